@@ -1,0 +1,28 @@
+import { defineConfig } from '@playwright/test'
+import { findChromium } from './scripts/chromium.mjs'
+
+const port = Number(process.env.PORT ?? 8099)
+
+export default defineConfig({
+  testDir: 'tests',
+  fullyParallel: true,
+  forbidOnly: Boolean(process.env.CI),
+  workers: process.env.CI ? 4 : undefined,
+  reporter: 'list',
+  use: {
+    baseURL: `http://localhost:${port}`,
+    viewport: { width: 375, height: 812 },
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    trace: 'retain-on-failure',
+    launchOptions: { executablePath: findChromium() },
+    contextOptions: { reducedMotion: 'reduce' },
+  },
+  webServer: {
+    command: 'node dist/demo/server.mjs',
+    url: `http://localhost:${port}/mobile/`,
+    env: { PORT: String(port) },
+    reuseExistingServer: false,
+  },
+})

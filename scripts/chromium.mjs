@@ -1,0 +1,31 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+const elsewhere = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+]
+
+/** The browser that the journeys walk in: the one named in CHROMIUM, else the first found on this machine. */
+export function findChromium() {
+  const onPath = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)))
+  return [process.env.CHROMIUM ?? '', ...onPath, ...elsewhere].find((file) => file && existsSync(file))
+}
+
+/** Installs Chromium with Debian's package manager, where that is possible. Answers whether one is there afterwards. */
+export function installChromium() {
+  const root = process.getuid?.() === 0
+  try {
+    const run = (...words) => execFileSync(words[0], words.slice(1), { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+    if (root) {
+      run('apt-get', 'update', '-qq')
+      run('apt-get', 'install', '-y', '-qq', 'chromium', 'fonts-noto-cjk')
+    }
+  } catch {
+    // Said below: what the person can do.
+  }
+  return Boolean(findChromium())
+}

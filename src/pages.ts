@@ -1,0 +1,299 @@
+import type { Component } from 'vue'
+import type { PageDefinition, TabItem, WindowStyle } from '@/runtime'
+import { tabIcons } from '@/styles/tab-icons'
+
+const APP_NAME = 'Tavrel'
+
+const style = (title = APP_NAME, own: Partial<WindowStyle> = {}): WindowStyle => ({
+  title,
+  bar: 'custom',
+  textStyle: 'black',
+  barColor: '#fff',
+  buttons: [],
+  ...own,
+})
+
+/** The page draws its own title bar, or none. */
+const custom = style
+/** The phone draws a title bar above the page. */
+const system = (title?: string, own?: Partial<WindowStyle>): WindowStyle => style(title, { ...own, bar: 'system' })
+
+const redBar: Partial<WindowStyle> = { barColor: '#FF3A3A', textStyle: 'white' }
+
+const main = {
+  'views/homes/home/home': custom('首页'),
+  'views/exam/home/newHome': custom('刷题'),
+  'views/majors/course/majorCourse': custom('选课'),
+  'views/study/study': custom('学习'),
+  'pages/order_addcart/order_addcart': system('购物车'),
+  'views/homes/index/index': custom('引流'),
+  'views/me/me': custom('我的'),
+}
+
+const shop = {
+  'pages/goods_details/index': custom(),
+  'pages/goods_list/index': system('商品列表'),
+  'pages/news_list/index': system('资讯'),
+  'pages/news_details/index': system('资讯详情'),
+  'pages/goods_search/index': system('搜索商品'),
+  'pages/order_pay_status/index': system('支付结果'),
+  'pages/order_details/index': system('订单详情'),
+  'pages/index/components/a_seckill': custom(),
+  'pages/index/components/b_combination': custom(),
+  'pages/goods_cate/components/default_cate': custom(''),
+  'pages/goods_cate/components/optimization': custom(''),
+  'pages/goods_cate/components/fresh': custom(''),
+  'pages/goods_cate/components/contracted': custom(''),
+  'pages/index/components/promotion': custom(''),
+  'pages/index/components/goodsRank': custom(''),
+  'pages/users/web_page/index': system(),
+  'pages/users/user_info/index': system('个人资料'),
+  'pages/users/user_get_coupon/index': system('领取优惠券'),
+  'pages/users/user_goods_collection/index': system('收藏商品'),
+  'pages/users/user_sgin/index': system('签到'),
+  'pages/users/user_sgin_list/index': system('签到记录'),
+  'pages/users/user_money/index': system('我的账户'),
+  'pages/users/user_bill/index': system('账单明细'),
+  'pages/users/user_integral/index': custom('积分详情'),
+  'pages/users/new_integral/index': custom('积分详情'),
+  'pages/users/integral_details/index': system('积分明细'),
+  'pages/users/user_coupon/index': system('我的优惠券'),
+  'pages/users/user_spread_user/index': system('我的推广'),
+  'pages/users/user_spread_code/index': system('分销海报'),
+  'pages/users/user_spread_money/index': system('佣金记录'),
+  'pages/users/user_cash/index': system('提现'),
+  'pages/users/user_vip/index': system('会员中心'),
+  'pages/users/user_address_list/index': system('地址管理'),
+  'pages/users/user_address/index': system('添加地址'),
+  'pages/users/user_phone/index': system('修改手机号', redBar),
+  'pages/users/user_payment/index': system('余额充值'),
+  'pages/users/user_pwd_edit/index': system('修改密码', redBar),
+  'pages/users/order_confirm/index': system('提交订单'),
+  'pages/users/goods_details_store/index': system('门店列表'),
+  'pages/users/promoter-list/index': system('推广人列表'),
+  'pages/users/promoter-order/index': system('推广人订单'),
+  'pages/users/promoter_rank/index': system('推广人排行'),
+  'pages/users/commission_rank/index': system('佣金排行'),
+  'pages/users/order_list/index': system('我的订单'),
+  'pages/users/goods_logistics/index': system('物流信息'),
+  'pages/users/user_return_list/index': system('退货列表'),
+  'pages/users/goods_return/index': system('申请退货'),
+  'pages/users/login/index': custom('登录'),
+  'pages/users/goods_comment_list/index': system('商品评分'),
+  'pages/users/goods_comment_con/index': system('商品评价'),
+  'pages/users/wechat_login/index': system('账户登录'),
+  'pages/users/app_login/index': system('绑定手机号'),
+  'pages/users/alipay_return/alipay_return': custom(''),
+  'pages/users/alipay_invoke/index': custom(''),
+  'pages/users/app_update/app_update': system('检查更新'),
+  'pages/activity/goods_bargain/index': system('砍价列表'),
+  'pages/activity/goods_bargain_details/index': system('砍价详情'),
+  'pages/activity/goods_combination/index': system('拼团列表'),
+  'pages/activity/goods_combination_details/index': system(),
+  'pages/activity/goods_combination_status/index': system('拼团'),
+  'pages/activity/goods_seckill/index': system('限时秒杀'),
+  'pages/activity/goods_seckill_details/index': system('秒杀详情'),
+  'pages/activity/poster-poster/index': system('砍价海报', redBar),
+  'pages/activity/bargain/index': system('砍价记录'),
+  'pages/activity/promotionList/index': system(''),
+  'pages/activity/lottery/grids/index': system('抽奖'),
+}
+
+const course = {
+  'views/majors/area/area': system('地区'),
+  'views/majors/selectSubject/selectSubject': custom('选择科目'),
+  'views/majors/newMajors': custom('选择考试'),
+  'views/courseInfo/courseInfo': custom('课程详情', { textStyle: 'white' }),
+  'views/coursePlay/coursePlay': custom('课程播放', { textStyle: 'white' }),
+  'views/coursePlay/test': custom('课程播放'),
+  'views/tv/tv': system('选择投屏设备', { buttons: [{ text: '\ue900', color: '#666', fontSize: '25px' }] }),
+  'views/tv/warn': system('提示'),
+  'views/evaluate/evaluate': system('评价课程'),
+  'views/applyCertificate/applyCertificate': custom('申请学时证明'),
+  'views/createCertificate/createCertificate': custom('学时证明报告'),
+  'views/shareCourse/shareCourse': custom('分享'),
+  'views/sendComments/sendComments': custom('发表评价'),
+  'pages/resign/resign': custom('申请重学'),
+  'views/live/web/h5': system('直播间'),
+  'views/freeCourses/freeCourses': custom('免费领课'),
+  'views/faceCourse/faceCourse': custom('面授讲座'),
+  'views/pagesCourse/pagesCourse': system('资料包'),
+  'views/downloadPage/courseInfo/courseInfo': custom('课程详情', { textStyle: 'white' }),
+  'views/downloadPage/downloadPage': system('离线缓存', { buttons: [{ text: '编辑', color: '#333333', fontSize: '0.28rem' }] }),
+  'views/downloadPage/downloading/downloading': system('正在下载'),
+  'views/downloadPage/downloadCourse/downloadCourse': system('选择下载的课程'),
+  'views/bookCourse/bookListCourse/bookListCourse': custom('图书'),
+  'views/bookCourse/bookDetailCourse/bookDetailCourse': custom('图书详情'),
+  'views/activeInfo/activeInfo': custom('活动详情'),
+  'views/faceCourse/faceList/faceList': system('面授讲座'),
+  'views/activityAudition/activityAudition': custom('免费试听'),
+  'views/videoNote/videoNote': system('听课笔记'),
+  'views/videoQuestion/videoQuestion': system('我的提问'),
+  'views/selectArea/selectArea': system('选择地区'),
+}
+
+const me = {
+  'pages/sendQuestion/sendQuestion': custom('我要提问'),
+  'pages/message/message': system('系统消息'),
+  'pages/messageDetail/messageDetail': system('系统消息'),
+  'pages/setting/setting': system('系统设置'),
+  'pages/cancel/cancel': system('账号注销'),
+  'pages/subjectInfo/subjectInfo': custom(),
+  'pages/protrol/protrol': system(''),
+  'pages/equipment/equipment': system('登录设备管理'),
+  'pages/about/about': system('关于我们'),
+  'pages/feedback/feedback': system('意见反馈'),
+  'pages/help/help': system('帮助中心'),
+  'pages/helpList/helpList': system('帮助中心合集'),
+  'pages/helpDetail/helpDetail': system('问题详情'),
+  'pages/newFeedback/newFeedback': system('意见反馈'),
+  'views/messageDetail/messageDetail': custom('系统消息'),
+  'views/studyCoin/recharge/recharge': system('我的学币'),
+  'views/studyCoin/his/his': system('学币明细'),
+  'views/studyCoin/products/products': system('选择充值学币'),
+  'views/myCourse/mealInfo/mealInfo': custom('课程列表'),
+  'views/myCourseInfo/myCourseInfo': custom('课程列表'),
+  'views/myCourseInfo/myVideo/myVideo': system('我的视频'),
+  'views/myOrder/myOrder': custom('我的订单'),
+  'views/myOrder/orderDetail/orderDetail': custom(undefined, { textStyle: 'white' }),
+  'views/myCourse/myCourse': custom(),
+  'views/lectureRecord/lectureRecord': system('听课记录'),
+  'views/lectureRecord/lectureRecordList/lectureRecordList': system('听课记录明细'),
+  'views/agreement/agreement': custom(),
+  'views/agreement/agreementSign/agreementSign': system('协议'),
+  'views/agreement/writeinfo/writeinfo': custom(undefined, { textStyle: 'white' }),
+  'views/agreement/signSuc/signSuc': custom(undefined, { textStyle: 'white' }),
+  'views/agreement/resign/resign': custom('申请重学'),
+  'views/agreement/resignPolicy/resignPolicy': custom('申请重学政策'),
+  'views/agreement/resignDetails/resignDetails': custom('申请重学详情'),
+  'views/shareProduct/shareProduct': custom('分享商品列表'),
+  'views/bind/bind': system('绑定公众号指南'),
+  'views/printProve/printProve': system('证书打印'),
+  'views/studyList/studyList': system('学习清单'),
+  'views/myInvoice/myInvoice': system('我的发票'),
+  'views/invoiceDetail/invoiceDetail': system('发票详情'),
+  'views/manage/manage': system('应用管理'),
+}
+
+const home = {
+  'pages/examInfo/examInfo': custom(undefined, { textStyle: 'white' }),
+  'pages/examination/examination': system('报考指南'),
+  'pages/teacherTeam/teacherTeam': system('名师团队'),
+  'pages/teacherInfo/teacherInfo': custom('名师详情', { textStyle: 'white' }),
+  'pages/teacherCourses/teacherCourses': system('名师相关课程和直播'),
+  'pages/subscription/subscription': system('考试消息订阅提醒'),
+  'pages/news/news': system('资讯动态'),
+  'pages/newsDetail/newsDetail': system('详情'),
+  'pages/signView/signView': system('签署合同'),
+  'pages/service/service': system('客服'),
+  'pages/courses/courses': system('选课报名'),
+  'pages/courses/newCourses': system('选课报名'),
+  'pages/live/live': custom('近期直播'),
+  'pages/adDetail/web/h5': custom('广告详情'),
+}
+
+const exam = {
+  'everyDay/everyDay': custom('每日一练'),
+  'rank/everydayRank': custom('每日一练排行榜'),
+  'examRanking/examRanking': custom('考试排行'),
+  'chapter/chapter': custom('章节练习'),
+  'error/error': custom('错题练习'),
+  'error/hisError/hisError': custom('历史错题'),
+  'hfError/hfError': custom('高频错题'),
+  'hfError/start/start': custom('开始刷题'),
+  'order/order': custom('顺序练习'),
+  'evaluating/evaluating': custom('评测系统'),
+  'evaluating/exam/examBegin': custom('智能评测'),
+  'evaluating/report/report': custom('评测报告'),
+  'collect/collect': custom('收藏试题'),
+  'history/history': custom('历年真题'),
+  'set/set': system('设置备考科目'),
+  'makeUp/makeUp': system('智能组卷'),
+  'makeUp/hisMakeUp/hisMakeUp': custom('历史组卷'),
+  'makeUp/knowledgePoints/knowledgePoints': custom('智能组卷知识点'),
+  'makeUp/share/share': system('分享组卷'),
+  'competition/competition': custom('闯关大赛'),
+  'competition/competitionDetails/competitionDetails': custom('闯关大赛详情'),
+  'competition/result/result': custom('闯关测试结果'),
+  'competition/competitionRank/competitionRank': custom('闯关排行榜'),
+  'competition/record/record': system('我的通关记录'),
+  'competition/rule/rule': custom('奖品规则'),
+  'vip/vip': custom('题库会员'),
+  'vip/buyAttention/buyAttention': system('题库会员购买须知'),
+  'vip/contrast/contrast': custom('权益对比'),
+  'vip/introduce/introduce': custom('权益介绍'),
+  'vip/myVip/myVip': custom('我的会员'),
+  'match/match': custom('模考大赛'),
+  'match/hisMatch/hisMatch': custom('往期模考大赛'),
+  'match/teamRecord/teamRecord': custom('组队记录'),
+  'match/myRewards/myRewards': system('我的奖励'),
+  'match/rule/rule': custom('奖品规则'),
+  'match/matchRank/matchRank': custom('排行榜'),
+  'match/shareGroup/shareGroup': custom('模考大赛'),
+  'match/paperDetails/paperDetails': custom('试卷详情'),
+  'mockExams/mockExams': custom('模拟考试'),
+  'record/record': custom('做题记录'),
+  'begin/examBegin': custom('练习模式'),
+  'begin/examBeginMax': custom('练习模式'),
+  'reportList/reportList': system('评估报告'),
+  'examQualifications/examQualifications': system('报考条件'),
+  'queryMatching/queryMatching': system('结果查询'),
+  'examInfo/examInfo': custom('试卷详情'),
+  'report/report': custom('评估报告'),
+  'examRankingInfo/examRankingInfo': custom('考试数据'),
+  'timingExamList/timingExamList': custom('定时考试'),
+  'courseInfo/courseInfo': custom('课程详情'),
+  'protrol/protrol': custom(''),
+  'note/note': custom('试题笔记'),
+  'questionInfo/questionInfo': system('题目详情'),
+  'answer/answer': custom('题库答疑'),
+}
+
+const material = {
+  'material': system('资料收集'),
+  'requirement/requirement': system('学习条件'),
+  'investigation/investigation': system('问卷调研'),
+  'evaluationForm/evaluationForm': system('智能评测'),
+  'materialList/materialList': system('资料收集列表'),
+}
+
+const tabs = [
+  ['首页', 'views/homes/home/home'],
+  ['选课', 'views/majors/course/majorCourse'],
+  ['学习', 'views/study/study'],
+  ['题库', 'views/exam/home/newHome'],
+  ['我的', 'views/me/me'],
+] as const
+
+/** In the order of the bar: a tab's position is its index. */
+export const tabItems: TabItem[] = tabs.map(([label, path], index) => ({
+  path: `/${path}`,
+  label,
+  icon: tabIcons[index]!.plain,
+  selectedIcon: tabIcons[index]!.selected,
+}))
+
+type PageModule = () => Promise<{ default: Component }>
+
+// Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital.
+const files = import.meta.glob(['./{views,pages,packages,sample}/**/[a-z]*.vue']) as Record<string, PageModule>
+const placeholder: PageModule = () => import('./components/Placeholder.vue')
+
+function list(root: string, styles: Record<string, WindowStyle>): PageDefinition[] {
+  return Object.entries(styles).map(([name, window]) => {
+    const path = `${root}/${name}`
+    return { ...window, path, tab: tabItems.some((tab) => tab.path === path), component: files[`.${path}.vue`] ?? placeholder }
+  })
+}
+
+export const pages: PageDefinition[] = [
+  ...list('', main),
+  ...list('/packages/shop', shop),
+  ...list('/packages/course', course),
+  ...list('/packages/me', me),
+  ...list('/packages/home', home),
+  ...list('/packages/exam', exam),
+  ...list('/packages/material', material),
+  // For trying out the phone itself; opened from its settings.
+  ...list('', { 'sample/sample': system('示例') }),
+]

@@ -1,0 +1,62 @@
+import { watch } from 'vue'
+import { phone } from './phone'
+import { storage } from './storage'
+
+export interface SystemFacts {
+  platform: 'android' | 'ios'
+  model: string
+  system: string
+  deviceId: string
+  statusBarHeight: number
+  windowWidth: number
+  windowHeight: number
+  windowBottom: number
+  screenWidth: number
+  screenHeight: number
+  appId: string
+  appName: string
+  appVersion: string
+  appVersionCode: number
+}
+
+/** Stays the same for as long as the browser keeps the app's data. */
+function deviceId(): string {
+  const known = storage.get<string>('deviceId')
+  if (known) return known
+  const id = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
+  storage.set('deviceId', id)
+  return id
+}
+
+export function systemFacts(): SystemFacts {
+  const ios = phone.platform === 'ios'
+  return {
+    platform: phone.platform,
+    model: ios ? 'iPhone' : 'Android Phone',
+    system: ios ? 'iOS' : 'Android',
+    deviceId: deviceId(),
+    statusBarHeight: phone.statusBarHeight,
+    windowWidth: innerWidth,
+    windowHeight: innerHeight,
+    windowBottom: 0,
+    screenWidth: screen.width,
+    screenHeight: screen.height,
+    appId: 'study-app',
+    appName: document.title,
+    appVersion: phone.version,
+    appVersionCode: phone.versionCode,
+  }
+}
+
+export const userAgent = (): string => navigator.userAgent
+
+export type NetworkType = 'wifi' | '4g' | 'none'
+
+export const networkType = (): Promise<NetworkType> => Promise.resolve(navigator.onLine ? phone.network : 'none')
+
+export function onNetworkChange(listener: (type: NetworkType) => void): void {
+  const tell = (): void => void networkType().then(listener)
+  addEventListener('online', tell)
+  addEventListener('offline', tell)
+  watch(() => phone.network, tell)
+}

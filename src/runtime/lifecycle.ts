@@ -1,0 +1,43 @@
+import type { Query } from './pages/address'
+import { decodeQuery, encodeQuery } from './pages/address'
+import { BASE, navigation } from './pages/navigation'
+
+export interface AppHooks {
+  /** Once for each run, with the query of its first address. */
+  launch(query: Query): void
+  /** At start and at each return to the foreground (then with an empty query), always before any page's show. */
+  show(query: Query): void
+}
+
+let hooks: AppHooks
+
+export function startApp(app: AppHooks): void {
+  hooks = app
+  const query = decodeQuery(location.search)
+  app.launch(query)
+  app.show(query)
+  document.addEventListener('visibilitychange', () => (document.hidden ? leaveForeground() : returnToForeground()))
+}
+
+export function leaveForeground(): void {
+  navigation.top()?.hide()
+}
+
+export function returnToForeground(): void {
+  hooks.show({})
+  navigation.top()?.show()
+}
+
+/** Takes parameters out of the browser's address, so that they aren't shared, bookmarked or applied again. */
+export function forgetLaunchQuery(names: string[]): void {
+  const query = decodeQuery(location.search)
+  const kept = Object.fromEntries(Object.entries(query).filter(([name]) => !names.includes(name)))
+  const text = encodeQuery(kept)
+  history.replaceState(history.state, '', location.pathname + (text && `?${text}`))
+}
+
+/** The app starts again at its base address. */
+export async function restartApp(): Promise<void> {
+  await navigation.rewind()
+  location.replace(BASE)
+}

@@ -1,0 +1,63 @@
+import { reactive } from 'vue'
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  confirmText?: string
+  cancelText?: string
+  /** Without it the modal has one button. */
+  showCancel?: boolean
+  confirmColor?: string
+  cancelColor?: string
+}
+
+interface OpenModal extends ModalOptions {
+  id: number
+  answer: (confirmed: boolean) => void
+}
+
+/** What `Messages.vue` draws: three layers that come and go each by itself. */
+export const messages = reactive({
+  toast: null as { text: string; success: boolean } | null,
+  notice: null as { text: string; mask: boolean } | null,
+  modals: [] as OpenModal[],
+})
+
+const TOAST_MS = 1800
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+let lastModal = 0
+
+/** A short text that goes by itself. A new one replaces the old. Done when it has run out. */
+export function toast(text: string, icon: 'none' | 'success' = 'none', ms = TOAST_MS): Promise<void> {
+  clearTimeout(toastTimer)
+  messages.toast = { text, success: icon === 'success' }
+  return new Promise((resolve) => {
+    const own = messages.toast
+    setTimeout(resolve, ms)
+    toastTimer = setTimeout(() => {
+      if (messages.toast === own) messages.toast = null
+    }, ms)
+  })
+}
+
+export function hideToast(): void {
+  messages.toast = null
+}
+
+/** Says that something is under way, until it is hidden. */
+export const notice = {
+  show: (text = '加载中', mask = false): void => void (messages.notice = { text, mask }),
+  hide: (): void => void (messages.notice = null),
+}
+
+/** Asks the learner; closing it in any other way means not confirmed. */
+export function modal(options: ModalOptions): Promise<boolean> {
+  return new Promise((resolve) => {
+    const id = ++lastModal
+    const answer = (confirmed: boolean): void => {
+      messages.modals = messages.modals.filter((open) => open.id !== id)
+      resolve(confirmed)
+    }
+    messages.modals.push({ confirmText: '确定', cancelText: '取消', showCancel: true, ...options, id, answer })
+  })
+}

@@ -1,0 +1,66 @@
+import { phone } from './phone'
+
+export interface RequestOptions {
+  url: string
+  /** In any case; GET unless named. */
+  method?: string
+  data?: Record<string, unknown>
+  header?: Record<string, string | number>
+  /** In ms. */
+  timeout?: number
+}
+
+export interface Answer<Body = unknown> {
+  status: number
+  statusText: string
+  body: Body
+}
+
+/** No answer came: no network, no server, or none in time. Any answer, whatever its status, is no failure. */
+export class NoAnswer extends Error {}
+
+const DEFAULT_TIMEOUT = 60_000
+/** The browser lets a call outlive its page only up to this size. */
+const KEEPALIVE_LIMIT = 60_000
+
+function encode(data: Record<string, unknown>): string {
+  const pairs = Object.entries(data).filter(([, value]) => value !== undefined)
+  return new URLSearchParams(pairs.map(([key, value]) => [key, Array.isArray(value) ? value.join(',') : String(value)])).toString()
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+export async function request<Body = unknown>(options: RequestOptions): Promise<Answer<Body>> {
+  if (phone.network === 'none') throw new NoAnswer('no network')
+  const method = (options.method ?? 'GET').toUpperCase()
+  const headers = new Headers()
+  for (const [name, value] of Object.entries(options.header ?? {})) headers.set(name, String(value))
+  const data = options.data ?? {}
+  let { url } = options
+  let body: string | undefined
+  if (method === 'GET' || method === 'HEAD') {
+    const query = encode(data)
+    if (query) url += (url.includes('?') ? '&' : '?') + query
+  } else if (options.data) {
+    if (!headers.has('content-type')) headers.set('content-type', 'application/json')
+    body = headers.get('content-type')!.includes('x-www-form-urlencoded') ? encode(data) : JSON.stringify(data)
+  }
+  try {
+    const response = await fetch(url, {
+      method,
+      headers,
+      body,
+      keepalive: method !== 'GET' && (body?.length ?? 0) < KEEPALIVE_LIMIT,
+      signal: AbortSignal.timeout(options.timeout ?? DEFAULT_TIMEOUT),
+    })
+    return { status: response.status, statusText: response.statusText, body: parse(await response.text()) as Body }
+  } catch (error) {
+    throw new NoAnswer(String(error))
+  }
+}

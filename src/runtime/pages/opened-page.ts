@@ -1,0 +1,120 @@
+import { effectScope, reactive, shallowReactive, type Component, type EffectScope } from 'vue'
+import { log } from '../log'
+import type { Address, Query } from './address'
+import type { PageDefinition, WindowStyle } from './types'
+
+/** What a page can hear of its own life, with what each listener is given. */
+export interface PageHooks {
+  show: []
+  hide: []
+  ready: []
+  unload: []
+  /** The offset in px. */
+  scroll: [number]
+  bottom: []
+  resize: []
+  /** The index of the tapped button of the title bar. */
+  barButton: [number]
+  backPressed: []
+}
+
+let lastId = 0
+
+/** One opened page. The same address can be open several times at once, each with an entry of its own. */
+export class OpenedPage {
+  readonly id = ++lastId
+  readonly path: string
+  readonly query: Query
+  readonly full: string
+  /** What holds for this page while it is open; it may change its own title, colours and buttons. */
+  readonly window: WindowStyle
+  readonly stores = new Map<string, unknown>()
+  /** Ends with the page: what its stores watch, and its timers and listeners. */
+  readonly scope: EffectScope = effectScope(true)
+  readonly view = shallowReactive({
+    component: undefined as Component | undefined,
+    failed: false,
+    front: true,
+    /** A tab page while another tab stands in its place. */
+    aside: false,
+    closed: false,
+  })
+  /** The element that scrolls, once the page is drawn. */
+  scroller: HTMLElement | undefined
+  /** Its load has run: from then on it hears of show and hide. */
+  loaded = false
+  ready = false
+  private shown = false
+  private readonly listeners = new Map<keyof PageHooks, Set<(...args: never) => void>>()
+
+  constructor(
+    readonly definition: PageDefinition,
+    address: Address,
+    /** The place of its entry in the browser's history. */
+    public position: number,
+  ) {
+    this.path = address.path
+    this.query = address.query
+    this.full = address.full
+    const { title, bar, textStyle, barColor, buttons } = definition
+    this.window = reactive({ title, bar, textStyle, barColor, buttons: buttons.map((button) => ({ ...button })) })
+  }
+
+  /** Without the leading "/", as the list of tab pages and the loading overlay name pages. */
+  get route(): string {
+    return this.path.slice(1)
+  }
+
+  async fetchComponent(): Promise<void> {
+    this.view.failed = false
+    try {
+      const module = await this.definition.component()
+      if (!this.view.closed) this.view.component = module.default
+    } catch (error) {
+      log.error('page', this.path, error)
+      this.view.failed = true
+    }
+  }
+
+  listen<Name extends keyof PageHooks>(name: Name, listener: (...args: PageHooks[Name]) => void): void {
+    const listeners = this.listeners.get(name) ?? new Set()
+    this.listeners.set(name, listeners.add(listener))
+  }
+
+  tell<Name extends keyof PageHooks>(name: Name, ...args: PageHooks[Name]): void {
+    for (const listener of Array.from(this.listeners.get(name) ?? [])) {
+      try {
+        listener(...(args as never))
+      } catch (error) {
+        log.error(name, this.path, error)
+      }
+    }
+  }
+
+  show(): void {
+    this.view.front = true
+    this.view.aside = false
+    if (!this.loaded || this.shown || this.view.closed) return
+    this.shown = true
+    this.tell('show')
+  }
+
+  hide(): void {
+    if (!this.shown) return
+    this.shown = false
+    this.tell('hide')
+  }
+
+  cover(): void {
+    this.hide()
+    this.view.front = false
+  }
+
+  close(): void {
+    if (this.view.closed) return
+    if (this.loaded) this.tell('unload')
+    this.view.closed = true
+    this.view.front = false
+    this.scope.stop()
+  }
+}

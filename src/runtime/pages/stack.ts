@@ -1,0 +1,231 @@
+import { nextTick, shallowReactive } from 'vue'
+import { log } from '../log'
+import { toAddress, type Address, type QueryInput } from './address'
+import type { BrowserHistory } from './browser-history'
+import { OpenedPage } from './opened-page'
+import type { PageDefinition } from './types'
+
+export type Move = 'open' | 'replace' | 'switchTab' | 'back'
+
+export interface StackOptions {
+  pages: PageDefinition[]
+  browser: BrowserHistory
+}
+
+/**
+ * The page stack. Every operation returns at once and is carried out in turn; its promise tells whether it did
+ * anything. The browser's history is the truth about where the learner is: before each operation, and whenever
+ * the learner used the browser's own keys, the stack settles on it.
+ */
+export function createStack({ pages, browser }: StackOptions) {
+  const definitions = new Map(pages.map((page) => [page.path, page]))
+  const firstTab = pages.find((page) => page.tab)!
+  /** The opened pages, bottom to top. Only the bottom one can be a tab page. */
+  const stack: OpenedPage[] = shallowReactive([])
+  /** Tab pages live on while another page stands in their place. */
+  const tabs = new Map<string, OpenedPage>()
+  /** Everything that is to be drawn: the stack, the other tabs, and closed pages until they have slid away. */
+  const drawn: OpenedPage[] = shallowReactive([])
+  const opening = new Set<string>()
+  const listeners = new Set<(move: Move, page: OpenedPage) => void>()
+  let queue: Promise<unknown> = Promise.resolve()
+
+  const top = (): OpenedPage | undefined => stack.at(-1)
+
+  function enqueue<Result>(job: () => Promise<Result>): Promise<Result> {
+    const done = queue.then(job)
+    queue = done.catch((error) => log.error('navigation', error))
+    return done
+  }
+
+  function find(address: Address): PageDefinition | undefined {
+    return definitions.get(address.path)
+  }
+
+  function place(definition: PageDefinition, address: Address, position: number): OpenedPage {
+    const live = definition.tab ? tabs.get(definition.path) : undefined
+    const page = live ?? new OpenedPage(definition, address, position)
+    page.position = position
+    if (definition.tab) tabs.set(definition.path, page)
+    stack.push(page)
+    if (!live) {
+      drawn.push(page)
+      void page.fetchComponent()
+    }
+    page.show()
+    return page
+  }
+
+  /** A tab page is only set aside; any other page ends. */
+  function drop(page: OpenedPage): void {
+    stack.splice(stack.indexOf(page), 1)
+    opening.delete(page.full)
+    if (!page.definition.tab) return page.close()
+    page.cover()
+    page.view.aside = true
+  }
+
+  /** Brings the stack to where the browser stands. */
+  async function settle(): Promise<void> {
+    const position = browser.position()
+    const before = top()
+    while (top() && top()!.position > position) drop(top()!)
+    if (top()?.position !== position) {
+      const address = toAddress(browser.address())
+      const definition = find(address) ?? firstTab
+      if (definition.tab) for (const page of [...stack].reverse()) drop(page)
+      top()?.cover()
+      await nextTick()
+      place(definition, find(address) ? address : toAddress(firstTab.path), position)
+    } else if (before !== top()) {
+      // What the closed pages sent has been handled by now.
+      await nextTick()
+      top()?.show()
+    }
+  }
+
+  async function travelTo(page: OpenedPage): Promise<void> {
+    await browser.travel(page.position - browser.position())
+    if (browser.position() !== page.position) browser.replace(page.position, page.full)
+  }
+
+  /** Unloads all above the bottom page and puts another in its place. */
+  async function standAtBottom(definition: PageDefinition, address: Address): Promise<void> {
+    const bottom = stack[0]
+    if (bottom) await travelTo(bottom)
+    for (const page of [...stack].reverse()) drop(page)
+    await nextTick()
+    browser.replace(browser.position(), address.full)
+    place(definition, address, browser.position())
+  }
+
+  function refuse(operation: Move, address: Address, reason: string): Promise<boolean> {
+    log.info('navigation refused', operation, address.path, reason)
+    return Promise.resolve(false)
+  }
+
+  function succeed(move: Move): true {
+    for (const listener of listeners) listener(move, top()!)
+    return true
+  }
+
+  /** A page that has waited for an answer moves on only if it is still in front. */
+  const overtaken = (from?: OpenedPage): boolean => from !== undefined && from !== top()
+
+  function put(move: 'open' | 'replace', to: string, query?: QueryInput, from?: OpenedPage): Promise<boolean> {
+    const address = toAddress(to, query)
+    const definition = find(address)
+    if (!definition) return refuse(move, address, 'no such page')
+    if (definition.tab) return refuse(move, address, 'a tab page is only switched to')
+    // The second tap of an impatient finger.
+    if (opening.has(address.full)) return Promise.resolve(false)
+    opening.add(address.full)
+    return enqueue(async () => {
+      await settle()
+      if (overtaken(from)) {
+        opening.delete(address.full)
+        return false
+      }
+      const under = top()
+      const position = browser.position() + (move === 'open' ? 1 : 0)
+      if (under && move === 'replace') {
+        drop(under)
+        await nextTick()
+      } else under?.cover()
+      browser[move === 'open' ? 'push' : 'replace'](position, address.full)
+      opening.add(address.full)
+      const page = place(definition, address, position)
+      page.listen('ready', () => opening.delete(address.full))
+      return succeed(move)
+    })
+  }
+
+  function switchTab(to: string, from?: OpenedPage): Promise<boolean> {
+    const address = toAddress(to)
+    const definition = find(address)
+    if (!definition?.tab) return refuse('switchTab', address, 'no tab page')
+    if (address.full !== address.path) return refuse('switchTab', address, 'a tab page takes no query')
+    return enqueue(async () => {
+      await settle()
+      if (overtaken(from)) return false
+      if (stack.length === 1 && top()?.definition === definition) return true
+      await standAtBottom(definition, address)
+      return succeed('switchTab')
+    })
+  }
+
+  function back(count: unknown = 1, from?: OpenedPage): Promise<boolean> {
+    const steps = typeof count === 'number' && count >= 1 ? Math.floor(count) : 1
+    return enqueue(async () => {
+      await settle()
+      if (overtaken(from)) return false
+      if (stack.length > 1) {
+        await travelTo(stack[Math.max(0, stack.length - 1 - steps)]!)
+        await settle()
+      } else if (!top()?.definition.tab) await standAtBottom(firstTab, toAddress(firstTab.path))
+      else return false
+      return succeed('back')
+    })
+  }
+
+  function closeAll(): void {
+    for (const page of [...stack].reverse()) drop(page)
+    for (const page of tabs.values()) page.close()
+    tabs.clear()
+  }
+
+  function relaunch(to: string, query?: QueryInput): Promise<boolean> {
+    const address = toAddress(to, query)
+    const definition = find(address)
+    if (!definition) return refuse('replace', address, 'no such page')
+    return enqueue(async () => {
+      await settle()
+      if (stack[0]) await travelTo(stack[0])
+      closeAll()
+      await nextTick()
+      browser.replace(browser.position(), address.full)
+      place(definition, address, browser.position())
+      return true
+    })
+  }
+
+  /** Opens the address that the browser was started with. */
+  function start(): void {
+    const address = toAddress(browser.address())
+    const definition = find(address)
+    const first = definition ? address : toAddress(firstTab.path)
+    if (!definition && browser.address() !== '/') log.info('navigation refused', 'start', address.path, 'no such page')
+    browser.replace(browser.position(), first.full)
+    place(definition ?? firstTab, first, browser.position())
+  }
+
+  browser.onMove(() => {
+    void enqueue(async () => {
+      const page = top()
+      if (page && browser.position() < page.position) page.tell('backPressed')
+      await settle()
+    })
+  })
+
+  return {
+    drawn,
+    start,
+    open: (to: string, query?: QueryInput, from?: OpenedPage) => put('open', to, query, from),
+    replace: (to: string, query?: QueryInput, from?: OpenedPage) => put('replace', to, query, from),
+    switchTab,
+    back,
+    relaunch,
+    /** Rewinds the browser to our first entry, for an app that is about to start again. */
+    rewind: () => enqueue(async () => (stack[0] ? travelTo(stack[0]) : undefined)),
+    pages: (): readonly OpenedPage[] => stack,
+    top,
+    /** Told after each navigation that did something. */
+    onMove: (listener: (move: Move, page: OpenedPage) => void) => listeners.add(listener),
+    /** A closed page has slid away. */
+    forget: (page: OpenedPage): void => {
+      if (drawn.includes(page)) drawn.splice(drawn.indexOf(page), 1)
+    },
+  }
+}
+
+export type Stack = ReturnType<typeof createStack>

@@ -1,0 +1,96 @@
+import { inject, onScopeDispose, type InjectionKey } from 'vue'
+import { events } from '../events'
+import type { Query, QueryInput } from './address'
+import { navigation } from './navigation'
+import type { OpenedPage, PageHooks } from './opened-page'
+import type { BarButton } from './types'
+
+export const OPENED_PAGE: InjectionKey<OpenedPage> = Symbol('opened page')
+
+type Hook<Name extends keyof PageHooks> = (listener: (...args: PageHooks[Name]) => void) => void
+
+export interface Page<Expected = Query> {
+  /** What the page was opened with; each value may be missing. */
+  query: Partial<Expected>
+  /** The page's own address with its query. */
+  address: string
+  isFront(): boolean
+  /** These act only while the page is in front: a late answer never moves a page that isn't its own. */
+  open(address: string, query?: QueryInput): Promise<boolean>
+  replace(address: string, query?: QueryInput): Promise<boolean>
+  switchTab(address: string): Promise<boolean>
+  back(count?: number): Promise<boolean>
+  onShow: Hook<'show'>
+  onHide: Hook<'hide'>
+  onReady: Hook<'ready'>
+  onUnload: Hook<'unload'>
+  onScroll: Hook<'scroll'>
+  onBottom: Hook<'bottom'>
+  onResize: Hook<'resize'>
+  onBarButton: Hook<'barButton'>
+  onBackPressed: Hook<'backPressed'>
+  /** Listens to an app-wide event until the page closes. */
+  on<Payload = unknown>(event: string, listener: (payload: Payload) => void): void
+  /** Timers that end with the page; each answers the way to stop it. */
+  after(ms: number, job: () => void): () => void
+  every(ms: number, job: () => void): () => void
+  setTitle(title: string): void
+  setBarColors(textStyle: 'black' | 'white', barColor: string): void
+  setBarButton(index: number, button: Partial<BarButton>): void
+  /** Scrolls to an offset in px or to an element of this page, found by its id. */
+  scrollTo(target: number | string): void
+}
+
+/** The page that the calling component belongs to. */
+export function usePage<Expected = Query>(): Page<Expected> {
+  const page = inject(OPENED_PAGE)
+  if (!page) throw new Error('usePage outside a page')
+  return toPage<Expected>(page)
+}
+
+export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
+  const hook =
+    <Name extends keyof PageHooks>(name: Name): Hook<Name> =>
+    (listener) =>
+      page.listen(name, listener)
+
+  const untilClosed = (stop: () => void): (() => void) => {
+    page.scope.run(() => onScopeDispose(stop))
+    return stop
+  }
+
+  return {
+    query: page.query as Partial<Expected>,
+    address: page.full,
+    isFront: () => navigation.top() === page,
+    open: (address, query) => navigation.open(address, query, page),
+    replace: (address, query) => navigation.replace(address, query, page),
+    switchTab: (address) => navigation.switchTab(address, page),
+    back: (count) => navigation.back(count, page),
+    onShow: hook('show'),
+    onHide: hook('hide'),
+    onReady: hook('ready'),
+    onUnload: hook('unload'),
+    onScroll: hook('scroll'),
+    onBottom: hook('bottom'),
+    onResize: hook('resize'),
+    onBarButton: hook('barButton'),
+    onBackPressed: hook('backPressed'),
+    on: (event, listener) => void untilClosed(events.on(event, listener)),
+    after: (ms, job) => {
+      const timer = setTimeout(job, ms)
+      return untilClosed(() => clearTimeout(timer))
+    },
+    every: (ms, job) => {
+      const timer = setInterval(job, ms)
+      return untilClosed(() => clearInterval(timer))
+    },
+    setTitle: (title) => void (page.window.title = title),
+    setBarColors: (textStyle, barColor) => void Object.assign(page.window, { textStyle, barColor }),
+    setBarButton: (index, button) => void Object.assign(page.window.buttons[index] ?? {}, button),
+    scrollTo: (target) => {
+      if (typeof target === 'number') page.scroller?.scrollTo({ top: target, behavior: 'smooth' })
+      else page.scroller?.querySelector(`#${CSS.escape(target)}`)?.scrollIntoView({ behavior: 'smooth' })
+    },
+  }
+}

@@ -1,0 +1,43 @@
+import { reactive, watch } from 'vue'
+
+/** What the phone is and has, and how its stand-ins behave. A person changes it in the running app, a journey beforehand. */
+export interface PhoneSettings {
+  platform: 'android' | 'ios'
+  network: 'wifi' | '4g' | 'none'
+  /** Version and version code of the installed app. */
+  version: string
+  versionCode: number
+  statusBarHeight: number
+  /** Native plugins by name; one that isn't named is missing. */
+  plugins: Record<string, boolean>
+  /** What a stand-in answers without asking, by its name; without an entry it asks the person. */
+  outcomes: Record<string, string>
+  /** Arguments that another app hands over, read at each show. */
+  launchArguments: string
+}
+
+const KEY = 'phone'
+
+const defaults: PhoneSettings = {
+  platform: /iPhone|iPad/.test(navigator.userAgent) ? 'ios' : 'android',
+  network: 'wifi',
+  version: '1.0.0',
+  versionCode: 100,
+  statusBarHeight: 0,
+  plugins: {},
+  outcomes: {},
+  launchArguments: '',
+}
+
+function stored(): Partial<PhoneSettings> {
+  try {
+    return JSON.parse(localStorage.getItem(KEY) ?? '{}')
+  } catch {
+    return {}
+  }
+}
+
+export const phone: PhoneSettings = reactive({ ...defaults, ...stored() })
+
+// At once: an installation is followed by a restart.
+watch(phone, () => localStorage.setItem(KEY, JSON.stringify(phone)), { deep: true, flush: 'sync' })
