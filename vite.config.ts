@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
+import { glyphStyles } from './src/styles/glyphs-plugin'
 
 const path = (name: string): string => fileURLToPath(new URL(name, import.meta.url))
 
@@ -31,7 +32,7 @@ function demoSchool(): Plugin {
 export default defineConfig({
   base: '/mobile/',
   resolve: { alias: { '@': path('src') } },
-  plugins: [vue(), demoSchool()],
+  plugins: [vue(), glyphStyles(), demoSchool()],
   css: { postcss: { plugins: [layoutUnits] } },
   build: { outDir: 'dist/app', target: 'es2022', reportCompressedSize: false },
 })

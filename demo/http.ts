@@ -104,8 +104,8 @@ export function send(request: IncomingMessage, response: ServerResponse, reply: 
     headers['content-type'] ??= 'application/json;charset=UTF-8'
     body = Buffer.from(withAddresses(originOf(request), reply.body))
   }
-  const zipped = body.length > 1000 && !headers['content-encoding'] && !/image\/(png|jpe?g)|video/.test(headers['content-type'] ?? '')
-  if (zipped && /gzip/.test(String(request.headers['accept-encoding']))) {
+  const worthIt = body.length > 1000 && !headers['content-encoding'] && /text|json|svg/.test(headers['content-type'] ?? '')
+  if (worthIt && /gzip/.test(String(request.headers['accept-encoding']))) {
     headers['content-encoding'] = 'gzip'
     body = gzipSync(body)
   }

@@ -3,15 +3,22 @@ import './styles/global.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
+import CustomContainer from './components/container/CustomContainer.vue'
+import PageLink from './components/PageLink.vue'
 import { pages } from './pages'
 import { installPages, log, navigation, startApp } from './runtime'
-
-installPages(pages)
+import { restoreServerUrl } from './services/server'
+import { launch, show } from './start'
 
 const app = createApp(App)
 app.config.errorHandler = (error, _instance, where) => log.error(where, error)
 app.use(createPinia())
+app.component('CustomContainer', CustomContainer).component('PageLink', PageLink)
 
-startApp({ launch: () => {}, show: () => {} })
+installPages(pages)
+await restoreServerUrl()
+startApp({ launch, show })
 navigation.start()
 app.mount('#app')
+// Most glyphs are needed later than the first screen.
+requestAnimationFrame(() => setTimeout(() => import('virtual:glyphs.css')))

@@ -1,10 +1,11 @@
 /** The phone as the app sees it. Ciphers are left out: they are fetched when first needed, from `@/runtime/ciphers`. */
+export { takeClipboard, writeClipboard } from './clipboard'
 export { systemFacts, userAgent, networkType, onNetworkChange, type SystemFacts } from './device'
 export { events } from './events'
 export { startApp, restartApp, forgetLaunchQuery } from './lifecycle'
 export { log } from './log'
 export { toast, hideToast, notice, modal, type ModalOptions } from './messages'
-export { request, NoAnswer, type Answer, type RequestOptions } from './network'
+export { httpRequest, NoAnswer, type Answer, type RequestOptions } from './http'
 export { toAddress, type Query, type QueryInput } from './pages/address'
 export { installPages, navigation } from './pages/navigation'
 export { definePageStore, type PageStore } from './pages/page-store'

@@ -10,6 +10,8 @@ export const OPENED_PAGE: InjectionKey<OpenedPage> = Symbol('opened page')
 type Hook<Name extends keyof PageHooks> = (listener: (...args: PageHooks[Name]) => void) => void
 
 export interface Page<Expected = Query> {
+  /** Of this opening: the same address opened again has another. */
+  id: number
   /** What the page was opened with; each value may be missing. */
   query: Partial<Expected>
   /** The page's own address with its query. */
@@ -60,6 +62,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
   }
 
   return {
+    id: page.id,
     query: page.query as Partial<Expected>,
     address: page.full,
     isFront: () => navigation.top() === page,

@@ -36,7 +36,7 @@ function parse(text: string): unknown {
   }
 }
 
-export async function request<Body = unknown>(options: RequestOptions): Promise<Answer<Body>> {
+export async function httpRequest<Body = unknown>(options: RequestOptions): Promise<Answer<Body>> {
   if (phone.network === 'none') throw new NoAnswer('no network')
   const method = (options.method ?? 'GET').toUpperCase()
   const headers = new Headers()

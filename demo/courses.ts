@@ -1,0 +1,98 @@
+import { clockText, dateTimeText, daysFromNow, monthDayText, nextYearly } from './dates'
+import { majorsOf } from './catalogue'
+import { courses, type Course, type CourseType } from './data/courses'
+import { categories, type Major } from './data/majors'
+import { SELF_STUDY, type School } from './data/schools'
+import { teachers, type Teacher } from './data/teachers'
+import type { Member } from './state'
+
+/** Courses as the school's lists answer them. */
+
+const coursesById = new Map(courses.map((course) => [course.courseId, course]))
+
+export const findCourse = (id: number): Course | undefined => coursesById.get(id)
+
+/** Of one major, or of all professional exams of the school. */
+export function findCourses(school: School, major: Major | undefined, types: CourseType[]): Course[] {
+  const offered = majorsOf(school).filter((other) => (major ? other === major : !other.specialtyId))
+  return courses.filter((course) => offered.includes(course.major) && types.includes(course.courseType))
+}
+
+export const teachersOf = (major: Major): Teacher[] => {
+  const category = major.specialtyId ? SELF_STUDY : categories.find(({ majors }) => majors.includes(major))!.value
+  return teachers.filter((teacher) => teacher.categories.includes(category))
+}
+
+/** Two of them, by turns. */
+function lecturersOf({ courseId, major }: Course) {
+  const all = teachersOf(major)
+  return [0, 1].map((next) => {
+    const { teacherId, teacherName, teacherIcon } = all[(courseId + next) % all.length]!
+    return { teacherId, teacherName, teacherIcon }
+  })
+}
+
+/** Popular enough to look alive, and the same at every call. */
+const enrolled = ({ courseId, salePrice }: Course): number => 80 + ((courseId * 7919) % (salePrice ? 997 : 2999))
+
+/** The lesson on the air changes every two hours, so that there is always one to watch. */
+function startOf({ day = 0, clock }: Course): Date {
+  if (day) return daysFromNow(day, clock)
+  const now = new Date()
+  now.setHours(now.getHours() - (now.getHours() % 2), 0, 0, 0)
+  return now
+}
+
+function liveFields(course: Course, booked: boolean) {
+  const start = startOf(course)
+  const end = new Date(start.getTime() + course.hours * 3600_000)
+  const time = `${clockText(start)}-${clockText(end)}`
+  return {
+    liveStatus: start.getTime() <= Date.now() ? 1 : booked ? 3 : 4,
+    liveStartTime: dateTimeText(start),
+    liveEndTime: dateTimeText(end),
+    liveDateDay: monthDayText(start),
+    liveDateText: `${monthDayText(start)} ${clockText(start)}`,
+    liveDateTimeText: `${monthDayText(start)} ${time}`,
+  }
+}
+
+function lectureFields(course: Course, booked: boolean) {
+  const start = startOf(course)
+  const classdateText = `${monthDayText(start)} ${clockText(start)}`
+  return {
+    classdateText,
+    useStatus: booked ? 2 : 0,
+    courseFacesale: {
+      type: course.salePrice ? 1 : 0,
+      classdate: dateTimeText(start),
+      classdateText,
+      classhour: course.hours,
+      classplace: course.place,
+      signinType: 0,
+      productList: [],
+    },
+  }
+}
+
+/** What a row tells about the learner who asks. */
+export type Learner = Pick<Member, 'courses' | 'bookings'>
+
+export function courseRow(course: Course, learner?: Learner) {
+  const { courseId, goodsId, courseType, className, major, cover, hours, salePrice, primaryPrice } = course
+  const booked = learner?.bookings.includes(courseId) ?? false
+  return {
+    courseId, goodsId, courseType, className, hours, salePrice, primaryPrice,
+    courseName: course.courseName.replace('{year}', String(nextYearly(major.examDay).getFullYear())),
+    majorId: major.majorId,
+    majorName: major.majorName,
+    icon: cover,
+    iconZfx: cover,
+    isFreeGet: salePrice ? 0 : 1,
+    freeGetStatus: learner?.courses.some((own) => own.courseId === courseId) ? 1 : 0,
+    useNum: enrolled(course) + (booked ? 1 : 0),
+    teachers: lecturersOf(course),
+    ...(courseType === 2 && liveFields(course, booked)),
+    ...(courseType === 6 && lectureFields(course, booked)),
+  }
+}

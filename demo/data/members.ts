@@ -1,0 +1,66 @@
+/** The people who can sign in from the start. `npm start` lists them at /demo; journeys import them by what they are for. */
+
+export interface Person {
+  /** What can be seen with this account. */
+  about: string
+  account: string
+  /** Empty: none bound yet. */
+  phone: string
+  nickname: string
+  /** Every school that knows the account; at each of them it is a member of its own. */
+  schools: number[]
+  majorId?: number
+  /** Further exams they prepare for. */
+  intentions?: number[]
+  courses?: { courseId: number; learnProcess: number }[]
+  /** Live lessons that they have booked. */
+  bookings?: number[]
+  /** Course whose agreement waits for the signature. */
+  unsignedCourse?: number
+  /** Has used up the phones that one account may sign in on. */
+  phonesUsedUp?: true
+  /** Question-bank membership. */
+  vip?: true
+}
+
+/** Everybody's password. */
+export const PASSWORD = 'Xuexi123'
+
+export const people = {
+  learner: {
+    about: '普通学员，还没有课程',
+    account: 'xiaoman', phone: '19900000001', nickname: '林小满', schools: [1184], majorId: 1401, intentions: [1404],
+  },
+  owner: {
+    about: '已购课程，有学习记录、题库会员，会看到安全提醒',
+    account: 'zhouyan', phone: '19900000002', nickname: '周砚', schools: [1184], majorId: 1101, intentions: [1103, 1104], vip: true,
+    courses: [{ courseId: 110101, learnProcess: 36 }, { courseId: 110103, learnProcess: 80 }, { courseId: 110301, learnProcess: 0 }],
+    bookings: [110109],
+  },
+  unsigned: {
+    about: '有一份协议待签署',
+    account: 'heqing', phone: '19900000003', nickname: '何青', schools: [1184], majorId: 1301, unsignedCourse: 130102,
+    courses: [{ courseId: 130102, learnProcess: 0 }],
+  },
+  phoneless: {
+    about: '未绑定手机号',
+    account: 'suhe', phone: '', nickname: '苏禾', schools: [1184], majorId: 1201,
+  },
+  selfStudy: {
+    about: '自考学员（湖南，汉语言文学）',
+    account: 'tangli', phone: '19900000005', nickname: '唐梨', schools: [1184], majorId: 431101, intentions: [431202],
+  },
+  phonesUsedUp: {
+    about: '登录设备已达上限，登录会被拒绝',
+    account: 'fangzhou', phone: '19900000006', nickname: '方舟', schools: [1184], majorId: 1102, phonesUsedUp: true,
+  },
+  branches: {
+    about: '青屿学院的两个分校都有此账号，登录前要选分校',
+    account: 'luxing', phone: '19900000007', nickname: '陆行', schools: [901, 902], majorId: 1502,
+  },
+  otherSchool: {
+    about: '青屿学院学员',
+    account: 'yezhi', phone: '19900000008', nickname: '叶知', schools: [900], majorId: 1601,
+    courses: [{ courseId: 160101, learnProcess: 12 }],
+  },
+} satisfies Record<string, Person>

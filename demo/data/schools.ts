@@ -1,0 +1,95 @@
+export interface Banner {
+  blannerUrl: string
+  /** A page of the app, a web page, or nothing. */
+  toPath: string
+}
+
+export interface School {
+  id: number
+  /** Set for a branch: the school it belongs to. */
+  headId?: number
+  name: string
+  fullName: string
+  /** Which categories of majors it offers, in order; 19 is the self-study exam, 20 the public course with its years. */
+  categories: number[]
+  hotMajors: number[]
+  /** Missing: the school has no home page of its own. */
+  themeColor?: string
+  banners: Banner[]
+  /** Number of its pictures, which a branch shares with its head. */
+  logo: number
+  phone: string
+  wechat: string
+  about: string
+}
+
+/** The platform's own school, served until a learner has found theirs. */
+export const PLATFORM = 200
+
+export const SELF_STUDY = 19
+export const PUBLIC_COURSE = 20
+
+const banner = (picture: number, toPath: string): Banner => ({ blannerUrl: `/static/images/banners/${picture}.svg`, toPath })
+
+const qingyu = {
+  categories: [15, 16, PUBLIC_COURSE],
+  hotMajors: [1502, 1601, 1501],
+  themeColor: 'green',
+  banners: [
+    banner(4, '/packages/home/pages/courses/courses?type=5'),
+    banner(5, '/demo/activity'),
+    banner(6, '/packages/course/views/freeCourses/freeCourses'),
+  ],
+  logo: 900,
+  phone: '400-000-0900',
+  wechat: 'qingyu-zhushou',
+  about: '青屿学院面向在岗人员开展岗位培训与继续教育，课程可在手机上随时学习，学时由学院统一登记。',
+}
+
+export const schools: School[] = [
+  {
+    id: 1184,
+    name: '砺舟网校',
+    fullName: '砺舟职业教育网校',
+    categories: [11, 12, 13, 14, SELF_STUDY],
+    hotMajors: [1101, 1401, 1301, 1201, 1103, 1204],
+    themeColor: 'blue',
+    banners: [
+      banner(1, '/packages/home/pages/courses/courses?type=5'),
+      banner(2, '/demo/activity'),
+      banner(3, '/packages/course/views/freeCourses/freeCourses'),
+    ],
+    logo: 1184,
+    phone: '400-000-1184',
+    wechat: 'lizhou-zhushou',
+    about: '砺舟网校专注职业资格考试培训，由一线讲师授课，陪在职学员利用零碎时间通过考试。',
+  },
+  { id: 900, name: '青屿学院', fullName: '青屿继续教育学院', ...qingyu },
+  { id: 901, headId: 900, name: '青屿学院城东分校', fullName: '青屿继续教育学院城东分校', ...qingyu },
+  { id: 902, headId: 900, name: '青屿学院江北分校', fullName: '青屿继续教育学院江北分校', ...qingyu },
+  {
+    id: 300,
+    name: '暮禾助学中心',
+    fullName: '暮禾自考助学中心',
+    categories: [SELF_STUDY],
+    hotMajors: [],
+    themeColor: 'orange',
+    banners: [banner(3, '')],
+    logo: PLATFORM,
+    phone: '400-000-0300',
+    wechat: 'muhe-zhushou',
+    about: '暮禾助学中心帮助在职人员完成高等教育自学考试。',
+  },
+  {
+    id: PLATFORM,
+    name: '学习平台',
+    fullName: '职业学习平台',
+    categories: [],
+    hotMajors: [],
+    banners: [],
+    logo: PLATFORM,
+    phone: '400-000-0200',
+    wechat: 'pingtai-zhushou',
+    about: '本平台为各网校提供在线学习服务。',
+  },
+]

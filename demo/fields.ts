@@ -1,0 +1,14 @@
+/** Ids and numbers arrive as number or text, depending on how the call was sent: these read both. */
+
+export const text = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+
+export const number = (value: unknown): number => Number(text(value)) || 0
+
+export const list = (value: unknown): string[] =>
+  Array.isArray(value) ? value.map(text) : text(value).split(',').filter(Boolean)
+
+/** Whether two ids name the same thing; an empty one names nothing. */
+export const same = (a: unknown, b: unknown): boolean => text(a) !== '' && text(a) === text(b)
+
+export const isMobile = (phone: string): boolean => /^1[3-9]\d{9}$/.test(phone)

@@ -1,0 +1,92 @@
+import { describe, expect, it } from 'vitest'
+import { people, type Person } from '../data/members'
+import { ask, logIn, receiveCode, signUp } from '../testing'
+
+const mine = [
+  'GET /api-pro/school/member/getMyCourse',
+  'GET /api-pro/school/member/major/list',
+  'GET /api-pro/school/member/getSignContract',
+  'GET /api-pro/school/member/getLastVideoLog',
+  'POST /api-pro/school/member/choseMajor',
+  'GET /api-pro/exam/vip/index',
+]
+
+describe('what belongs to a member', () => {
+  it.each(mine)('%s wants a token, and no other person beside it', async (route) => {
+    const { access_token: token, user_id: userId } = await logIn('owner')
+    expect((await ask(route, { userId })).status).toBe(401)
+    expect((await ask(route, { userId: userId + 1, majorId: 1101 }, { token })).body.code).toBe(403)
+    expect((await ask(route, { userId: String(userId), majorId: 1101 }, { token })).body.code).toBe(200)
+  })
+
+  it('is refused by the shop service in its own way', async () => {
+    const { status, body } = await ask('GET /api-shop/front/user', {}, { token: 'worn-out' })
+    expect([status, body.code]).toEqual([200, 410001])
+    expect((await ask('GET /api-shop/front/user')).body.code).toBe(410000)
+  })
+})
+
+describe('exam intentions', () => {
+  it('are kept in order, and the current exam with its specialty', async () => {
+    const { access_token: token } = await signUp('13600000001')
+    await ask('POST /api-pro/school/member/choseMultIntentionMajor', { majorIds: [1301, '431101'] }, { token })
+    await ask('POST /api-pro/school/member/choseMajor', { majorId: 431101 }, { token })
+
+    const { body } = await ask('GET /api-pro/school/member/major/list', {}, { token })
+    expect(body.data.map((major: { majorName: string }) => major.majorName)).toEqual(['执业药师', '汉语言文学'])
+    const { majorObject } = (await ask('GET /api-shop/front/user', {}, { token })).body.data
+    expect(majorObject).toMatchObject({ specialtyId: 8431101, majorId: 431101 })
+    expect(majorObject.ancestors.split(',')[2]).toBe('43')
+  })
+
+  it('are refused when the school does not offer one', async () => {
+    const { access_token: token } = await signUp('13600000002')
+    const { body } = await ask('POST /api-pro/school/member/choseMultIntentionMajor', { majorIds: [1301, 1501] }, { token })
+    expect(body.code).toBe(500)
+    expect((await ask('GET /api-pro/school/member/major/list', {}, { token })).body.data).toEqual([])
+  })
+})
+
+describe('the phone', () => {
+  const profile = async (token: string) => (await ask('GET /api-shop/front/user', {}, { token })).body.data
+
+  it('changes only after the old one was verified', async () => {
+    const [old, next] = ['13600000003', '13600000004']
+    const { access_token: token } = await signUp(old)
+    const bind = async () =>
+      (await ask('POST /api-shop/front/binding/phone', { phone: next, captcha: await receiveCode(next) }, { token })).body
+    const verify = async (phone: string) =>
+      (await ask('POST /api-shop/front/binding/verify', { phone, captcha: await receiveCode(phone) }, { token })).body.code
+
+    expect((await bind()).code).toBe(500)
+    expect(await verify(next)).toBe(500)
+    expect((await bind()).code).toBe(500)
+    expect(await verify(old)).toBe(200)
+    expect(await bind()).toMatchObject({ code: 200, message: expect.any(String) })
+    expect((await profile(token)).phone).toBe(next)
+    expect((await bind()).code).toBe(500)
+  })
+
+  it('is not changed by the profile form', async () => {
+    const { access_token: token } = await signUp('13600000005')
+    await ask('POST /api-shop/front/user/edit', { nickname: '新名字', phone: '13600000006' }, { token })
+    expect(await profile(token)).toMatchObject({ nickname: '新名字', phone: '13600000005' })
+  })
+
+  it('cannot belong to two members of a school', async () => {
+    const { access_token: token } = await logIn('phoneless')
+    const captcha = await receiveCode(people.owner.phone)
+    const { body } = await ask('POST /api-shop/front/binding/first', { phone: people.owner.phone, captcha }, { token })
+    expect(body.code).toBe(500)
+    expect((await profile(token)).phone).toBe('')
+  })
+})
+
+it('knows everything that the listed people own', async () => {
+  for (const person of Object.values<Person>(people).filter((person) => person.courses)) {
+    const who = Object.entries(people).find(([, other]) => other === person)![0] as keyof typeof people
+    const { access_token: token } = await logIn(who, { orgId: person.schools[0]! })
+    const { body } = await ask('GET /api-pro/school/member/getMyCourse', {}, { token })
+    expect(body.rows.map((row: { courseId: number }) => row.courseId)).toEqual(person.courses!.map(({ courseId }) => courseId))
+  }
+})

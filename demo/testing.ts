@@ -1,0 +1,49 @@
+import { listen } from './http'
+import { createSchool } from './school'
+import { PASSWORD, people } from './data/members'
+import { keys } from '../src/keys'
+
+/** A demo school of its own for a test file, spoken to over HTTP as the app does. */
+
+const notFound = createSchool(0, (_request, response) => void response.writeHead(404).end())
+export const address = `http://localhost:${await listen(notFound, 0)}`
+
+export interface Answer {
+  status: number
+  // Each test knows the shape of what it asked for.
+  // oxlint-disable-next-line typescript/no-explicit-any
+  body: any
+}
+
+export interface Sender {
+  token?: string
+  orgId?: number | string
+}
+
+export async function ask(route: string, data: object = {}, { token, orgId = 1184 }: Sender = {}): Promise<Answer> {
+  const [method = 'GET', path = ''] = route.split(' ')
+  const headers: Record<string, string> = { orgId: String(orgId), 'content-type': 'application/json' }
+  if (token) headers.authorization = `Bearer ${token}`
+  const query = method === 'GET' ? `?${new URLSearchParams(data as Record<string, string>)}` : ''
+  const response = await fetch(address + path + query, { method, headers, body: method === 'GET' ? null : JSON.stringify(data) })
+  const text = await response.text()
+  return { status: response.status, body: text.startsWith('{') || text.startsWith('[') ? JSON.parse(text) : text }
+}
+
+const client = { client_id: keys.clientId, client_secret: keys.clientSecret }
+
+export const askToken = async (data: object, sender?: Sender): Promise<Answer['body']> =>
+  (await ask('GET /auth/oauth/token', { ...client, ...data }, sender)).body
+
+export const logIn = (who: keyof typeof people, sender?: Sender): Promise<Answer['body']> =>
+  askToken({ grant_type: 'password', userName: people[who].account, password: PASSWORD }, sender)
+
+/** Has a code sent and reads it from the newest SMS to that phone. */
+export async function receiveCode(phone: string): Promise<string> {
+  await ask('POST /api-pro/common/sendCode', { phone, orgDeptId: 1184 })
+  const { body } = await ask('GET /demo/outbox', { phone })
+  return /\d{6}/.exec(body[0].text)![0]
+}
+
+export const signUp = async (phone: string, sender?: Sender): Promise<Answer['body']> =>
+  askToken({ grant_type: 'sms', phone, code: await receiveCode(phone) }, sender)

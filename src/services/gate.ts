@@ -1,0 +1,38 @@
+import { storage } from '@/runtime'
+
+export interface Gate {
+  closed(): boolean
+  /** Closed from now on until the job has ended; with several jobs, until the last one has. */
+  during<Result>(job: () => Promise<Result>): Promise<Result>
+  opened(): Promise<void>
+}
+
+function createGate(): Gate {
+  let jobs = 0
+  let waiting: (() => void)[] = []
+  return {
+    closed: () => jobs > 0,
+    async during(job) {
+      jobs++
+      try {
+        return await job()
+      } finally {
+        if (--jobs === 0) {
+          for (const go of waiting) go()
+          waiting = []
+        }
+      }
+    },
+    opened: () => (jobs ? new Promise((resolve) => waiting.push(resolve)) : Promise.resolve()),
+  }
+}
+
+/** Calls of both services wait here while the token is renewed or a school loads. */
+export const callGate = createGate()
+/** Closed while it is open whether the member is still signed in. */
+export const sessionGate = createGate()
+
+export const storedToken = (): string => storage.get<string>('token') || ''
+
+/** A refused token ends the session only when it is the one in use and the session isn't in question. */
+export const isDoubtful = (refusedToken: string): boolean => sessionGate.closed() || refusedToken !== storedToken()

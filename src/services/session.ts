@@ -1,0 +1,135 @@
+import { config } from '@/config'
+import { httpRequest, storage, toast } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import type { FavorMajor, ZkSpecialty } from '@/store/records'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { sameId } from '@/utils/ids'
+import { api, type LoginAnswer } from './api'
+import { callGate, sessionGate, storedToken } from './gate'
+import { getOrgInfo } from './school'
+import { getServerUrl } from './server'
+
+/** The token is renewed this long before it expires, in seconds. */
+const AHEAD = 3600
+
+/** Keeps the tokens of a login or of a refresh: the whole session, nothing of a former one stays. */
+export function storeTokenSet({ access_token, refresh_token, expires_in = 0 }: LoginAnswer): void {
+  storage.set('token', access_token)
+  storage.set('refresh_token', refresh_token)
+  storage.set('expires_in', expires_in)
+  storage.set('refresh_token_expires_in', (Math.floor(Date.now() / 1000) + expires_in - AHEAD) * 1000)
+}
+
+async function isActive(token: string): Promise<boolean | undefined> {
+  const answer = await api.checkToken({ token }, { noLoading: true, noCheckAuth: true, noToast: true, noWait: true })
+  return answer.code === 'fail' ? undefined : Boolean(answer.active)
+}
+
+/** Exchanges the refresh token for a new pair. Only the token service's own refusal ends the session. */
+async function refreshToken(): Promise<void> {
+  const session = useSession()
+  const renewed = await callGate.during(async () => {
+    const answer = await httpRequest<LoginAnswer | string>({
+      url: `${getServerUrl()}/auth/oauth/token`,
+      data: {
+        client_id: config.clientId,
+        client_secret: config.clientSecret,
+        grant_type: 'refresh_token',
+        token: storedToken(),
+        refresh_token: storage.get('refresh_token'),
+      },
+    }).catch(() => null)
+    const body = answer?.body && typeof answer.body === 'object' ? answer.body : {}
+    if (body.access_token) storeTokenSet(body)
+    else if (body.code !== undefined) session.clearUserInfo()
+    return Boolean(body.access_token)
+  })
+  if (renewed) void getUserInfo()
+}
+
+async function checkSession(): Promise<void> {
+  const token = storedToken()
+  if (!token) return
+  const renewable = Boolean(storage.get('refresh_token'))
+  if (renewable && Number(storage.get('refresh_token_expires_in') || 0) < Date.now()) return refreshToken()
+  const active = await isActive(token)
+  if (active || token !== storedToken()) return
+  if (renewable) return refreshToken()
+  if (active === false) useSession().clearUserInfo()
+}
+
+/** A link has brought a token: when the service knows it, it replaces the whole session. */
+async function adoptToken(token: string): Promise<void> {
+  const adopted = await callGate.during(async () => {
+    if (!(await isActive(token))) return false
+    useSession().clearUserInfo()
+    storeTokenSet({ access_token: token })
+    return true
+  })
+  if (adopted) void getUserInfo()
+}
+
+let running: Promise<void> | undefined
+
+/**
+ * At every show: is the member still signed in? Beside it the school's settings load. Done when the session is
+ * settled. `linkToken` comes from the app's address; a preview of a paper checks nothing but that.
+ */
+export function checkToken({ linkToken = '', preview = false } = {}): Promise<void> {
+  running ??= sessionGate
+    .during(async () => {
+      if (linkToken) await adoptToken(linkToken)
+      if (!preview) await checkSession()
+    })
+    .finally(() => (running = undefined))
+  if (!preview) void getOrgInfo()
+  return running
+}
+
+/** Loads the signed-in member. */
+export async function getUserInfo(): Promise<void> {
+  const session = useSession()
+  const { childOrgId } = useSchool()
+  const { code, data } = await api.getUserInfo({}, { noLoading: true })
+  if (code === 200) {
+    const lock = storage.get<number>('lockOrgId')
+    if (lock && !childOrgId && !sameId(data.orgDeptId, lock)) return void toast('机构不匹配')
+    session.setUserInfo(data)
+    const majorId = session.userInfo.majorId
+    if (majorId) useLearner().setCurMajorId(majorId)
+    await loadFavorMajors(true)
+  } else if (Number(code) === 10105 || Number(code) === 10102) {
+    session.clearUserInfo()
+    const { lockOrgId, setOrgDeptId } = useSchool()
+    if (lockOrgId) setOrgDeptId(lockOrgId)
+  }
+}
+
+async function loadFavorMajors(noLoading: boolean): Promise<void> {
+  const { code, data } = await api.getFavorMajors({ userId: useSession().uid }, { noLoading })
+  if (code !== 200 || !data?.length) return
+  const majors: FavorMajor[] = data.map((major) => ({ ...major, value: major.majorId, label: major.majorName }))
+  useLearner().setFavorMajors(majors)
+}
+
+/** After a login: what the member prepares for. The answers come in any order. */
+export function loadUserData(): void {
+  void loadFavorMajors(false)
+  if (useLearner().isZk) void loadSpecialty()
+}
+
+async function loadSpecialty(): Promise<void> {
+  const learner = useLearner()
+  const specialty = useSession().userInfo.majorObject
+  learner.setZkMajorData({})
+  void api.zKGetMajorTree().then(({ data }) => {
+    const provinceId = specialty?.ancestors?.split(',')[2]
+    const province = data?.[0]?.children?.find(({ value }) => provinceId && sameId(value, provinceId))
+    if (province) learner.setAdress({ label: province.label, value: province.value })
+  })
+  const { code, data } = await api.zKGetZkSubject({ regionCategoryId: specialty?.majorId })
+  if (code !== 200 || !specialty?.majorId) return
+  const children = data.map((subject) => ({ ...subject, value: subject.subjectId, label: subject.subjectName }))
+  learner.setZkMajorData({ ...specialty, children, value: specialty.majorId, label: specialty.majorName } as ZkSpecialty)
+}

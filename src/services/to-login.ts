@@ -1,0 +1,22 @@
+import { cache, navigation, storage } from '@/runtime'
+import { useScreen } from '@/store/screen'
+import { Debounce } from '@/utils/time'
+
+export const BACK_URL = 'login_back_url'
+const REDIRECTING = 'login_auth_401'
+
+/** Sends a signed-out learner to the login page and remembers where they came from. A burst of calls opens it once. */
+export const toLogin = Debounce(() => {
+  cache.set(BACK_URL, navigation.top()?.full ?? '')
+  return useScreen().openLogin()
+}, 800)
+
+/** Lets the next refused call open the login page again. */
+export const allowLoginRedirect = (): void => storage.set(REDIRECTING, 0)
+
+/** A service has refused the session: a burst of refusals opens the login page once. */
+export async function redirectToLogin(open: () => Promise<boolean | undefined>): Promise<void> {
+  if (storage.get(REDIRECTING) === 1) return
+  storage.set(REDIRECTING, 1)
+  if (!(await open())) allowLoginRedirect()
+}

@@ -1,0 +1,33 @@
+import { shallowRef, type ShallowRef } from 'vue'
+import { storage } from '@/runtime'
+
+interface Field<Value> {
+  initial: Value
+  /** Kept on the phone under the field's own name, and read back at the next start. */
+  kept: boolean
+}
+
+/** A field that starts afresh with every run of the app. */
+export const field = <Value>(initial: Value): Field<Value> => ({ initial, kept: false })
+
+/** A field that survives a restart. A stored "", false, 0 or null counts as never stored. */
+export const kept = <Value>(initial: Value): Field<Value> => ({ initial, kept: true })
+
+type Fields<Table> = { [Name in keyof Table]: Table[Name] extends Field<infer Value> ? ShallowRef<Value> : never }
+type Setters<Table> = {
+  [Name in keyof Table & string as `set${Capitalize<Name>}`]: Table[Name] extends Field<infer Value> ? (value: Value) => void : never
+}
+
+/** From one table: the state, a setter for each field, and the copy on the phone, written in the same step. */
+export function useFields<Table extends Record<string, Field<unknown>>>(table: Table): Fields<Table> & Setters<Table> {
+  const store: Record<string, unknown> = {}
+  for (const [name, { initial, kept: isKept }] of Object.entries(table) as [string, Field<unknown>][]) {
+    const state = shallowRef(isKept ? storage.get(name) || initial : initial)
+    store[name] = state
+    store[`set${name[0]!.toUpperCase()}${name.slice(1)}`] = (value: unknown) => {
+      state.value = value
+      if (isKept) storage.set(name, value)
+    }
+  }
+  return store as Fields<Table> & Setters<Table>
+}

@@ -1,0 +1,180 @@
+import type { Id } from '@/utils/ids'
+
+/** The member's own choice of a self-study specialty, as the member record carries it. */
+export interface MajorObject {
+  specialtyId?: Id | null
+  majorId?: Id | null
+  majorName?: string
+  /** Ids of the region path, comma-separated; the third is the province. */
+  ancestors?: string
+}
+
+/** The signed-in member. Nobody is signed in while `userId` is empty. */
+export interface UserInfo {
+  userId?: Id
+  uid?: Id
+  isBind?: boolean
+  phonenumber?: string
+  phone?: string
+  majorId?: Id | null
+  majorObject?: MajorObject | null
+  nickname?: string
+  nickName?: string
+  name?: string
+  realName?: string
+  avatar?: string
+  orgDeptId?: Id
+  nowMoney?: number
+  brokeragePrice?: number
+  integral?: number
+  experience?: number
+  level?: number
+  vip?: boolean
+  vipName?: string
+  vipIcon?: string
+  subscribe?: boolean
+  rechargeSwitch?: boolean
+  messageNum?: number
+}
+
+/** The current school's settings. */
+export interface OrgInfo {
+  orgDeptId?: Id
+  school_name?: string
+  deptName?: string
+  schoolShareDesc?: string
+  school_domain_name?: string
+  school_color_logo?: string
+  school_white_logo?: string
+  school_icon?: string
+  school_video_log?: string
+  /** Comma-separated pictures of the first-launch guide. */
+  school_app_start_images?: string
+  customer_service_qrcode?: string
+  customer_service_wechat?: string
+  customer_service_phone?: string
+  customer_service_link?: string
+  wechat_appid?: string
+  wx_routine_appid?: string
+  wxLiveAppId?: string
+  wxLiveGhId?: string
+  /** 1: trial lessons for members only; 2: none; anything else: for everyone. */
+  auditionType?: number
+  isPay?: string | number
+  /** 0 shows the list price beside the sale price. */
+  isShowPrimaryPrice?: number
+  yue_pay_switch?: number
+  pay_wx_app_switch?: number
+  ali_pay_switch?: number
+  integral_money_switch?: string
+  isSysUpdating?: string
+  sysUpdatingTime?: string
+  sysUpdatingIcon?: string
+  loginNum?: number
+  remark?: string
+  isOrgShow?: string | number
+  version?: string
+  ccLeaderAppId?: string
+  ccOrgAppId?: string
+  quoteId?: string
+}
+
+export interface ShareInfo {
+  title: string
+  imageUrl: string
+  path: string
+  orgDeptId: Id
+  [setting: string]: unknown
+}
+
+/** One subject of a major. `isShow`: 0 = offered in choosers, 1 = hidden by the learner. */
+export interface Subject {
+  value: Id | null
+  label: string
+  subjectId?: Id
+  subjectName?: string
+  abbrName?: string
+  isShow?: number
+}
+
+export interface Major {
+  value: Id
+  label: string
+  children?: Subject[]
+}
+
+/** "zk" is the self-study exam; the children of "gx" are years; any other code is an ordinary category. */
+export interface MajorCategory {
+  code: string
+  value: Id
+  label: string
+  children?: Major[]
+}
+
+/** A specialty of the self-study exam in one province. */
+export interface ZkSpecialty extends Major {
+  majorId: Id
+  majorName: string
+  /** Becomes the current major's id while the learner studies this specialty. */
+  specialtyId: Id
+  ancestors: string
+  adress?: Id
+}
+
+/** An exam intention: a major, or a self-study specialty when it has a `specialtyId`. */
+export type FavorMajor = Major & Partial<Omit<ZkSpecialty, keyof Major>>
+
+/** A province of the self-study exam. */
+export interface Area {
+  label: string
+  value: Id | null
+}
+
+export interface ExamAuthInfo {
+  benefits: { code: string }[]
+  finishTime: string | null
+  openVip: boolean
+  vipId?: Id
+}
+
+/** The video-cloud accounts of the platform and of the school. */
+export interface CcPlay {
+  ccLeaderAppId: string
+  ccLeaderSecret: string | null
+  ccOrgAppId: string
+  ccOrgSecret: string | null
+}
+
+/** A shortcut of the home page; its label decides where it leads. */
+export interface IconItem {
+  label: string
+  icon: string
+  isAdd?: boolean
+}
+
+/** A chapter in the download queue or among the finished downloads. */
+export interface DownloadItem {
+  chapterId: Id
+  chapterName: string
+  courseId: Id
+  selectCourseId?: Id
+  videoId?: Id
+  ccVideoId?: string
+  /** 0 waiting, 1 downloading, 2 finished, -1 failed. */
+  downloadStatus: number
+  progress?: number
+  filePath?: string
+  downloadId?: Id
+}
+
+/** The last played lesson. */
+export interface RecordInfo {
+  courseId: Id
+  courseName: string
+  playTime: number
+  learnProcess: number
+  isAudition?: number
+  mealId?: Id
+  goodsId?: Id
+  icon?: string
+}

@@ -1,0 +1,59 @@
+import { defineStore } from 'pinia'
+import { computed } from 'vue'
+import { storage } from '@/runtime'
+import { sameId, type Id } from '@/utils/ids'
+import { useDownloads } from './downloads'
+import { field, kept, useFields } from './fields'
+import { useLearner } from './learner'
+import type { ExamAuthInfo, UserInfo } from './records'
+import { useSchool } from './school'
+
+const nobody: UserInfo = { userId: '' }
+
+/** Who is signed in, and what their question-bank membership opens. */
+export const useSession = defineStore('session', () => {
+  const fields = useFields({
+    userInfo: kept<UserInfo>(nobody),
+    unionId: kept(''),
+    /** The last login was refused because the account has reached its limit of devices. */
+    deviceRestrict: field(false),
+    loginErrMsg: field(''),
+    examAuthInfo: kept<ExamAuthInfo>({ benefits: [], finishTime: null, openVip: false }),
+    /** Asks the question-bank tab for its membership popup. */
+    isShowVip: field(false),
+  })
+  const { userInfo } = fields
+
+  const uid = computed<Id>(() => userInfo.value.userId ?? '')
+  const isLogin = computed(() => uid.value !== '')
+
+  /** A record of the same member is laid over the known one; without a record nobody is signed in. */
+  function setUserInfo(member?: UserInfo | null): void {
+    let next = nobody
+    if (member) {
+      const known = userInfo.value
+      const another = member.userId && !sameId(member.userId, known.userId)
+      next = { ...(another ? {} : known), ...member }
+      next.isBind = Boolean(next.phonenumber)
+      next.uid = next.userId
+      const { specialtyId } = next.majorObject ?? {}
+      if (specialtyId) next.majorId = specialtyId
+      const { orgInfo, setShareTitle } = useSchool()
+      setShareTitle(orgInfo.school_name || orgInfo.deptName)
+    }
+    fields.setUserInfo(next)
+    useLearner().followMember(next)
+  }
+
+  /** Signing out. The school, the choice of major and the finished downloads stay. */
+  function clearUserInfo(): void {
+    fields.setUserInfo({})
+    fields.setDeviceRestrict(false)
+    storage.set('token', null)
+    storage.set('refresh_token', null)
+    useLearner().setCurSubjectId(null)
+    useDownloads().setDownloadingArr([])
+  }
+
+  return { ...fields, uid, isLogin, setUserInfo, clearUserInfo }
+})
