@@ -1,5 +1,6 @@
 /// <reference types="vite/client" />
 import type CustomContainer from '@/components/container/CustomContainer.vue'
+import type NavigationBar from '@/components/NavigationBar.vue'
 import type PageLink from '@/components/PageLink.vue'
 
 declare module 'vue' {
@@ -8,6 +9,7 @@ declare module 'vue' {
   }
   interface GlobalComponents {
     CustomContainer: typeof CustomContainer
+    NavigationBar: typeof NavigationBar
     PageLink: typeof PageLink
   }
 }

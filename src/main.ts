@@ -4,6 +4,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
 import CustomContainer from './components/container/CustomContainer.vue'
+import NavigationBar from './components/NavigationBar.vue'
 import PageLink from './components/PageLink.vue'
 import { pages } from './pages'
 import { installPages, log, navigation, startApp } from './runtime'
@@ -13,7 +14,7 @@ import { launch, show } from './start'
 const app = createApp(App)
 app.config.errorHandler = (error, _instance, where) => log.error(where, error)
 app.use(createPinia())
-app.component('CustomContainer', CustomContainer).component('PageLink', PageLink)
+app.component('CustomContainer', CustomContainer).component('NavigationBar', NavigationBar).component('PageLink', PageLink)
 
 installPages(pages)
 await restoreServerUrl()

@@ -100,7 +100,7 @@ function greet(query: Query): void {
 
   if (query.spread) {
     globalData.spread = query.spread
-    if (session.isLogin) void requestShop.get('silenceBindingSpread', { spread: query.spread }).catch(() => null)
+    if (session.isLogin) void requestShop.post('binding/spread', { spread: query.spread }).catch(() => null)
   }
   void networkType().then((type) => useScreen().setIsNetWork(type !== 'none'))
 }

@@ -1,33 +1,108 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, test, type Phone } from './phone'
 
-const front = (page: Page) => page.locator('.page:not(.covered)')
+const NAME = '造价 & 计量 #1 100%'
 
-async function openSample(page: Page): Promise<void> {
-  await page.goto('/mobile/')
-  await page.keyboard.press('F2')
-  await page.getByRole('button', { name: '打开示例页面' }).click()
-  await expect(front(page).getByRole('heading', { name: '示例' })).toBeVisible()
-}
+const scroller = (phone: Phone) => phone.front.locator('.page-scroller')
+const offset = (phone: Phone) => scroller(phone).evaluate((element) => element.scrollTop)
+const scrollTo = (phone: Phone, top: number) => scroller(phone).evaluate((element, to) => element.scrollTo(0, to), top)
+const press = (phone: Phone, name: string) => phone.front.getByRole('button', { name, exact: true }).click()
+const heading = (phone: Phone) => phone.front.getByRole('heading', { level: 2 })
 
-const scrollTop = (page: Page) => front(page).locator('.page-scroller').evaluate((element) => element.scrollTop)
-const scrollTo = (page: Page, top: number) => front(page).locator('.page-scroller').evaluate((element, to) => element.scrollTo(0, to), top)
+test('each page comes back as it was left; forward opens it anew', async ({ page, phone }) => {
+  await phone.open()
+  await phone.openSample()
+  await phone.front.getByLabel('写点什么').fill('第一页')
+  await press(phone, '再打开一页')
+  await expect(heading(phone)).toHaveText(NAME)
+  await phone.front.getByLabel('写点什么').fill('第二页')
+  await scrollTo(phone, 500)
+  // Not a click: that would scroll to the button first.
+  await phone.front.getByRole('button', { name: '再打开一页' }).dispatchEvent('click')
+  await expect(phone.front.getByLabel('写点什么')).toHaveValue('')
 
-test('each page comes back as it was left, by the arrow and by the browser, and forward opens it anew', async ({ page }) => {
-  await openSample(page)
-  await front(page).getByLabel('写点什么').fill('第一页')
-  await front(page).getByRole('button', { name: '再打开一页' }).click()
-  await expect(front(page).getByRole('heading', { name: '造价 & 计量 #1 100%' })).toBeVisible()
-  await front(page).getByLabel('写点什么').fill('第二页')
-  await scrollTo(page, 500)
-
-  await front(page).getByRole('button', { name: '返回' }).click()
-  await expect(front(page).getByLabel('写点什么')).toHaveValue('第一页')
+  await press(phone, '返回')
+  await expect(phone.front.getByLabel('写点什么')).toHaveValue('第二页')
+  expect(await offset(phone)).toBe(500)
+  await page.goBack()
+  await expect(phone.front.getByLabel('写点什么')).toHaveValue('第一页')
   await page.goForward()
-  await expect(front(page).getByRole('heading', { name: '造价 & 计量 #1 100%' })).toBeVisible()
-  await expect(front(page).getByLabel('写点什么')).toHaveValue('')
-  expect(await scrollTop(page)).toBe(0)
+  await expect(heading(phone)).toHaveText(NAME)
+  await expect(phone.front.getByLabel('写点什么')).toHaveValue('')
   await page.goBack()
-  await expect(front(page).getByLabel('写点什么')).toHaveValue('第一页')
   await page.goBack()
-  await expect(front(page).getByRole('navigation')).toBeVisible()
+  await phone.expectPage('/views/homes/home/home')
+})
+
+test('a reloaded page stands alone with its query: its arrow leads home, the back key to the page before', async ({ page, phone }) => {
+  await phone.open()
+  await phone.openSample()
+  await press(phone, '再打开一页')
+  await expect(heading(phone)).toHaveText(NAME)
+  await page.reload()
+  await expect(heading(phone)).toHaveText(NAME)
+  await page.goBack()
+  await expect(heading(phone)).toHaveText('没有名称')
+  await page.goForward()
+  await expect(heading(phone)).toHaveText(NAME)
+  await page.reload()
+  await press(phone, '返回')
+  await phone.expectPage('/views/homes/home/home')
+})
+
+test('an answer that comes after the learner has left closes no other page', async ({ page, phone }) => {
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
+  await phone.open()
+  await phone.openSample()
+  await press(phone, '再打开一页')
+  await expect(heading(phone)).toHaveText(NAME)
+  let answer = (): void => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/getHotMajor*', async (route) => {
+    await held
+    await route.fallback()
+  })
+  await press(phone, '询问后返回')
+  await page.goBack()
+  await expect(heading(phone)).toHaveText('没有名称')
+  const answered = page.waitForResponse('**/getHotMajor*')
+  answer()
+  await answered
+  await page.waitForTimeout(300)
+  await phone.expectPage('/sample/sample')
+  expect(errors).toEqual([])
+})
+
+test('what can’t be opened leaves the learner where they are, with one log line', async ({ page, phone }) => {
+  await phone.open()
+  await phone.openSample()
+  await phone.expectPage('/sample/sample')
+  const lines: string[] = []
+  page.on('console', (line) => lines.push(line.text()))
+  for (const name of ['打开不存在的页面', '把标签页当普通页打开', '把普通页当标签页打开']) {
+    lines.length = 0
+    await press(phone, name)
+    await expect.poll(() => lines.length).toBe(1)
+    await phone.expectPage('/sample/sample')
+  }
+})
+
+test('toast, notice and modal come and go each by itself', async ({ page, phone }) => {
+  await phone.open()
+  await phone.openSample()
+  await press(phone, '三种消息')
+  const message = (text: string) => page.getByText(text, { exact: true })
+  await expect(message('第一条')).toBeVisible()
+  await expect(message('正在加载')).toBeVisible()
+  await expect(message('三层消息')).toBeVisible()
+  await expect(message('第一条')).toBeHidden()
+  await expect(message('正在加载')).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(message('正在加载')).toBeHidden()
+
+  await press(phone, '三种消息')
+  await page.getByRole('button', { name: '取消' }).click()
+  await press(phone, '再来一条')
+  await expect(message('第二条')).toBeVisible()
+  await expect(message('第一条')).toBeHidden()
 })

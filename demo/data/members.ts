@@ -55,11 +55,11 @@ export const people = {
     account: 'fangzhou', phone: '19900000006', nickname: '方舟', schools: [1184], majorId: 1102, phonesUsedUp: true,
   },
   branches: {
-    about: '青屿学院的两个分校都有此账号，登录前要选分校',
+    about: '远航职业培训学校的两个分校都有此账号，登录前要选分校',
     account: 'luxing', phone: '19900000007', nickname: '陆行', schools: [901, 902], majorId: 1502,
   },
   otherSchool: {
-    about: '青屿学院学员',
+    about: '远航职业培训学校学员',
     account: 'yezhi', phone: '19900000008', nickname: '叶知', schools: [900], majorId: 1601,
     courses: [{ courseId: 160101, learnProcess: 12 }],
   },

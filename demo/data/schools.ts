@@ -31,7 +31,7 @@ export const PUBLIC_COURSE = 20
 
 const banner = (picture: number, toPath: string): Banner => ({ blannerUrl: `/static/images/banners/${picture}.svg`, toPath })
 
-const qingyu = {
+const yuanhang = {
   categories: [15, 16, PUBLIC_COURSE],
   hotMajors: [1502, 1601, 1501],
   themeColor: 'green',
@@ -42,15 +42,15 @@ const qingyu = {
   ],
   logo: 900,
   phone: '400-000-0900',
-  wechat: 'qingyu-zhushou',
-  about: '青屿学院面向在岗人员开展岗位培训与继续教育，课程可在手机上随时学习，学时由学院统一登记。',
+  wechat: 'yuanhang-zhushou',
+  about: '远航职业培训学校面向在岗人员开展岗位培训与继续教育，课程可在手机上随时学习，学时由学院统一登记。',
 }
 
 export const schools: School[] = [
   {
     id: 1184,
-    name: '砺舟网校',
-    fullName: '砺舟职业教育网校',
+    name: 'Kestrom教育',
+    fullName: 'Kestrom教育',
     categories: [11, 12, 13, 14, SELF_STUDY],
     hotMajors: [1101, 1401, 1301, 1201, 1103, 1204],
     themeColor: 'blue',
@@ -61,12 +61,12 @@ export const schools: School[] = [
     ],
     logo: 1184,
     phone: '400-000-1184',
-    wechat: 'lizhou-zhushou',
-    about: '砺舟网校专注职业资格考试培训，由一线讲师授课，陪在职学员利用零碎时间通过考试。',
+    wechat: 'kestrom-zhushou',
+    about: 'Kestrom教育专注职业资格考试培训，由一线讲师授课，陪在职学员利用零碎时间通过考试。',
   },
-  { id: 900, name: '青屿学院', fullName: '青屿继续教育学院', ...qingyu },
-  { id: 901, headId: 900, name: '青屿学院城东分校', fullName: '青屿继续教育学院城东分校', ...qingyu },
-  { id: 902, headId: 900, name: '青屿学院江北分校', fullName: '青屿继续教育学院江北分校', ...qingyu },
+  { id: 900, name: '远航职业培训学校', fullName: '远航职业培训学校', ...yuanhang },
+  { id: 901, headId: 900, name: '远航职业培训学校城东分校', fullName: '远航职业培训学校城东分校', ...yuanhang },
+  { id: 902, headId: 900, name: '远航职业培训学校江北分校', fullName: '远航职业培训学校江北分校', ...yuanhang },
   {
     id: 300,
     name: '暮禾助学中心',

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { themeColor, themeColors } from './themes'
 
 it('gives the tab bar the accent colour of the style sheet', () => {
-  const rules = readFileSync(new URL('theme.css', import.meta.url), 'utf8').toLowerCase().split('}')
+  const rules = readFileSync('src/styles/theme.css', 'utf8').toLowerCase().split('}')
   for (const [key, color] of Object.entries(themeColors)) {
     const selector = new RegExp(`\\.theme-${key.replace('-theme-color', '')}[, ]*[\\n{]`)
     expect(rules.find((rule) => selector.test(rule)), key).toContain(`--color-main: ${color.toLowerCase()};`)

@@ -1,0 +1,87 @@
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
+
+/** What the phone has stored, by key. Laid down before the app's first start only. */
+type Stored = Record<string, unknown>
+
+interface Session {
+  userId: number
+  phone: string
+}
+
+/** A phone of its own for each journey, so that they run side by side. */
+export class Phone {
+  constructor(readonly page: Page) {}
+
+  /** The page in front. Covered pages are still there, and closed ones until they have slid away. */
+  get front(): Locator {
+    return this.page.locator('.page:not(.covered, [class*="-leave-"])')
+  }
+
+  /** Where the learner is, without the query. */
+  async expectPage(path: string): Promise<void> {
+    await expect(this.front).toHaveAttribute('data-page', path)
+  }
+
+  async store(stored: Stored): Promise<void> {
+    await this.page.addInitScript((values: Stored) => {
+      if (sessionStorage.prepared?.includes(JSON.stringify(values))) return
+      sessionStorage.prepared = (sessionStorage.prepared ?? '') + JSON.stringify(values)
+      for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
+    }, stored)
+  }
+
+  /** Opens an address of the app. Unless `fresh`, its first-launch guide has been seen before. */
+  async open(address = '/', { fresh = false } = {}): Promise<void> {
+    if (!fresh) await this.store({ startFlag: true, protrolFlag: true })
+    await this.page.goto('/mobile' + address)
+  }
+
+  /** Opens the phone's settings and presses one of their buttons. */
+  async settings(button: string): Promise<void> {
+    await this.page.keyboard.press('F2')
+    await this.page.getByRole('button', { name: button }).click()
+  }
+
+  /** The app leaves the foreground and returns. */
+  returnToApp = (): Promise<void> => this.settings('离开应用再返回')
+
+  openSample = (): Promise<void> => this.settings('打开示例页面')
+
+  /** The code of the newest SMS to that number. */
+  async receiveCode(phone: string): Promise<string> {
+    const messages: { text: string }[] = await (await this.page.request.get('/demo/outbox', { params: { phone } })).json()
+    return /\d{4,6}/.exec(messages[0]?.text ?? '')?.[0] ?? ''
+  }
+
+  /** Signs up a new member and keeps their session on the phone, as a login would. */
+  async signUp(orgId = 1184): Promise<Session> {
+    const phone = '139' + String(Math.floor(Math.random() * 1e8)).padStart(8, '0')
+    await this.page.request.post('/api-pro/common/sendCode', { data: { phone } })
+    return { phone, ...(await this.signIn({ grant_type: 'sms', phone, code: await this.receiveCode(phone), userType: 'app' }, orgId)) }
+  }
+
+  /** Signs in one of the seeded people, who are shared: for journeys that change nothing about them. */
+  async signIn(params: Record<string, string>, orgId = 1184): Promise<{ userId: number }> {
+    const answer = await this.page.request.get('/auth/oauth/token', {
+      params: { client_id: 'tavrel_app', client_secret: '740815', scope: 'server', ...params },
+      headers: { orgId: String(orgId) },
+    })
+    const { access_token, refresh_token, expires_in, user_id } = await answer.json()
+    expect(access_token).toBeTruthy()
+    const member = await this.page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${access_token}` } })
+    await this.store({
+      token: access_token,
+      refresh_token,
+      expires_in,
+      refresh_token_expires_in: Date.now() + (expires_in - 3600) * 1000,
+      userInfo: (await member.json()).data,
+    })
+    return { userId: user_id }
+  }
+}
+
+export const test = base.extend<{ phone: Phone }>({
+  phone: async ({ page }, use) => use(new Phone(page)),
+})
+
+export { expect }
