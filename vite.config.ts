@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
-import { glyphStyles } from './src/styles/glyphs-plugin'
+import { glyphStyles } from './src/styles/glyphs-plugin.ts'
 
 const path = (name: string): string => fileURLToPath(new URL(name, import.meta.url))
 

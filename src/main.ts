@@ -1,7 +1,8 @@
+import 'vant/es/style/base.css'
 import './styles/theme.css'
 import './styles/global.css'
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { createApp, defineAsyncComponent } from 'vue'
 import App from './App.vue'
 import CustomContainer from './components/container/CustomContainer.vue'
 import NavigationBar from './components/NavigationBar.vue'
@@ -15,6 +16,9 @@ const app = createApp(App)
 app.config.errorHandler = (error, _instance, where) => log.error(where, error)
 app.use(createPinia())
 app.component('CustomContainer', CustomContainer).component('NavigationBar', NavigationBar).component('PageLink', PageLink)
+// Not part of the first screen.
+app.component('PagedList', defineAsyncComponent(() => import('./components/PagedList.vue')))
+app.component('RichText', defineAsyncComponent(() => import('./components/RichText.vue')))
 
 installPages(pages)
 await restoreServerUrl()

@@ -65,8 +65,7 @@ async function fetchSchool(path: string, data: Params): Promise<Reply<SchoolAnsw
   return answer && (answer.body ?? {})
 }
 
-function whoAsks(): Params {
-  const { orgDeptId, childOrgId } = useSchool()
+function whoAsks({ orgDeptId, childOrgId }: { orgDeptId: Id; childOrgId?: Id | null } = useSchool()): Params {
   return {
     orgDeptId: childOrgId || orgDeptId,
     deviceId: useScreen().systemInfo.deviceId,
@@ -97,9 +96,9 @@ function applyReviewMode({ orgConfig, orgDeptId }: SchoolAnswer): void {
   else if (sameId(orgDeptId, GENERIC_SCHOOL)) tabBar.visible = false
 }
 
-/** Loads the settings of the current school. */
-export function getOrgInfo(): Promise<Reply['code']> {
-  const data = { ...whoAsks(), siteType: useSchool().siteType }
+/** Loads the settings of the current school, or changes to another when the service knows it. */
+export function getOrgInfo(another?: Id): Promise<Reply['code']> {
+  const data = { ...whoAsks(another ? { orgDeptId: another } : undefined), siteType: useSchool().siteType }
   return loadSchool('/api-pro/school/org/getOrgInfo', data, applyReviewMode)
 }
 

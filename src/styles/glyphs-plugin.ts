@@ -1,6 +1,6 @@
 import { icons } from '@iconify-json/ri'
 import type { Plugin } from 'vite'
-import { glyphs } from './glyphs'
+import { glyphs } from './glyphs.ts'
 
 const ID = 'virtual:glyphs.css'
 

@@ -1,0 +1,40 @@
+import type { Id } from '@/utils/ids'
+
+/** A teacher of the school. */
+export interface Teacher {
+  teacherId: Id
+  teacherName: string
+  teacherIcon?: string
+  teacherDesc?: string
+  /** Only in the list of top teachers. */
+  tag?: string
+  majorList?: { majorName: string }[]
+}
+
+/** One course or package as the catalogue lists it. */
+export interface Course {
+  courseId: Id
+  /** The shop product through which it is bought. */
+  goodsId?: Id
+  courseName: string
+  /** 1 basic class, 2 live lesson, 4 book, 5 package of classes, 6 face-to-face lecture. */
+  courseType: number
+  className?: string
+  majorName?: string
+  icon?: string
+  iconZfx?: string
+  salePrice: number
+  primaryPrice?: number
+  /** 1: free to claim. */
+  isFreeGet?: number
+  useNum?: number
+  hours?: number
+  teachers?: Pick<Teacher, 'teacherId' | 'teacherName' | 'teacherIcon'>[]
+  /** 1 live now, 2 replay, 3 booked, 4 open for booking. */
+  liveStatus?: number
+  liveStartTime?: string
+  liveDateText?: string
+  liveDateTimeText?: string
+  classdateText?: string
+  courseFacesale?: { classdateText?: string }
+}

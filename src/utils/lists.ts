@@ -1,0 +1,8 @@
+/** Each item once, by its key, in its order: the first one stays. */
+export function uniqueBy<Item>(items: Item[], key: (item: Item) => unknown): Item[] {
+  const seen = new Set<string>()
+  return items.filter((item) => {
+    const own = String(key(item))
+    return !seen.has(own) && seen.add(own)
+  })
+}

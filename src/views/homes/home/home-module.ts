@@ -1,0 +1,167 @@
+import { computed, shallowRef, watch, type ShallowRef } from 'vue'
+import { tabBar } from '@/runtime'
+import type { Course, Teacher } from '@/services/courses'
+import { changeMajor, filterFavorMajors, getExamMenu, getSubject } from '@/services/majors'
+import type { Reply } from '@/services/request'
+import { openMajorChooser, useLearner } from '@/store/learner'
+import { registerModuleCustom } from '@/store/page-module'
+import type { FavorMajor } from '@/store/records'
+import { useScreen } from '@/store/screen'
+import { useSession } from '@/store/session'
+import { themeColor } from '@/styles/themes'
+import { dayCount } from '@/utils/dates'
+import { sameId, type Id } from '@/utils/ids'
+import { newest } from '@/utils/time'
+import { homeApi, type Banner, type HomeTemplate, type NewsItem, type PracticeSubject, type TimeAxis } from './home-api'
+import { navMajors } from './nav-majors'
+
+/** Shown for a school without a template of its own. */
+const PLAIN_TEMPLATE: HomeTemplate = { pageUrl: '/views/homes/home1/home1' }
+
+const BASIC = 1
+const PACKAGE = 5
+const LECTURE = 6
+
+/** The upcoming lives that a layout shows at the most. */
+const LIVES = 6
+
+export const useHomeModule = registerModuleCustom('homeModule', () => {
+  const session = useSession()
+  const learner = useLearner()
+  const screen = useScreen()
+
+  /** null until a template has loaded: no layout shows before. */
+  const template = shallowRef<HomeTemplate | null>(null)
+  const themePageId = shallowRef('')
+  const bannerList = shallowRef<Banner[]>([])
+  const courseList = shallowRef<Course[]>([])
+  const basicsList = shallowRef<Course[]>([])
+  const mealList = shallowRef<Course[]>([])
+  const liveList = shallowRef<Course[]>([])
+  const facesales = shallowRef<Course[]>([])
+  const hotNewsList = shallowRef<NewsItem[]>([])
+  const teacherList = shallowRef<Teacher[]>([])
+  const hotMajors = shallowRef<{ value: Id; label: string }[]>([])
+  const timeAxis = shallowRef<Partial<TimeAxis> & { dayCount?: number }>({})
+  const everyDayData = shallowRef<PracticeSubject>({})
+  const knowledgeData = shallowRef<PracticeSubject>({})
+
+  /** One block of the page: the newest answer fills it, and a refused one leaves what is there. */
+  function loader<Data>(call: () => Promise<Reply<Data>> | undefined, fill: (reply: Reply<Data>) => void): () => Promise<void> {
+    const ask = newest(async () => call())
+    return async () => {
+      const reply = await ask()
+      if (reply?.code === 200) fill(reply)
+    }
+  }
+
+  /** The courses most in demand, of the current major or self-study specialty. */
+  function courseLoader(list: ShallowRef<Course[]>, courseType?: number, homePage?: number): () => Promise<void> {
+    const asked = { courseType, homePage }
+    return loader(
+      () => {
+        if (!learner.isZk) return homeApi.getCourses({ ...asked, majorId: learner.curMajorId })
+        const regionCategoryId = learner.zkMajorData.majorId
+        return regionCategoryId ? homeApi.getZkCourses({ ...asked, regionCategoryId }) : undefined
+      },
+      ({ data }) => (list.value = data),
+    )
+  }
+
+  const majorId = (): { majorId: Id | null } => ({ majorId: learner.curMajorId })
+
+  /** Everything that belongs to the current major. */
+  const blocks = [
+    courseLoader(courseList, undefined, 1),
+    courseLoader(mealList, PACKAGE, 1),
+    courseLoader(basicsList, BASIC, 1),
+    courseLoader(facesales, LECTURE),
+    loader(
+      () => homeApi.selectLatelyLivelist({ ...majorId(), userId: session.uid, topSize: 20 }),
+      ({ rows }) => (liveList.value = rows.slice(0, LIVES)),
+    ),
+    loader(() => homeApi.getHotNews({ ...majorId(), pageSize: 3 }), ({ data }) => (hotNewsList.value = data)),
+    loader(() => homeApi.getTopTeacher({ ...majorId(), pageSize: 3 }), ({ data }) => (teacherList.value = data)),
+    loader(homeApi.getHotMajors, ({ data }) => {
+      const taught = data.filter((major) => learner.majorList.some(({ value }) => sameId(value, major.majorId)))
+      hotMajors.value = taught.map((major) => ({ value: major.majorId, label: major.majorName }))
+    }),
+    loader(() => homeApi.getTimeAxis(majorId()), ({ data: [first] }) => {
+      timeAxis.value = first ? { ...first, dayCount: dayCount(first.overTime) } : {}
+    }),
+    loader(
+      () => (session.isLogin ? homeApi.knowledgeRecord(learner.curMajorId ?? '') : undefined),
+      ({ data }) => (knowledgeData.value = data ?? {}),
+    ),
+    loader(
+      () => (session.isLogin ? homeApi.getEveryDayData({ specialtyId: learner.curMajorId }) : undefined),
+      ({ data }) => (everyDayData.value = data ?? {}),
+    ),
+  ]
+
+  function loadBlocks(): void {
+    for (const load of blocks) void load()
+  }
+
+  const loadBanners = loader(
+    () => homeApi.getBannerList({ userId: session.uid, dictCode: 1, clientType: '0' }),
+    ({ data }) => (bannerList.value = data),
+  )
+
+  /** Answers whether the page has a template, of now or from before. */
+  async function getHomeTemplate(): Promise<boolean> {
+    const preview = themePageId.value
+    const { code, data } = await (preview
+      ? homeApi.getHomeTemplateById({ themePageId: preview })
+      : homeApi.getHomeTemplate({ terminalType: '2' }))
+    if (code === 200 || preview) template.value = (code === 200 && data) || PLAIN_TEMPLATE
+    if (!template.value) return false
+    if (template.value.themeColor) screen.setThemeName(template.value.themeColor)
+    tabBar.selectedColor = themeColor(screen.themeName)
+    return true
+  }
+
+  /** The whole page, anew. */
+  async function loadData(): Promise<void> {
+    if (!(await getHomeTemplate())) return
+    await loadBanners()
+    screen.hideLoadingCustom()
+    loadBlocks()
+    void getSubject()
+    void getExamMenu()
+  }
+
+  const tabs = computed(() => navMajors(learner))
+
+  async function changeMemberMajor(major: FavorMajor): Promise<void> {
+    if (major.specialtyId) return openMajorChooser(2)
+    const changed = changeMajor(major)
+    loadBlocks()
+    await changed
+  }
+
+  watch(() => [learner.majorDicts, learner.favorMajors], filterFavorMajors, { immediate: true })
+
+  return {
+    template,
+    themePageId,
+    bannerList,
+    courseList,
+    basicsList,
+    mealList,
+    liveList,
+    facesales,
+    hotNewsList,
+    teacherList,
+    hotMajors,
+    timeAxis,
+    everyDayData,
+    knowledgeData,
+    navMajors: computed(() => tabs.value ?? []),
+    /** No tab can be current: the learner has to choose an exam first. */
+    needsMajor: computed(() => tabs.value === null),
+    loadData,
+    changeMemberMajor,
+    getSignContract: homeApi.getSignContract,
+  }
+})
