@@ -29,10 +29,39 @@ function demoSchool(): Plugin {
   }
 }
 
+interface Modules {
+  getModuleInfo(id: string): { importers: string[]; isEntry: boolean } | null
+}
+
+/**
+ * Whether a module is part of the first screen: of the app itself or of the home tab. These go into one file, since
+ * on a bus a request costs more than its bytes; every other page is a chunk of its own.
+ */
+const firstScreen = new Map<string, boolean>()
+function isFirstScreen(id: string, modules: Modules): boolean {
+  const known = firstScreen.get(id)
+  if (known !== undefined) return known
+  firstScreen.set(id, false)
+  const info = modules.getModuleInfo(id)
+  const isRoot = info?.isEntry || id.endsWith('/views/homes/home/home.vue')
+  const isPart = Boolean(isRoot || info?.importers.some((importer) => isFirstScreen(importer, modules)))
+  firstScreen.set(id, isPart)
+  return isPart
+}
+
 export default defineConfig({
   base: '/mobile/',
   resolve: { alias: { '@': path('src') } },
   plugins: [vue(), glyphStyles(), demoSchool()],
   css: { postcss: { plugins: [layoutUnits] } },
-  build: { outDir: 'dist/app', target: 'es2022', reportCompressedSize: false },
+  build: {
+    outDir: 'dist/app',
+    target: 'es2022',
+    reportCompressedSize: false,
+    rolldownOptions: {
+      output: {
+        codeSplitting: { groups: [{ debugName: 'app', name: (id, modules) => (isFirstScreen(id, modules) ? 'app' : null) }] },
+      },
+    },
+  },
 })

@@ -1,8 +1,12 @@
 import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+
 export default defineConfig({
+  plugins: [vue()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   test: {
+    silent: 'passed-only',
     projects: [
       { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: 'jsdom' } },
       { extends: true, test: { name: 'demo school', include: ['demo/**/*.test.ts'] } },

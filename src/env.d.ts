@@ -1,7 +1,9 @@
 /// <reference types="vite/client" />
 import type CustomContainer from '@/components/container/CustomContainer.vue'
 import type NavigationBar from '@/components/NavigationBar.vue'
+import type PagedList from '@/components/PagedList.vue'
 import type PageLink from '@/components/PageLink.vue'
+import type RichText from '@/components/RichText.vue'
 
 declare module 'vue' {
   interface HTMLAttributes {
@@ -10,6 +12,8 @@ declare module 'vue' {
   interface GlobalComponents {
     CustomContainer: typeof CustomContainer
     NavigationBar: typeof NavigationBar
+    PagedList: typeof PagedList
     PageLink: typeof PageLink
+    RichText: typeof RichText
   }
 }

@@ -295,5 +295,5 @@ export const pages: PageDefinition[] = [
   ...list('/packages/exam', exam),
   ...list('/packages/material', material),
   // For trying out the phone itself; opened from its settings.
-  ...list('', { 'sample/sample': system('示例') }),
+  ...list('', { 'sample/sample': system('示例'), 'sample/list': system('示例列表') }),
 ]

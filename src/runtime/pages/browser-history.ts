@@ -9,22 +9,21 @@ export interface BrowserHistory {
   address(): string
   push(position: number, address: string): void
   replace(position: number, address: string): void
-  /** Goes to another entry; done when the browser has arrived. */
+  /** Goes to another entry; done when the browser has arrived, or stays because it no longer has that entry. */
   travel(delta: number): Promise<void>
   /** The learner used the browser's own back or forward key. */
   onMove(listener: () => void): void
 }
+
+/** Browsers keep only some fifty entries, and say nothing when asked for one that they have dropped. */
+const LOST_MS = 1000
 
 export function createBrowserHistory(base: string): BrowserHistory {
   const prefix = base.replace(/\/$/, '')
   let arrived: (() => void) | undefined
   let moved = (): void => {}
 
-  window.addEventListener('popstate', () => {
-    if (!arrived) return moved()
-    arrived()
-    arrived = undefined
-  })
+  window.addEventListener('popstate', () => (arrived ?? moved)())
 
   return {
     position: () => (history.state as { position?: number } | null)?.position ?? 0,
@@ -35,7 +34,12 @@ export function createBrowserHistory(base: string): BrowserHistory {
       delta === 0
         ? Promise.resolve()
         : new Promise((resolve) => {
-            arrived = resolve
+            const timer = setTimeout(() => arrived?.(), LOST_MS)
+            arrived = () => {
+              clearTimeout(timer)
+              arrived = undefined
+              resolve()
+            }
             history.go(delta)
           }),
     onMove: (listener) => (moved = listener),

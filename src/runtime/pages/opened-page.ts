@@ -76,9 +76,11 @@ export class OpenedPage {
     }
   }
 
-  listen<Name extends keyof PageHooks>(name: Name, listener: (...args: PageHooks[Name]) => void): void {
+  /** Answers the way to stop listening. */
+  listen<Name extends keyof PageHooks>(name: Name, listener: (...args: PageHooks[Name]) => void): () => void {
     const listeners = this.listeners.get(name) ?? new Set()
     this.listeners.set(name, listeners.add(listener))
+    return () => listeners.delete(listener)
   }
 
   tell<Name extends keyof PageHooks>(name: Name, ...args: PageHooks[Name]): void {

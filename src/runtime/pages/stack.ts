@@ -56,11 +56,11 @@ export function createStack({ pages, browser }: StackOptions) {
     return page
   }
 
-  /** A tab page is only set aside; any other page ends. */
-  function drop(page: OpenedPage): void {
+  /** A tab page is only set aside, unless it ends too; any other page ends. */
+  function drop(page: OpenedPage, ends = !page.definition.tab): void {
     stack.splice(stack.indexOf(page), 1)
     opening.delete(page.full)
-    if (!page.definition.tab) return page.close()
+    if (ends) return page.close()
     page.cover()
     page.view.aside = true
   }
@@ -169,7 +169,7 @@ export function createStack({ pages, browser }: StackOptions) {
   }
 
   function closeAll(): void {
-    for (const page of [...stack].reverse()) drop(page)
+    for (const page of [...stack].reverse()) drop(page, true)
     for (const page of tabs.values()) page.close()
     tabs.clear()
   }

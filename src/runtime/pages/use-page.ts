@@ -54,10 +54,14 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
   const hook =
     <Name extends keyof PageHooks>(name: Name): Hook<Name> =>
     (listener) =>
-      page.listen(name, listener)
+      // What a component of the page listens to ends with it.
+      onScopeDispose(page.listen(name, listener), true)
 
   const untilClosed = (stop: () => void): (() => void) => {
-    page.scope.run(() => onScopeDispose(stop))
+    // An answer that comes late starts nothing on a closed page.
+    if (page.view.closed) stop()
+    else page.scope.run(() => onScopeDispose(stop))
+    onScopeDispose(stop, true)
     return stop
   }
 

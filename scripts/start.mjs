@@ -1,0 +1,5 @@
+import { installPackages, run } from './setup.mjs'
+
+installPackages()
+run('npm', 'run', '--silent', 'build')
+await import('../dist/demo/server.mjs')

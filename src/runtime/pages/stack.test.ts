@@ -1,0 +1,255 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { events } from '../events'
+import type { BrowserHistory } from './browser-history'
+import type { OpenedPage } from './opened-page'
+import { createStack } from './stack'
+import type { PageDefinition } from './types'
+import { toPage, type Page } from './use-page'
+
+/** A browser's history in memory, with the keys that the learner presses. */
+function createHistory(address: string) {
+  let entries = [{ position: 0, address }]
+  let now = 0
+  let moved = (): void => {}
+  const go = (delta: number): void => void (now = Math.min(Math.max(now + delta, 0), entries.length - 1))
+  const browser: BrowserHistory = {
+    position: () => entries[now]!.position,
+    address: () => entries[now]!.address,
+    push: (position, to) => void (entries = [...entries.slice(0, ++now), { position, address: to }]),
+    replace: (position, to) => void (entries[now] = { position, address: to }),
+    travel: async (delta) => go(delta),
+    onMove: (listener) => (moved = listener),
+  }
+  return {
+    browser,
+    press: (delta: number): void => {
+      go(delta)
+      moved()
+    },
+  }
+}
+
+const definition = (path: string, tab = false): PageDefinition => ({
+  path,
+  tab,
+  title: '',
+  bar: 'custom',
+  textStyle: 'black',
+  barColor: '#fff',
+  buttons: [],
+  component: () => Promise.resolve({ default: {} }),
+})
+
+/** A running app on an address, and a diary of its pages' lives such as "a show". */
+async function start(address = '/home') {
+  const diary: string[] = []
+  const history = createHistory(address)
+  const loading = new Set<string>()
+  const stack = createStack({
+    pages: [definition('/home', true), definition('/study', true), definition('/a'), definition('/b'), definition('/c')],
+    browser: history.browser,
+  })
+
+  /** What the frame around each page does once its component is there. */
+  function draw(page: OpenedPage): void {
+    if (page.loaded || page.view.closed || !page.view.component || loading.has(page.route)) return
+    const note = (hook: string): void => void diary.push(`${page.route} ${hook}`)
+    note('load')
+    for (const hook of ['show', 'ready', 'hide', 'unload', 'backPressed'] as const) page.listen(hook, () => note(hook))
+    page.loaded = true
+    if (page.view.front) page.show()
+    page.ready = true
+    page.tell('ready')
+  }
+
+  /** Lets everything under way come to its end, and answers what the pages went through meanwhile. */
+  async function life(): Promise<string[]> {
+    for (let turn = 0; turn < 3; turn++) {
+      await new Promise((resolve) => setTimeout(resolve))
+      for (const page of stack.drawn) draw(page)
+    }
+    return diary.splice(0)
+  }
+
+  stack.start()
+  const first = await life()
+  return { stack, life, loading, first, press: history.press, browser: history.browser, routes: () => stack.pages().map((page) => page.route) }
+}
+
+const info = vi.spyOn(console, 'info').mockReturnValue()
+beforeEach(() => void info.mockClear())
+
+test('a page is loaded, shown, ready; covered and uncovered; and unloaded once', async () => {
+  const { stack, life, first, routes } = await start()
+  expect(first).toEqual(['home load', 'home show', 'home ready'])
+  void stack.open('/a', { name: '造价 & 计量' })
+  expect(routes()).toEqual(['home'])
+  expect(await life()).toEqual(['home hide', 'a load', 'a show', 'a ready'])
+  expect(stack.top()).toMatchObject({ query: { name: '造价 & 计量' }, path: '/a' })
+  void stack.back()
+  expect(await life()).toEqual(['a unload', 'home show'])
+})
+
+test('a replaced page unloads first; the page beneath hears nothing', async () => {
+  const { stack, life, routes, browser } = await start()
+  void stack.open('/a')
+  await life()
+  void stack.replace('/b')
+  expect(await life()).toEqual(['a unload', 'b load', 'b show', 'b ready'])
+  expect(routes()).toEqual(['home', 'b'])
+  expect([browser.position(), browser.address()]).toEqual([1, '/b'])
+})
+
+test('what a closing page sends is handled before the page beneath is shown', async () => {
+  const { stack, life } = await start()
+  void stack.open('/a')
+  await life()
+  const order: string[] = []
+  events.on('chosen', () => order.push('chosen'))
+  stack.pages()[0]!.listen('show', () => order.push('show'))
+  stack.top()!.listen('unload', () => events.emit('chosen'))
+  await stack.back()
+  expect(order).toEqual(['chosen', 'show'])
+})
+
+test.each([
+  [1, ['home', 'a', 'b']],
+  [2, ['home', 'a']],
+  [9, ['home']],
+  ['2', ['home', 'a', 'b']],
+  [undefined, ['home', 'a', 'b']],
+])('back %s of three pages above the tab leaves %j', async (count, left) => {
+  const { stack, life, routes } = await start()
+  for (const path of ['/a', '/b', '/c']) void stack.open(path)
+  await life()
+  await stack.back(count)
+  expect(routes()).toEqual(left)
+  expect((await life()).filter((line) => line.endsWith('show'))).toEqual([`${left.at(-1)} show`])
+})
+
+test('back on the only page leads to the first tab; on a tab it does nothing', async () => {
+  const { stack, life, routes } = await start('/a?id=1')
+  expect(await stack.back()).toBe(true)
+  expect(await life()).toEqual(['a unload', 'home load', 'home show', 'home ready'])
+  expect(routes()).toEqual(['home'])
+  expect(await stack.back()).toBe(false)
+  expect(await life()).toEqual([])
+})
+
+test('a tab page lives on while others stand in its place, until a relaunch', async () => {
+  const { stack, life, routes } = await start()
+  void stack.open('/a')
+  void stack.open('/b')
+  await life()
+  void stack.switchTab('/study')
+  expect(await life()).toEqual(['b unload', 'a unload', 'study load', 'study show', 'study ready'])
+  void stack.switchTab('/home')
+  expect(await life()).toEqual(['study hide', 'home show'])
+  void stack.open('/a')
+  await life()
+  void stack.relaunch('/study', { from: 'home' })
+  expect(await life()).toEqual(['a unload', 'home unload', 'study unload', 'study load', 'study show', 'study ready'])
+  expect(stack.top()!.query).toEqual({ from: 'home' })
+  void stack.relaunch('/a')
+  expect(await life()).toEqual(['study unload', 'a load', 'a show', 'a ready'])
+  expect(routes()).toEqual(['a'])
+})
+
+test('a second opening is dropped while the first is still opening', async () => {
+  const { stack, life, loading, routes } = await start()
+  loading.add('a')
+  void stack.open('/a')
+  expect(await stack.open('/a')).toBe(false)
+  await life()
+  expect(await stack.open('/a')).toBe(false)
+  loading.clear()
+  await life()
+  expect(await stack.open('/a')).toBe(true)
+  expect(routes()).toEqual(['home', 'a', 'a'])
+})
+
+test('a page that was overtaken moves nothing', async () => {
+  const { stack, life, routes } = await start()
+  void stack.open('/a')
+  await life()
+  const page = stack.top()!
+  void stack.open('/b')
+  const moves = [stack.back(1, page), stack.replace('/c', {}, page), stack.open('/c', {}, page), stack.switchTab('/study', page)]
+  expect(await Promise.all(moves)).toEqual([false, false, false, false])
+  expect(routes()).toEqual(['home', 'a', 'b'])
+})
+
+test.each([
+  ['open', '/nowhere'],
+  ['open', '/study'],
+  ['replace', '/study'],
+  ['switchTab', '/a'],
+  ['switchTab', '/study?tab=1'],
+] as const)('to %s %s does nothing but log one line', async (operation, address) => {
+  const { stack, life, routes } = await start()
+  expect(await stack[operation](address)).toBe(false)
+  expect(await life()).toEqual([])
+  expect(routes()).toEqual(['home'])
+  expect(info).toHaveBeenCalledOnce()
+})
+
+test('a run that begins at an unknown address opens the first tab', async () => {
+  const { routes, browser } = await start('/nowhere?x=1')
+  expect(routes()).toEqual(['home'])
+  expect(browser.address()).toBe('/home')
+})
+
+test('the browser’s keys: back, also by several entries; forward opens anew, with its query', async () => {
+  const { stack, life, routes, press } = await start()
+  for (const path of ['/a?id=7', '/b', '/c']) void stack.open(path)
+  await life()
+  press(-1)
+  expect(await life()).toEqual(['c backPressed', 'c unload', 'b show'])
+  press(-2)
+  expect(await life()).toEqual(['b backPressed', 'b unload', 'a unload', 'home show'])
+  press(1)
+  expect(await life()).toEqual(['home hide', 'a load', 'a show', 'a ready'])
+  expect(stack.top()!.query).toEqual({ id: '7' })
+  press(2)
+  expect(await life()).toEqual(['a hide', 'c load', 'c show', 'c ready'])
+  // The page between them wasn't opened again: it is now.
+  press(-1)
+  expect(await life()).toEqual(['c backPressed', 'c unload', 'b load', 'b show', 'b ready'])
+  expect(routes()).toEqual(['home', 'a', 'b'])
+})
+
+test('a page closed while it loads never runs; one that is covered meanwhile is shown when uncovered', async () => {
+  const { stack, life, loading } = await start()
+  loading.add('a')
+  void stack.open('/a')
+  await life()
+  void stack.back()
+  loading.clear()
+  expect(await life()).toEqual(['home show'])
+  loading.add('a')
+  void stack.open('/a')
+  void stack.open('/b')
+  await life()
+  loading.clear()
+  expect(await life()).toEqual(['a load', 'a ready'])
+  void stack.back()
+  expect(await life()).toEqual(['b unload', 'a show'])
+})
+
+test('listeners end with their component, and on a closed page nothing starts any more', async () => {
+  const { stack, life } = await start()
+  void stack.open('/a')
+  await life()
+  const [home, closing] = stack.pages().map((page) => toPage(page)) as [Page, Page]
+  const heard = vi.fn()
+  const component = effectScope()
+  component.run(() => home.onShow(heard))
+  component.stop()
+  await stack.back()
+  closing.after(0, heard)
+  closing.on('late', heard)
+  events.emit('late')
+  await life()
+  expect(heard).not.toHaveBeenCalled()
+})

@@ -1,0 +1,81 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { installPages, navigation } from '@/runtime'
+import { useLearner } from './learner'
+import type { MajorCategory, UserInfo } from './records'
+import { useSession } from './session'
+
+const category = (code: string, ...majors: number[]): MajorCategory => ({
+  code,
+  value: code,
+  label: code,
+  children: majors.map((value) => ({ value, label: `专业${value}` })),
+})
+const ordinary = category('1', 12, 13)
+const years = category('gx', 2026, 2027)
+const selfStudy = category('zk', 77)
+
+let opened: MockInstance
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+  installPages([])
+  opened = vi.spyOn(navigation, 'open').mockResolvedValue(true)
+})
+
+test.each<[string, { tree: MajorCategory[]; current: number | string; then: number | null; isZk?: boolean; chooser?: 1 | 2 }]>([
+  ['a major of the school stays, given as text', { tree: [ordinary, selfStudy], current: '13', then: 13 }],
+  ['a specialty of the self-study exam stays', { tree: [ordinary, selfStudy], current: 77, then: 77, isZk: true }],
+  ['an unknown one gives way to the first', { tree: [ordinary], current: 5, then: 12 }],
+  ['years are no majors', { tree: [years, ordinary], current: '', then: 12 }],
+  ['nothing but years: the learner chooses', { tree: [years], current: 5, then: null, chooser: 1 }],
+  ['self-study first: the learner chooses', { tree: [selfStudy, ordinary], current: '', then: null, chooser: 2 }],
+])('the school’s majors arrive: %s', (_, { tree, current, then, isZk = false, chooser }) => {
+  const learner = useLearner()
+  learner.setCurMajorId(current)
+  learner.setMajorDicts(tree)
+  expect(Number(learner.curMajorId) || null).toBe(then)
+  expect(learner.isZk).toBe(isZk)
+  expect(opened.mock.calls.map(([, query]) => query.active)).toEqual(chooser ? [chooser] : [])
+})
+
+test('without majors nothing is decided', () => {
+  const learner = useLearner()
+  learner.setCurMajorId(5)
+  learner.setMajorDicts([category('zk')])
+  expect(learner.curMajorId).toBe(5)
+  expect(opened).not.toHaveBeenCalled()
+})
+
+test.each<[string, UserInfo, number | null, boolean]>([
+  ['their major', { userId: 1, majorId: 13 }, 13, false],
+  ['their specialty, over the major beside it', { userId: 1, majorId: 13, majorObject: { specialtyId: 77 } }, 77, true],
+  ['the first, when theirs isn’t taught here', { userId: 1, majorId: 5 }, 12, false],
+])('a member signs in, and current becomes %s', (_, member, majorId, isZk) => {
+  const learner = useLearner()
+  learner.setMajorDicts([ordinary, selfStudy])
+  useSession().setUserInfo(member)
+  expect(learner.curMajorId).toBe(majorId)
+  expect(learner.isZk).toBe(isZk)
+  expect(JSON.parse(localStorage.curMajorId)).toBe(majorId)
+})
+
+test('nothing of another member stays, but the same member’s record is completed', () => {
+  const session = useSession()
+  session.setUserInfo({ userId: 1, phonenumber: '13900000000', nickname: '林' })
+  session.setUserInfo({ userId: '1', nickname: '林小满' })
+  expect(session.userInfo).toMatchObject({ phonenumber: '13900000000', nickname: '林小满', isBind: true })
+  session.setUserInfo({ userId: 2 })
+  expect(session.userInfo).toEqual({ userId: 2, uid: 2, isBind: false })
+})
+
+test('a restart brings back what was kept, and an empty list of shortcuts stays empty', () => {
+  useLearner().setCurSubjectIdInfo({ curMajorId: 12, curSubjectId: 1 })
+  useLearner().setCurSubjectIdInfo({ curMajorId: '12', curSubjectId: 2 })
+  useLearner().setIconList([])
+  setActivePinia(createPinia())
+  expect(useLearner().curSubjectIdInfo).toEqual([{ curMajorId: '12', curSubjectId: 2 }])
+  expect(useLearner().iconList).toEqual([])
+  expect(useLearner().curMajorName).toBe('请选择专业')
+})

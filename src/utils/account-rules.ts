@@ -1,0 +1,17 @@
+export const isMobile = (phone: string): boolean => /^1[3-9]\d{9}$/.test(phone)
+
+/** Why a new password is refused; an empty text when it is good. */
+export function passwordFault(password: string): string {
+  if (password.length < 8 || password.length > 20) return '密码规则为8-20位字母加数字'
+  return [/[a-z]/, /[A-Z]/, /\d/].every((kind) => kind.test(password)) ? '' : '输入密码必须包含大小写和数字'
+}
+
+export function phoneFault(phone: string): string {
+  if (!phone) return '请填写手机号码'
+  return isMobile(phone) ? '' : '请输入正确的手机号码'
+}
+
+export function codeFault(code: string): string {
+  if (!code) return '请填写验证码'
+  return /^\w+$/.test(code) ? '' : '请输入正确的验证码'
+}

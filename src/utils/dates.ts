@@ -1,0 +1,58 @@
+const DAY = 86_400_000
+
+const two = (value: number): string => String(value).padStart(2, '0')
+
+/**
+ * A date text of the services as the phone's local time: "2027-01-05", "2027-01-05 09:30:00" and also
+ * "2027-01-05T09:30:00.000Z", whose mark means nothing. Phones read such texts each in their own way, or not at all.
+ * A missing or unreadable text gives an invalid date, which is neither before nor after any other.
+ */
+export function localTime(text: string | null | undefined): Date {
+  const parts = /^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:[T ]+(\d\d?):(\d\d?)(?::(\d\d?))?)?/.exec(text ?? '') ?? []
+  const [year = NaN, month = NaN, day = NaN, hours = 0, minutes = 0, seconds = 0] = parts.slice(1).map((part) => Number(part ?? 0))
+  return new Date(year, month - 1, day, hours, minutes, seconds)
+}
+
+/** Days from today to the day of a date text, as a calendar counts them; 0 once it is over. */
+export function dayCount(text: string | null | undefined): number {
+  const midnight = (date: Date): number => date.setHours(0, 0, 0, 0)
+  const days = Math.round((midnight(localTime(text)) - midnight(new Date())) / DAY)
+  return days > 0 ? days : 0
+}
+
+/** With YYYY, MM, DD, HH, mm and ss filled in. */
+export function formatDate(date: Date, pattern = 'YYYY-MM-DD HH:mm:ss'): string {
+  const parts: Record<string, string> = {
+    YYYY: String(date.getFullYear()),
+    MM: two(date.getMonth() + 1),
+    DD: two(date.getDate()),
+    HH: two(date.getHours()),
+    mm: two(date.getMinutes()),
+    ss: two(date.getSeconds()),
+  }
+  return pattern.replace(/YYYY|MM|DD|HH|mm|ss/g, (part) => parts[part]!)
+}
+
+export interface TimeLeft {
+  days: string
+  hours: string
+  minutes: string
+  seconds: string
+}
+
+/** What a countdown shows for so many milliseconds; all "00" once the time is over or unknown. */
+export function timeLeft(ms: number): TimeLeft {
+  const left = ms > 0 ? Math.floor(ms / 1000) : 0
+  return {
+    days: two(Math.floor(left / 86_400)),
+    hours: two(Math.floor(left / 3600) % 24),
+    minutes: two(Math.floor(left / 60) % 60),
+    seconds: two(left % 60),
+  }
+}
+
+/** A length or a place in a video as minutes and seconds: 75 gives 01:15, and 3725 gives 62:05. */
+export function getNoteTime(seconds: number): string {
+  const whole = Math.floor(seconds) || 0
+  return `${two(Math.floor(whole / 60))}:${two(whole % 60)}`
+}

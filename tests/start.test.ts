@@ -1,0 +1,146 @@
+import type { Request } from '@playwright/test'
+import { expect, test, type Phone } from './phone'
+
+const SAMPLE = '/sample/sample'
+const press = (phone: Phone, name: string) => phone.front.getByRole('button', { name, exact: true }).click()
+const parameter = (request: Request, name: string) => new URL(request.url()).searchParams.get(name)
+const stored = (phone: Phone, key: string) => phone.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
+
+test('the app opens for its own school, and every call carries it', async ({ page, phone }) => {
+  const settings = page.waitForRequest('**/org/getOrgInfo?*')
+  const majors = page.waitForRequest('**/org/getHotMajor?*')
+  await phone.open(SAMPLE)
+  expect(parameter(await settings, 'orgDeptId')).toBe('1184')
+  expect(parameter(await majors, 'orgDeptId')).toBe('1184')
+})
+
+test('a link to another school signs out and stays with that school', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(`${SAMPLE}?orgDeptId=900`)
+  await expect(phone.front.getByText('施工员')).toBeVisible()
+  expect(await stored(phone, 'token')).toBeNull()
+  expect(page.url()).not.toContain('orgDeptId')
+  const settings = page.waitForRequest('**/org/getOrgInfo?*')
+  await page.reload()
+  expect(parameter(await settings, 'orgDeptId')).toBe('900')
+})
+
+test('a link’s token signs in only when the service knows it', async ({ page, phone }) => {
+  const { userId } = await phone.signUp()
+  await phone.open(`${SAMPLE}?token=unknown&memberId=10001`)
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  expect((await stored(phone, 'userInfo')).userId).toBe(userId)
+  expect(await stored(phone, 'appQuery')).toEqual({ memberId: '10001' })
+  expect(page.url()).not.toMatch(/token|memberId/)
+})
+
+test('calls wait for the renewed token, and the member stays signed in', async ({ page, phone }) => {
+  const { userId } = await phone.signUp()
+  await phone.store({ refresh_token_expires_in: 1 })
+  let renewed = ''
+  await page.route('**/auth/oauth/token?*', async (route) => {
+    const answer = await route.fetch()
+    renewed = (await answer.json()).access_token
+    await page.waitForTimeout(1500)
+    await route.fulfill({ response: answer })
+  })
+  const member = page.waitForRequest('**/api-shop/front/user*')
+  const majors = page.waitForRequest('**/org/getHotMajor?*')
+  await phone.open(SAMPLE)
+  expect(await (await majors).headerValue('authorization')).toBe(`Bearer ${renewed}`)
+  await member
+  expect((await stored(phone, 'userInfo')).userId).toBe(userId)
+})
+
+test('a refused renewal signs out without a word; only a call that needs a member asks for the login', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.store({ refresh_token_expires_in: 1, refresh_token: 'lapsed' })
+  await phone.open(SAMPLE)
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  expect(await stored(phone, 'token')).toBeNull()
+  await phone.expectPage(SAMPLE)
+  await page.route('**/org/getHotMajor?*', (route) => route.fulfill({ status: 401, json: { code: 401, msg: '请先登录' } }))
+  await phone.returnToApp()
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+})
+
+test('a gateway’s error page in place of the renewal ends no session', async ({ page, phone }) => {
+  const { userId } = await phone.signUp()
+  await phone.store({ refresh_token_expires_in: 1 })
+  await page.route('**/auth/oauth/token?*', (route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' }))
+  await phone.open(SAMPLE)
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  expect((await stored(phone, 'userInfo')).userId).toBe(userId)
+})
+
+test('links let in whom they may', async ({ phone }) => {
+  await phone.open(SAMPLE)
+  await press(phone, '登录后可看')
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+  await phone.page.goBack()
+  await press(phone, '游客可看')
+  await phone.expectPage('/packages/home/pages/news/news')
+  await phone.signUp()
+  await phone.page.goto('/mobile/sample/sample')
+  await press(phone, '会员可看')
+  await phone.page.waitForTimeout(300)
+  await phone.expectPage(SAMPLE)
+})
+
+test('a dead server: after five attempts the learner can change to the next one', async ({ page, phone }) => {
+  const list = page.waitForResponse('**/tavrel.jpg')
+  await page.route(/localhost:\d+\/(api|auth)/, (route) =>
+    new URL(route.request().url()).origin === new URL(page.url()).origin ? route.abort() : route.fallback(),
+  )
+  await phone.open(SAMPLE)
+  await list
+  await expect(phone.front.getByText('网络异常，请检查好网络再加载试试')).toBeVisible({ timeout: 15_000 })
+  const settings = page.waitForRequest('**/org/getOrgInfo?*')
+  await press(phone, '重新加载')
+  expect(new URL((await settings).url()).origin).not.toBe(new URL(page.url()).origin)
+  await phone.openSample()
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+})
+
+test('a slow first answer is called slow, and then the page is there', async ({ page, phone }) => {
+  await page.route('**/org/getHotMajor?*', async (route) => {
+    await page.waitForTimeout(6000)
+    await route.fallback()
+  })
+  await phone.open(SAMPLE)
+  await expect(phone.front.getByText('网络加载缓慢')).toBeVisible({ timeout: 5700 })
+  await expect(phone.front.getByText('一级建造师')).toBeVisible({ timeout: 5000 })
+  await expect(phone.front.getByText('网络加载缓慢')).toBeHidden()
+})
+
+test('who owns a course is warned of fraud until they have read it', async ({ page, phone }) => {
+  await phone.signIn({ grant_type: 'password', userName: 'zhouyan', password: 'Xuexi123' })
+  let read = false
+  await page.route('**/notice?*', async (route) => {
+    read ||= route.request().method() === 'POST'
+    await route.fulfill({ json: { code: 200, data: read ? 1 : '' } })
+  })
+  await phone.open(SAMPLE)
+  const notice = page.getByRole('dialog', { name: '重要安全提醒' })
+  await expect(notice).toBeVisible()
+  await page.mouse.click(187, 60)
+  await expect(notice).toBeHidden()
+  await phone.returnToApp()
+  await notice.getByRole('button', { name: '我已了解' }).click()
+  await expect(notice).toBeHidden()
+  const asked = page.waitForResponse('**/notice?*')
+  await phone.returnToApp()
+  await asked
+  await expect(notice).toBeHidden()
+})
+
+test('a school of self-study exams: the chooser opens by itself, once', async ({ page, phone }) => {
+  await phone.open(`${SAMPLE}?orgDeptId=300`)
+  await phone.expectPage('/packages/course/views/majors/newMajors')
+  const settings = page.waitForResponse('**/org/getOrgInfo?*')
+  await phone.returnToApp()
+  await settings
+  await page.waitForTimeout(300)
+  await page.goBack()
+  await phone.expectPage(SAMPLE)
+})
