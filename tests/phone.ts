@@ -47,6 +47,16 @@ export class Phone {
 
   openSample = (): Promise<void> => this.settings('打开示例页面')
 
+  /** One finger across the middle of the screen. */
+  async swipeLeft(): Promise<void> {
+    const finger = await this.page.context().newCDPSession(this.page)
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] })
+    await touch('touchStart', 340)
+    for (const x of [280, 200, 120, 40]) await touch('touchMove', x)
+    await touch('touchEnd')
+  }
+
   /** The code of the newest SMS to that number. */
   async receiveCode(phone: string): Promise<string> {
     const messages: { text: string }[] = await (await this.page.request.get('/demo/outbox', { params: { phone } })).json()

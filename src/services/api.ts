@@ -29,11 +29,6 @@ export interface AccountSchool {
   schoolName?: string
 }
 
-export interface ZkProvince {
-  value: Id
-  label: string
-}
-
 const quiet: Flags = { noLoading: true }
 const open: Flags = { noCheckAuth: true }
 
@@ -57,8 +52,6 @@ export const api = {
       { ...quiet, ...open },
     ),
   getFavorMajors: endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list'),
-  zKGetMajorTree: endpoint<{ children?: ZkProvince[] }[]>('GET', '/api-pro/school/org/zk/getMajorTree'),
-  zKGetZkSubject: endpoint<{ subjectId: Id; subjectName: string }[]>('GET', '/api-pro/school/org/zk/getZkSubject'),
   getMyCourseList: endpoint('GET', '/api-pro/school/member/getMyCourse'),
 }
 

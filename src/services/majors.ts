@@ -65,9 +65,9 @@ export function setCurrentMajor(major: FavorMajor): void {
 /** Completes the current specialty with its subjects; an answer for one that is no longer current is dropped. */
 export async function loadSpecialtySubjects(specialty: FavorMajor): Promise<void> {
   const { code, data } = await calls.specialtySubjects({ regionCategoryId: specialty.majorId })
-  if (!isCurrentMajor(specialty)) return
-  const children = code === 200 && data.map((row) => ({ ...toSubject(row), label: row.subjectName }))
-  useLearner().setZkMajorData(children ? { ...specialty, children } : {})
+  if (code !== 200 || !isCurrentMajor(specialty)) return
+  const children = data.map((row) => ({ ...toSubject(row), label: row.subjectName }))
+  useLearner().setZkMajorData({ ...specialty, children })
 }
 
 /** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. */

@@ -6,7 +6,9 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { api, type LoginAnswer } from './api'
+import { zKGetMajorTree } from './area'
 import { callGate, sessionGate, storedToken } from './gate'
+import { loadSpecialtySubjects } from './majors'
 import { getOrgInfo } from './school'
 import { getServerUrl } from './server'
 
@@ -119,17 +121,16 @@ export function loadUserData(): void {
   if (useLearner().isZk) void loadSpecialty()
 }
 
+/** The member's self-study specialty, with its province and its subjects. */
 async function loadSpecialty(): Promise<void> {
   const learner = useLearner()
-  const specialty = useSession().userInfo.majorObject
-  learner.setZkMajorData({})
-  void api.zKGetMajorTree().then(({ data }) => {
-    const provinceId = specialty?.ancestors?.split(',')[2]
-    const province = data?.[0]?.children?.find(({ value }) => provinceId && sameId(value, provinceId))
+  const own = useSession().userInfo.majorObject
+  if (!own?.majorId) return learner.setZkMajorData({})
+  const specialty = { ...own, value: own.majorId, label: own.majorName } as ZkSpecialty
+  learner.setZkMajorData(specialty)
+  void zKGetMajorTree().then((provinces) => {
+    const province = provinces?.find(({ value }) => sameId(value, own.ancestors?.split(',')[2]))
     if (province) learner.setAdress({ label: province.label, value: province.value })
   })
-  const { code, data } = await api.zKGetZkSubject({ regionCategoryId: specialty?.majorId })
-  if (code !== 200 || !specialty?.majorId) return
-  const children = data.map((subject) => ({ ...subject, value: subject.subjectId, label: subject.subjectName }))
-  learner.setZkMajorData({ ...specialty, children, value: specialty.majorId, label: specialty.majorName } as ZkSpecialty)
+  await loadSpecialtySubjects(specialty)
 }

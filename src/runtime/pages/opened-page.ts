@@ -18,6 +18,15 @@ export interface PageHooks {
   backPressed: []
 }
 
+export type ShareTarget = 'chat' | 'timeline'
+
+export interface ShareCard {
+  title: string
+  imageUrl: string
+  /** The address that the card opens, below the app's base. */
+  path: string
+}
+
 let lastId = 0
 
 /** One opened page. The same address can be open several times at once, each with an entry of its own. */
@@ -39,6 +48,8 @@ export class OpenedPage {
     aside: false,
     closed: false,
   })
+  /** What the phone shares when the person shares this page; a page without it can't be shared. */
+  share: ((to: ShareTarget) => ShareCard) | undefined
   /** The element that scrolls, once the page is drawn. */
   scroller: HTMLElement | undefined
   /** Its load has run: from then on it hears of show and hide. */
@@ -60,7 +71,7 @@ export class OpenedPage {
     this.window = reactive({ title, bar, textStyle, barColor, buttons: buttons.map((button) => ({ ...button })) })
   }
 
-  /** Without the leading "/", as the list of tab pages and the loading overlay name pages. */
+  /** As pages name each other: without the leading "/" and the query. */
   get route(): string {
     return this.path.slice(1)
   }

@@ -2,7 +2,7 @@ import { inject, onScopeDispose, type InjectionKey } from 'vue'
 import { events } from '../events'
 import type { Query, QueryInput } from './address'
 import { navigation } from './navigation'
-import type { OpenedPage, PageHooks } from './opened-page'
+import type { OpenedPage, PageHooks, ShareCard, ShareTarget } from './opened-page'
 import type { BarButton } from './types'
 
 export const OPENED_PAGE: InjectionKey<OpenedPage> = Symbol('opened page')
@@ -31,6 +31,8 @@ export interface Page<Expected = Query> {
   onResize: Hook<'resize'>
   onBarButton: Hook<'barButton'>
   onBackPressed: Hook<'backPressed'>
+  /** The person shares the page from the phone's own menu: what do they share? */
+  onShare(card: (to: ShareTarget) => ShareCard): void
   /** Listens to an app-wide event until the page closes. */
   on<Payload = unknown>(event: string, listener: (payload: Payload) => void): void
   /** Timers that end with the page; each answers the way to stop it. */
@@ -83,6 +85,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     onResize: hook('resize'),
     onBarButton: hook('barButton'),
     onBackPressed: hook('backPressed'),
+    onShare: (card) => void (page.share = card),
     on: (event, listener) => void untilClosed(events.on(event, listener)),
     after: (ms, job) => {
       const timer = setTimeout(job, ms)

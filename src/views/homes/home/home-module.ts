@@ -34,7 +34,8 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
   const template = shallowRef<HomeTemplate | null>(null)
   const themePageId = shallowRef('')
   const bannerList = shallowRef<Banner[]>([])
-  const courseList = shallowRef<Course[]>([])
+  /** null until the first answer: only then an empty list means that there are no courses. */
+  const courseList = shallowRef<Course[] | null>(null)
   const basicsList = shallowRef<Course[]>([])
   const mealList = shallowRef<Course[]>([])
   const liveList = shallowRef<Course[]>([])
@@ -56,7 +57,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
   }
 
   /** The courses most in demand, of the current major or self-study specialty. */
-  function courseLoader(list: ShallowRef<Course[]>, courseType?: number, homePage?: number): () => Promise<void> {
+  function courseLoader(list: ShallowRef<Course[] | null> | ShallowRef<Course[]>, courseType?: number, homePage?: number): () => Promise<void> {
     const asked = { courseType, homePage }
     return loader(
       () => {

@@ -1,0 +1,25 @@
+import { computed, ref, shallowRef } from 'vue'
+import { findProvince, locateProvince, zKGetMajorTree, type ZkProvince } from '@/services/area'
+import type { Area } from '@/store/records'
+import { registerModuleCustom } from '@/store/page-module'
+
+export const useAreaModule = registerModuleCustom(
+  'areaModule',
+  () => {
+    const located = ref('湖南')
+    const zkList = shallowRef<ZkProvince[]>([])
+    const area = computed<Area>(() => ({
+      label: located.value,
+      value: findProvince(zkList.value, located.value)?.value ?? null,
+    }))
+
+    /** The provinces are there to choose from, whether or not the phone knows where it is. */
+    async function loadData(): Promise<void> {
+      void locateProvince().then((name) => (located.value = name ?? located.value))
+      zkList.value = (await zKGetMajorTree()) ?? []
+    }
+
+    return { area, zkList, loadData }
+  },
+  { showLoadding: false },
+)

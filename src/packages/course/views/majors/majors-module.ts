@@ -1,0 +1,139 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { toast, usePage } from '@/runtime'
+import { changeMajor, filterFavorMajors, intentionsIn } from '@/services/majors'
+import { endpoint } from '@/services/request'
+import { useLearner } from '@/store/learner'
+import { registerModuleCustom } from '@/store/page-module'
+import type { FavorMajor } from '@/store/records'
+import { useScreen } from '@/store/screen'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { Debounce } from '@/utils/time'
+import { useSpecialties } from './specialties'
+
+/** The page's tabs. */
+export const ORDINARY = 1
+export const SELF_STUDY = 2
+
+const choseMultIntentionMajor = endpoint('POST', '/api-pro/school/member/choseMultIntentionMajor')
+
+const without = (intentions: FavorMajor[], one: FavorMajor): FavorMajor[] =>
+  intentions.filter(({ value }) => !sameId(value, one.value))
+
+/**
+ * The learner's exam intentions. While none is stored (first use) picks are only ticks, until they are saved together;
+ * later each pick makes its major the current one at once.
+ */
+export const useMajorsModule = registerModuleCustom('majorsModule', () => {
+  const page = usePage<{ active: string }>()
+  const learner = useLearner()
+  const session = useSession()
+
+  /** The intentions shown, or ticked. */
+  const favorArr = shallowRef<FavorMajor[]>([])
+  const isEdit = ref(false)
+  const isFirstUse = computed(() => !learner.favorMajors.length)
+
+  const curMajorDicts = computed(() => learner.majorDicts.filter(({ code }) => code !== 'zk'))
+  /** The one kind of exam that the school offers, if it isn't both. */
+  const onlyKind = computed(() => {
+    if (learner.isHasZk) return curMajorDicts.value.length ? undefined : SELF_STUDY
+    return curMajorDicts.value.length ? ORDINARY : undefined
+  })
+  const tab = ref(Number(page.query.active) || ORDINARY)
+  const active = computed(() => onlyKind.value ?? tab.value)
+  watch(onlyKind, (kind) => kind && learner.setIsZk(kind === SELF_STUDY), { immediate: true })
+
+  const { loadSpecialties, ...specialties } = useSpecialties()
+
+  const province = (): Id => (learner.adress && learner.adress.value) || ''
+  /** The province that the learner went to change, until something is picked. */
+  let formerProvince: Id | undefined
+
+  function selectArea(): void {
+    formerProvince ??= province()
+    void page.open('/packages/course/views/majors/area/area')
+  }
+
+  /** Ticks of the first use stay as well, but for those that the lists no longer show. */
+  function showIntentions(): void {
+    filterFavorMajors()
+    favorArr.value = intentionsIn(learner.adress, isFirstUse.value ? favorArr.value : learner.favorMajors)
+  }
+  // The member's intentions, or the school's majors, may arrive while the page is open.
+  watch(isFirstUse, showIntentions)
+  watch(() => learner.isHasZk, (isHasZk) => isHasZk && loadSpecialties())
+
+  function loadData(): void {
+    showIntentions()
+    useScreen().hideLoadingCustom()
+    if (learner.isHasZk) void loadSpecialties()
+  }
+
+  const isMajor = (major: FavorMajor): boolean => favorArr.value.some(({ value }) => sameId(value, major.value))
+
+  const study = Debounce(async (major: FavorMajor) => {
+    favorArr.value = [major, ...without(favorArr.value, major)]
+    learner.setFavorMajors([major, ...without(learner.favorMajors, major)])
+    await changeMajor(major)
+    await page.back()
+  })
+
+  /** The years of public courses lead to courses; none of them is a major. */
+  const isYear = ({ value }: FavorMajor): boolean =>
+    learner.majorDicts.some(({ code, children }) => code === 'gx' && children?.some((year) => sameId(year.value, value)))
+
+  function selectMajor(major: FavorMajor): void {
+    if (isYear(major)) return
+    formerProvince = undefined
+    if (!isFirstUse.value) void study(major)
+    else favorArr.value = isMajor(major) ? without(favorArr.value, major) : [...favorArr.value, major]
+  }
+
+  async function save(intentions: FavorMajor[], noLoading = false): Promise<boolean> {
+    if (session.isLogin) {
+      const majorIds = intentions.map(({ value }) => value)
+      const { code } = await choseMultIntentionMajor({ userId: session.uid, majorIds }, { noLoading })
+      if (code !== 200) return false
+    }
+    learner.setFavorMajors(intentions)
+    return true
+  }
+
+  /** Ends the first use: the first major ticked becomes the current one. */
+  const start = Debounce(async (first: FavorMajor) => {
+    if (!(await save(favorArr.value))) return
+    void changeMajor(first)
+    await page.switchTab('/views/homes/home/home')
+  })
+
+  function saveFavorMajors(): void {
+    const [first] = favorArr.value
+    if (first) void start(first)
+    else void toast('请选择意向考试')
+  }
+
+  let removing: Promise<unknown> = Promise.resolve()
+
+  /** One after the other: each leaves out what those before it have removed. */
+  function removeMajor(major: FavorMajor): void {
+    favorArr.value = without(favorArr.value, major)
+    if (favorArr.value.length <= 1) isEdit.value = false
+    removing = removing.then(() => save(without(learner.favorMajors, major), true))
+  }
+
+  function back(): void {
+    const isSelfStudy = active.value === SELF_STUDY && learner.isZk
+    const isChangeArea = formerProvince !== undefined && !sameId(formerProvince, province())
+    if (!learner.curMajorId) void toast('请选择专业')
+    else if (isSelfStudy && !favorArr.value.length) void toast('请选择意向考试')
+    else if (isSelfStudy && isChangeArea) void toast('您已更换了地区，请重新选择专业')
+    else void page.back()
+  }
+
+  return {
+    ...specialties,
+    favorArr, isEdit, isFirstUse, curMajorDicts, onlyKind, tab, active,
+    selectArea, loadData, isMajor, selectMajor, saveFavorMajors, removeMajor, back,
+  }
+})

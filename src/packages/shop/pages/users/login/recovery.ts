@@ -1,0 +1,52 @@
+import { reactive, type Ref } from 'vue'
+import { toast } from '@/runtime'
+import { api, type AccountSchool } from '@/services/api'
+import { useSchool } from '@/store/school'
+import { passwordFault } from '@/utils/account-rules'
+import { Tab, type TabNumber } from './tabs'
+
+interface Login {
+  current: Ref<TabNumber>
+  once(job: () => Promise<void>): () => Promise<void>
+  findSchools(account: string): Promise<AccountSchool[] | undefined>
+  requestCode(phone: string): Promise<boolean>
+}
+
+/** A new password for who owns the phone: its number first, then the code that it received. */
+export function useRecovery({ current, once, findSchools, requestCode }: Login) {
+  const setPassword = reactive({ userName: '', code: '', newPwd: '' })
+
+  /** The phone, unless it can't be one: then the learner is told. */
+  function readPhone(): string | undefined {
+    const phone = setPassword.userName.trim()
+    if (phone.length === 11) return phone
+    void toast(phone ? '输入的手机号格式不正确' : '请输入手机号')
+  }
+
+  async function sendRecoveryCode(): Promise<void> {
+    const phone = readPhone()
+    if (phone && (await requestCode(phone)) && current.value === Tab.recovery) current.value = Tab.newPassword
+  }
+
+  const findMember = once(async () => {
+    const phone = readPhone()
+    if (!phone) return
+    const schools = await findSchools(phone)
+    if (!schools || current.value !== Tab.recovery) return
+    if (schools.length > 1) return void toast('请联系管理员修改密码')
+    await sendRecoveryCode()
+  })
+
+  const resetPassword = once(async () => {
+    const phone = setPassword.userName.trim()
+    const pwd = setPassword.newPwd.trim()
+    const fault = (!phone && '请输入手机号') || (!pwd && '请输入新的密码') || passwordFault(pwd)
+    if (fault) return void toast(fault)
+    const { code } = await api.findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId })
+    if (code !== 200) return
+    void toast('重置密码成功')
+    current.value = Tab.password
+  })
+
+  return { setPassword, sendRecoveryCode, findMember, resetPassword }
+}

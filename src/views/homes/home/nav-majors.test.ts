@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import type { FavorMajor, MajorCategory, ZkSpecialty } from '@/store/records'
+import { navMajors, type LearnerContext } from './nav-majors'
+
+const major = (value: number): FavorMajor => ({ value, label: `专业${value}` })
+const specialty = (value: number, province: number): ZkSpecialty => ({
+  value, label: `自考${value}`, majorId: value, majorName: `自考${value}`, specialtyId: value + 9000, ancestors: `0,1,${province},5`,
+})
+const category = (code: string, ...values: number[]): MajorCategory => ({ code, value: code, label: code, children: values.map(major) })
+const eleven = category('1', 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11)
+
+const tabs = (context: Partial<LearnerContext>): (number | string)[] | undefined =>
+  navMajors({
+    favorMajors: [], majorDicts: [eleven], adress: '', curMajorId: null, isZk: false, isHasZk: false, zkMajorData: {}, ...context,
+  })?.map(({ value }) => value)
+
+test.each<[string, Partial<LearnerContext>, number[] | undefined]>([
+  ['a guest: the school’s first ten', {}, [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]],
+  ['the current major first, also from beyond the tenth', { curMajorId: '11' }, [11, 1, 2, 3, 4, 5, 6, 7, 8, 9]],
+  ['intentions before the others, each once', { favorMajors: [major(4), major(2)], curMajorId: 2 }, [2, 4, 1, 3, 5, 6, 7, 8, 9, 10]],
+  [
+    'specialties of the chosen province only',
+    { majorDicts: [category('1', 1)], favorMajors: [specialty(50, 43), specialty(60, 44)], adress: { label: '广东', value: 44 } },
+    [60, 1],
+  ],
+  [
+    'the current specialty, though it is no intention',
+    { majorDicts: [category('1', 1)], isZk: true, isHasZk: true, curMajorId: 9050, zkMajorData: specialty(50, 43) },
+    [50, 1],
+  ],
+  ['self-study without a specialty: to be chosen', { isZk: true, isHasZk: true }, undefined],
+  ['nothing but self-study: to be chosen', { majorDicts: [category('zk', 9050)], isHasZk: true }, undefined],
+  ['a school without majors', { majorDicts: [] }, []],
+])('major tabs: %s', (_, context, values) => expect(tabs(context)).toEqual(values))

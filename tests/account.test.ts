@@ -1,0 +1,106 @@
+import { expect, test, type Phone } from './phone'
+
+const USERS = '/packages/shop/pages/users'
+const PICTURE = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+
+const press = (phone: Phone, name: string) => phone.page.getByRole('button', { name }).click()
+const field = (phone: Phone, name: string) => phone.front.getByLabel(name, { exact: true })
+
+async function fillInCode(phone: Phone, number: string): Promise<void> {
+  await press(phone, '获取验证码')
+  await expect(phone.page.getByText('验证码发送成功')).toBeVisible()
+  await field(phone, '填写验证码').fill(await phone.receiveCode(number))
+}
+
+test('a new picture and nickname are there after a reload', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(`${USERS}/user_info/index`)
+  const avatar = phone.front.getByAltText('我的头像')
+  const before = await avatar.getAttribute('src')
+  await press(phone, '头像')
+  await press(phone, '是')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '允许', exact: true }).click()
+  await (await chooser).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: PICTURE })
+  await expect(avatar).not.toHaveAttribute('src', before!)
+  const uploaded = await avatar.getAttribute('src')
+  await field(phone, '昵称').fill('新昵称')
+  await press(phone, '保存修改')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await phone.expectPage('/views/homes/home/home')
+
+  await phone.open(`${USERS}/user_info/index`)
+  await expect(field(phone, '昵称')).toHaveValue('新昵称')
+  await expect(avatar).toHaveAttribute('src', uploaded!)
+})
+
+test('without the permission no picture is chosen', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(`${USERS}/user_info/index`)
+  await press(phone, '头像')
+  await press(phone, '是')
+  await press(phone, '不允许')
+  await expect(page.getByText('没有获得权限')).toBeVisible()
+})
+
+test('who signs out is signed out at the service too', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(`${USERS}/user_info/index`)
+  const token = await page.evaluate(() => JSON.parse(localStorage.token) as string)
+  await press(phone, '退出登录')
+  await press(phone, '确定')
+  await phone.expectPage('/views/homes/home/home')
+  expect(await page.evaluate(() => localStorage.token)).toBe('null')
+  const answer = await page.request.get('/auth/oauth/check_token', { params: { token } })
+  expect(await answer.json()).toMatchObject({ active: false })
+})
+
+test('a new password, proved by SMS, signs in', async ({ page, phone }) => {
+  const { phone: number } = await phone.signUp()
+  await phone.open(`${USERS}/user_pwd_edit/index`)
+  await expect(phone.front.getByText(`${number.slice(0, 3)}****${number.slice(7)}`)).toBeVisible()
+  await fillInCode(phone, number)
+  for (const [password, answer] of [
+    ['abcdefg1', '输入密码必须包含大小写和数字'],
+    ['Abcdef1', '密码规则为8-20位字母加数字'],
+    ['Abcdefg1', '重置密码成功'],
+  ] as const) {
+    await field(phone, '8-20位英文(大小写)+数字').fill(password)
+    await field(phone, '确认新密码').fill(password)
+    await press(phone, '确认修改')
+    await expect(page.getByText(answer)).toBeVisible()
+  }
+  await phone.signIn({ grant_type: 'password', userName: number, password: 'Abcdefg1' })
+})
+
+test('a phone is changed after the old one was proved', async ({ page, phone }) => {
+  const { phone: number } = await phone.signUp()
+  const next = `138${number.slice(3)}`
+  await phone.open(`${USERS}/user_info/index`)
+  await press(phone, '手机号码')
+  await fillInCode(phone, number)
+  await press(phone, '下一步')
+  await field(phone, '填写手机号码').fill('12800000000')
+  await press(phone, '获取验证码')
+  await expect(page.getByText('请输入正确的手机号码！')).toBeVisible()
+  await field(phone, '填写手机号码').fill(next)
+  await fillInCode(phone, next)
+  await press(phone, '保存')
+  await press(phone, '绑定')
+  await phone.expectPage(`${USERS}/user_info/index`)
+  await expect(phone.front.getByText(next)).toBeVisible()
+})
+
+test('the version page offers a newer version only', async ({ page, phone }) => {
+  const latest = { appVersion: '1.10.0', androidAddress: 'about:blank', iosAddress: '', openUpgrade: 'true' }
+  await page.route('**/api-shop/front/version', (route) => route.fulfill({ json: { code: 200, data: latest } }))
+  await phone.store({ phone: { version: '1.9.0' } })
+  await phone.open(`${USERS}/app_update/app_update`)
+  await press(phone, '检查新版本')
+  await expect(page.getByRole('dialog', { name: '更新提示' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '取消' })).toBeHidden()
+  await press(phone, '确定')
+  latest.appVersion = '1.9.0'
+  await press(phone, '检查新版本')
+  await expect(page.getByText('已是最新版本')).toBeVisible()
+})

@@ -1,0 +1,87 @@
+import { expect, test } from './phone'
+
+const HOME = '/views/homes/home/home'
+const LOGIN = '/packages/shop/pages/users/login/index'
+
+test('the first start: agreement, guide, home; never again', async ({ page, phone }) => {
+  await phone.open('/', { fresh: true })
+  await expect(page.getByText('用户协议和隐私权政策')).toBeVisible()
+  await expect(phone.front.getByRole('navigation')).toBeHidden()
+  await page.getByRole('button', { name: '同意' }).click()
+  await page.getByRole('button', { name: '引导图1' }).click()
+  for (const next of ['引导图2', '开始使用']) {
+    await phone.swipeLeft()
+    await expect(page.getByRole('button', { name: next })).toBeInViewport({ ratio: 0.9 })
+  }
+  await page.getByRole('button', { name: '开始使用' }).click()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '题库', exact: true })).toBeVisible()
+  await page.reload()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  await expect(page.locator('.start-page')).toBeHidden()
+})
+
+test('a learner without a school finds it by name; an unknown code changes nothing', async ({ page, phone }) => {
+  await phone.store({ config: { lockOrgId: '' } })
+  await phone.open()
+  await expect(phone.front.getByText('扫网校二维码进入学习')).toBeVisible()
+  for (const [text, message] of [
+    ['https://school.example/app?orgDeptId=123456&iswx=1', '二维码错误，请扫描APP下载二维码!'],
+    ['WIFI:S:cafe', '二维码错误，请扫描APP下载二维码!'],
+  ] as const) {
+    await phone.front.getByRole('button', { name: '扫一扫绑定机构' }).click()
+    await page.getByLabel('码里的内容').fill(text)
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText(message)).toBeVisible()
+    await expect(phone.front.getByText('扫网校二维码进入学习')).toBeVisible()
+  }
+  await phone.front.getByRole('button', { name: '搜索方式进入' }).click()
+  await phone.front.getByLabel('网校平台名称').fill('没有这所学校')
+  await phone.front.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('请输入正确的网校平台名称！')).toBeVisible()
+  await expect(page.getByText('请输入正确的网校平台名称！')).toBeHidden()
+  await phone.front.getByLabel('网校平台名称').fill('远航职业培训学校')
+  await phone.front.getByRole('button', { name: '确定' }).click()
+  await expect(phone.front.getByRole('button', { name: '施工员' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '题库', exact: true })).toBeVisible()
+})
+
+test('free courses ask a guest to sign in, and then open', async ({ phone }) => {
+  await phone.open()
+  await phone.front.getByRole('button', { name: '免费领课' }).click()
+  await phone.expectPage(LOGIN)
+  await phone.front.getByLabel('请输入账号/手机号').fill('xiaoman')
+  await phone.front.getByLabel('请输入密码').fill('Xuexi123')
+  await phone.front.getByRole('checkbox').check()
+  await phone.front.getByRole('button', { name: '立即登录' }).click()
+  await phone.expectPage(HOME)
+  await phone.front.getByRole('button', { name: '免费领课' }).click()
+  await phone.expectPage('/packages/course/views/freeCourses/freeCourses')
+})
+
+test('another major: the service knows, the page follows, and it stays first', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open()
+  const majors = phone.front.getByRole('navigation', { name: '考试' }).getByRole('button')
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  const second = await majors.nth(1).innerText()
+  const chosen = page.waitForRequest('**/member/choseMajor')
+  const course = phone.front.locator('.home-block', { hasText: '精品课程' })
+  await expect(course).not.toContainText(second)
+  await majors.nth(1).click()
+  await chosen
+  await expect(course).toContainText(second)
+  await expect(phone.front.locator('.home-block', { hasText: '热门资讯' })).toContainText(second)
+  await page.reload()
+  await expect(majors.first()).toHaveText(second)
+  await expect(majors.first()).toHaveAttribute('aria-current', 'true')
+})
+
+test('a contract that waits is offered for signing', async ({ page, phone }) => {
+  await phone.signIn({ grant_type: 'password', userName: 'heqing', password: 'Xuexi123' })
+  await phone.open()
+  await expect(page.getByText('您有一份协议待签署')).toBeVisible()
+  await page.getByRole('button', { name: '去签署' }).click()
+  await phone.expectPage('/packages/home/pages/signView/signView')
+  await expect(phone.front.locator('[data-query]')).toHaveText(['61', '7', '5001'])
+})
