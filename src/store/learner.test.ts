@@ -24,18 +24,18 @@ beforeEach(() => {
   opened = vi.spyOn(navigation, 'open').mockResolvedValue(true)
 })
 
-test.each<[string, { tree: MajorCategory[]; current: number | string; then: number | null; isZk?: boolean; chooser?: 1 | 2 }]>([
-  ['a major of the school stays, given as text', { tree: [ordinary, selfStudy], current: '13', then: 13 }],
-  ['a specialty of the self-study exam stays', { tree: [ordinary, selfStudy], current: 77, then: 77, isZk: true }],
-  ['an unknown one gives way to the first', { tree: [ordinary], current: 5, then: 12 }],
-  ['years are no majors', { tree: [years, ordinary], current: '', then: 12 }],
-  ['nothing but years: the learner chooses', { tree: [years], current: 5, then: null, chooser: 1 }],
-  ['self-study first: the learner chooses', { tree: [selfStudy, ordinary], current: '', then: null, chooser: 2 }],
-])('the school’s majors arrive: %s', (_, { tree, current, then, isZk = false, chooser }) => {
+test.each<[string, { tree: MajorCategory[]; current: number | string; after: number | null; isZk?: boolean; chooser?: 1 | 2 }]>([
+  ['a major of the school stays, given as text', { tree: [ordinary, selfStudy], current: '13', after: 13 }],
+  ['a specialty of the self-study exam stays', { tree: [ordinary, selfStudy], current: 77, after: 77, isZk: true }],
+  ['an unknown one gives way to the first', { tree: [ordinary], current: 5, after: 12 }],
+  ['years are no majors', { tree: [years, ordinary], current: '', after: 12 }],
+  ['nothing but years: the learner chooses', { tree: [years], current: 5, after: null, chooser: 1 }],
+  ['self-study first: the learner chooses', { tree: [selfStudy, ordinary], current: '', after: null, chooser: 2 }],
+])('the school’s majors arrive: %s', (_, { tree, current, after, isZk = false, chooser }) => {
   const learner = useLearner()
   learner.setCurMajorId(current)
   learner.setMajorDicts(tree)
-  expect(Number(learner.curMajorId) || null).toBe(then)
+  expect(Number(learner.curMajorId) || null).toBe(after)
   expect(learner.isZk).toBe(isZk)
   expect(opened.mock.calls.map(([, query]) => query.active)).toEqual(chooser ? [chooser] : [])
 })
