@@ -2,21 +2,22 @@ export const pause = (ms: number): Promise<void> => new Promise((resolve) => set
 
 /**
  * A handler that runs once for a burst of calls: the first runs at once, and the others are ignored until it has
- * ended and the interval is over. So an impatient finger orders, signs in or goes back only once.
+ * ended, and at least for the interval. So an impatient finger orders, signs in or goes back only once.
  */
 export function Debounce<Args extends unknown[], Result>(
   handler: (...args: Args) => Result | Promise<Result>,
-  interval = 500,
+  interval = 0,
 ): (...args: Args) => Promise<Result | undefined> {
   let busy = false
   return async (...args) => {
     if (busy) return undefined
     busy = true
-    const quiet = pause(interval)
+    const quiet = interval && pause(interval)
     try {
       return await handler(...args)
     } finally {
-      void quiet.then(() => (busy = false))
+      if (quiet) void quiet.then(() => (busy = false))
+      else busy = false
     }
   }
 }
