@@ -20,8 +20,8 @@ export interface Answer<Body = unknown> {
 export class NoAnswer extends Error {}
 
 const DEFAULT_TIMEOUT = 60_000
-/** The browser lets a call outlive its page only up to this size. */
-const KEEPALIVE_LIMIT = 60_000
+/** In bytes. The browser refuses calls that are to outlive their page once those under way exceed 64 KB together. */
+const KEEPALIVE_LIMIT = 8_000
 
 function encode(data: Record<string, unknown>): string {
   const pairs = Object.entries(data).filter(([, value]) => value !== undefined)
@@ -56,7 +56,7 @@ export async function httpRequest<Body = unknown>(options: RequestOptions): Prom
       method,
       headers,
       body,
-      keepalive: method !== 'GET' && (body?.length ?? 0) < KEEPALIVE_LIMIT,
+      keepalive: method !== 'GET' && new Blob([body ?? '']).size < KEEPALIVE_LIMIT,
       signal: AbortSignal.timeout(options.timeout ?? DEFAULT_TIMEOUT),
     })
     return { status: response.status, statusText: response.statusText, body: parse(await response.text()) as Body }
