@@ -28,9 +28,12 @@ async function isActive(token: string): Promise<boolean | undefined> {
   return answer.code === 'fail' ? undefined : Boolean(answer.active)
 }
 
-/** Exchanges the refresh token for a new pair. Only the token service's own refusal ends the session. */
+/**
+ * Exchanges the refresh token for a new pair. Only the token service's own refusal ends the session, and no late answer
+ * touches the session of somebody who has signed out or in meanwhile.
+ */
 async function refreshToken(): Promise<void> {
-  const session = useSession()
+  const token = storedToken()
   const renewed = await callGate.during(async () => {
     const answer = await httpRequest<LoginAnswer | string>({
       url: `${getServerUrl()}/auth/oauth/token`,
@@ -38,13 +41,14 @@ async function refreshToken(): Promise<void> {
         client_id: config.clientId,
         client_secret: config.clientSecret,
         grant_type: 'refresh_token',
-        token: storedToken(),
+        token,
         refresh_token: storage.get('refresh_token'),
       },
     }).catch(() => null)
+    if (token !== storedToken()) return false
     const body = answer?.body && typeof answer.body === 'object' ? answer.body : {}
     if (body.access_token) storeTokenSet(body)
-    else if (body.code !== undefined) session.clearUserInfo()
+    else if (body.code !== undefined) useSession().clearUserInfo()
     return Boolean(body.access_token)
   })
   if (renewed) void getUserInfo()
@@ -61,8 +65,8 @@ async function checkSession(): Promise<void> {
   if (active === false) useSession().clearUserInfo()
 }
 
-/** A link has brought a token: when the service knows it, it replaces the whole session. */
-async function adoptToken(token: string): Promise<void> {
+/** A link has brought a token: when the service knows it, it replaces the whole session. Answers whether it did. */
+async function adoptToken(token: string): Promise<boolean> {
   const adopted = await callGate.during(async () => {
     if (!(await isActive(token))) return false
     useSession().clearUserInfo()
@@ -70,6 +74,7 @@ async function adoptToken(token: string): Promise<void> {
     return true
   })
   if (adopted) void getUserInfo()
+  return adopted
 }
 
 let running: Promise<void> | undefined
@@ -81,8 +86,8 @@ let running: Promise<void> | undefined
 export function checkToken({ linkToken = '', preview = false } = {}): Promise<void> {
   running ??= sessionGate
     .during(async () => {
-      if (linkToken) await adoptToken(linkToken)
-      if (!preview) await checkSession()
+      const adopted = linkToken && (await adoptToken(linkToken))
+      if (!adopted && !preview) await checkSession()
     })
     .finally(() => (running = undefined))
   if (!preview) void getOrgInfo()
@@ -93,7 +98,9 @@ export function checkToken({ linkToken = '', preview = false } = {}): Promise<vo
 export async function getUserInfo(): Promise<void> {
   const session = useSession()
   const { childOrgId } = useSchool()
+  const token = storedToken()
   const { code, data } = await api.getUserInfo({}, { noLoading: true })
+  if (token !== storedToken()) return
   if (code === 200) {
     const lock = storage.get<number>('lockOrgId')
     if (lock && !childOrgId && !sameId(data.orgDeptId, lock)) return void toast('机构不匹配')

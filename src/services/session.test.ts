@@ -1,0 +1,49 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { installPages, storage } from '@/runtime'
+import { useSession } from '@/store/session'
+import { checkToken, getUserInfo } from './session'
+
+/** Answers a call when the test says so, by the start of its path. */
+const calls: { path: string; answer: (body: unknown) => void }[] = []
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+  installPages([])
+  calls.length = 0
+  vi.stubGlobal('fetch', (url: string) =>
+    new Promise((resolve) => calls.push({ path: new URL(url).pathname, answer: (body) => resolve(new Response(JSON.stringify(body))) })),
+  )
+})
+
+async function answer(path: string, body: unknown): Promise<void> {
+  const call = await vi.waitUntil(() => calls.find((open) => open.path === path))
+  calls.splice(calls.indexOf(call), 1)
+  call.answer(body)
+}
+
+test.each([
+  ['renewed', { access_token: 'late', refresh_token: 'late', expires_in: 43200 }],
+  ['refused', { code: 500, msg: '登录已过期' }],
+])('who has signed out or in meanwhile isn’t touched by a session %s late', async (_, late) => {
+  storage.set('token', 'old')
+  storage.set('refresh_token', 'old')
+  const checked = checkToken()
+  useSession().clearUserInfo()
+  storage.set('token', 'new')
+  storage.set('refresh_token', 'new')
+  await answer('/auth/oauth/token', late)
+  await answer('/api-pro/school/org/getOrgInfo', {})
+  await checked
+  expect(storage.get('token')).toBe('new')
+})
+
+test('a member’s record that comes after they have signed out signs nobody in', async () => {
+  storage.set('token', 'old')
+  const loaded = getUserInfo()
+  useSession().clearUserInfo()
+  await answer('/api-shop/front/user', { code: 200, data: { userId: 1 } })
+  await loaded
+  expect(useSession().isLogin).toBe(false)
+})
