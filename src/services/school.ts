@@ -65,19 +65,32 @@ async function fetchSchool(path: string, data: Params): Promise<Reply<SchoolAnsw
   return answer && (answer.body ?? {})
 }
 
-function whoAsks({ orgDeptId, childOrgId }: { orgDeptId: Id; childOrgId?: Id | null } = useSchool()): Params {
+interface SchoolChoice {
+  orgDeptId: Id
+  childOrgId?: Id | null
+}
+
+/** A branch goes before its head. */
+const served = ({ orgDeptId, childOrgId }: SchoolChoice = useSchool()): Id => childOrgId || orgDeptId
+
+function whoAsks(school: SchoolChoice = useSchool()): Params {
   return {
-    orgDeptId: childOrgId || orgDeptId,
+    orgDeptId: served(school),
     deviceId: useScreen().systemInfo.deviceId,
     userAgent: userAgent(),
-    childOrgId: childOrgId || '',
+    childOrgId: school.childOrgId || '',
   }
 }
 
-/** Loads a school, with other calls waiting, and answers the service's code; undefined when no answer came. */
+/**
+ * Loads a school, with other calls waiting, and answers the service's code; undefined when no answer came, or only
+ * after the app had changed to another school.
+ */
 async function loadSchool(path: string, data: Params, applied: (answer: SchoolAnswer) => void): Promise<Reply['code']> {
+  const before = served()
   return callGate.during(async () => {
     const body = await fetchSchool(path, data)
+    if (!sameId(before, served())) return undefined
     if (body?.code === 200) {
       applySchool(body.data)
       applied(body.data)
@@ -114,5 +127,7 @@ export async function switchSchool(orgDeptId: Id): Promise<void> {
   const body = await fetchSchool('/api-pro/school/org/getOrgInfo', { orgDeptId, siteType: useSchool().siteType })
   if (!body?.data) return
   applySchool(body.data)
-  if (!sameId(body.data.orgDeptId, GENERIC_SCHOOL)) useSchool().setLockOrgId(body.data.orgDeptId)
+  if (sameId(body.data.orgDeptId, GENERIC_SCHOOL)) return
+  useSchool().setLockOrgId(body.data.orgDeptId)
+  tabBar.visible = true
 }
