@@ -78,11 +78,12 @@ export async function request<Data = unknown>(
   flags: Flags = {},
 ): Promise<Reply<Data>> {
   const screen = useScreen()
-  const lower = (): void => void (flags.noLoading || screen.hideLoadingCustom())
+  const isWaiting = !flags.noWait && callGate.closed()
+  if (!isWaiting && !flags.noLoading) screen.showLoadingCustom()
+  const { page } = screen.loadding
+  const lower = (): void => void (flags.noLoading || screen.hideLoadingCustom(page))
   let again = false
-
-  if (!flags.noWait && callGate.closed()) await callGate.opened()
-  else if (!flags.noLoading) screen.showLoadingCustom()
+  if (isWaiting) await callGate.opened()
 
   for (let attempt = 1; ; attempt++) {
     const token = storedToken()

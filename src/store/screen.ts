@@ -70,10 +70,12 @@ export const useScreen = defineStore('screen', () => {
     setIsLoadding(true)
   }
 
-  /** Lowered a little late, so that a chain of calls doesn't flicker; not under a page that has raised it meanwhile. */
-  function hideLoadingCustom(): void {
+  /**
+   * Lowered a little late, so that a chain of calls doesn't flicker. `page`: for which page it was raised; another page
+   * that has raised it meanwhile keeps it.
+   */
+  function hideLoadingCustom(page = loadding.value.page): void {
     notice.hide()
-    const { page } = loadding.value
     setTimeout(() => {
       if (loadding.value.page && loadding.value.page !== page) return
       setIsLoadding(false)
