@@ -3,6 +3,7 @@ import { forgetLaunchQuery, log, navigation, networkType, phone, storage, takeCl
 import { callGate } from './services/gate'
 import { getNotifyData } from './services/notice-check'
 import { requestShop } from './services/request-shop'
+import { getOrgInfo } from './services/school'
 import { loadServerUrls } from './services/server'
 import { checkToken } from './services/session'
 import { allowLoginRedirect } from './services/to-login'
@@ -12,9 +13,11 @@ import { useLearner } from './store/learner'
 import { useSchool } from './store/school'
 import { useScreen } from './store/screen'
 import { useSession } from './store/session'
-import { sameId } from './utils/ids'
+import { sameId, type Id } from './utils/ids'
 
 let linkToken = ''
+/** The school before a link led to another one. */
+let formerSchool: { orgDeptId: Id; lockOrgId: Id; childOrgId: Id | null } | undefined
 let lastArguments = ''
 
 /** Once for each run, without waiting for any answer. */
@@ -48,11 +51,25 @@ function openHandedOverPage(): void {
 /** Another school ends the session; one that is already in use, or a branch of it, doesn't. */
 function chooseSchool(orgDeptId: string): void {
   const school = useSchool()
+  formerSchool = { orgDeptId: school.orgDeptId, lockOrgId: school.lockOrgId, childOrgId: school.childOrgId }
   const isBranch = Boolean(school.childOrgId) && sameId(orgDeptId, school.childOrgId)
   if (!sameId(orgDeptId, school.lockOrgId) && !isBranch) useSession().clearUserInfo()
   if (!isBranch) school.setChildOrgId('')
   school.setOrgDeptId(orgDeptId)
   school.setLockOrgId(orgDeptId)
+}
+
+/** Loads the school's settings. A link to a school that the service doesn't know leaves the app with its former one. */
+async function loadSchool(): Promise<void> {
+  const code = await getOrgInfo()
+  const former = formerSchool
+  formerSchool = undefined
+  if (!former || code === undefined || code === 200) return
+  const school = useSchool()
+  school.setOrgDeptId(former.orgDeptId || config.lockOrgId)
+  school.setLockOrgId(former.lockOrgId || config.lockOrgId)
+  school.setChildOrgId(former.childOrgId)
+  await getOrgInfo()
 }
 
 /** The page that offers the app for download leaves its school on the clipboard. */
@@ -92,6 +109,7 @@ export function show(query: Query): void {
 function greet(query: Query): void {
   const preview = query.examPreview === '1'
   if (preview) useScreen().setExamPreview(1)
+  else void callGate.during(loadSchool)
   const session = useSession()
   void checkToken({ linkToken, preview }).then(() => {
     if (session.isLogin) void getNotifyData()

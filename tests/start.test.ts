@@ -25,6 +25,14 @@ test('a link to another school signs out and stays with that school', async ({ p
   expect(parameter(await settings, 'orgDeptId')).toBe('900')
 })
 
+test('a link to a school that doesn’t exist leaves the app with its own', async ({ page, phone }) => {
+  await phone.open(`${SAMPLE}?orgDeptId=7777`)
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  await page.reload()
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  expect(await stored(phone, 'orgDeptId')).toBe(1184)
+})
+
 test('a link’s token signs in only when the service knows it', async ({ page, phone }) => {
   const { userId } = await phone.signUp()
   await phone.open(`${SAMPLE}?token=unknown&memberId=10001`)

@@ -34,7 +34,6 @@ test.each([
   storage.set('token', 'new')
   storage.set('refresh_token', 'new')
   await answer('/auth/oauth/token', late)
-  await answer('/api-pro/school/org/getOrgInfo', {})
   await checked
   expect(storage.get('token')).toBe('new')
 })

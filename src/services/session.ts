@@ -9,7 +9,6 @@ import { api, type LoginAnswer } from './api'
 import { zKGetMajorTree } from './area'
 import { callGate, sessionGate, storedToken } from './gate'
 import { loadSpecialtySubjects } from './majors'
-import { getOrgInfo } from './school'
 import { getServerUrl } from './server'
 
 /** The token is renewed this long before it expires, in seconds. */
@@ -80,8 +79,8 @@ async function adoptToken(token: string): Promise<boolean> {
 let running: Promise<void> | undefined
 
 /**
- * At every show: is the member still signed in? Beside it the school's settings load. Done when the session is
- * settled. `linkToken` comes from the app's address; a preview of a paper checks nothing but that.
+ * At every show: is the member still signed in? Done when that is settled. `linkToken` comes from the app's address; a
+ * preview of a paper checks nothing but that.
  */
 export function checkToken({ linkToken = '', preview = false } = {}): Promise<void> {
   running ??= sessionGate
@@ -90,7 +89,6 @@ export function checkToken({ linkToken = '', preview = false } = {}): Promise<vo
       if (!adopted && !preview) await checkSession()
     })
     .finally(() => (running = undefined))
-  if (!preview) void getOrgInfo()
   return running
 }
 
