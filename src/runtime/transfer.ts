@@ -1,6 +1,8 @@
 import { NoAnswer, type Answer } from './http'
 import { phone } from './phone'
 
+const TIMEOUT = 60_000
+
 export interface Progress {
   /** 0 to 100; stays 0 while the server doesn't say how much is to come. */
   percent: number
@@ -14,12 +16,20 @@ interface DownloadOptions {
   signal?: AbortSignal
 }
 
-/** Fetches a file into a temporary one. As with any call, a status other than 200 is an answer too. */
+/**
+ * Fetches a file into a temporary one. As with any call, a status other than 200 is an answer too. It may take as long
+ * as it likes, but not stand still.
+ */
 export async function downloadFile(url: string, options: DownloadOptions = {}): Promise<{ status: number; file: Blob }> {
   const { onProgress, signal } = options
   if (phone.network === 'none') throw new NoAnswer('no network')
+  signal?.throwIfAborted()
+  const control = new AbortController()
+  const abort = (): void => control.abort()
+  signal?.addEventListener('abort', abort)
+  let standstill = setTimeout(abort, TIMEOUT)
   try {
-    const response = await fetch(url, { signal })
+    const response = await fetch(url, { signal: control.signal })
     // A packed answer says how long the packed bytes are, and we count the unpacked.
     const packed = response.headers.has('content-encoding')
     const expected = packed ? 0 : Number(response.headers.get('content-length') ?? 0)
@@ -27,6 +37,8 @@ export async function downloadFile(url: string, options: DownloadOptions = {}): 
     let written = 0
     const reader = response.body?.getReader()
     for (let part = await reader?.read(); part?.value; part = await reader?.read()) {
+      clearTimeout(standstill)
+      standstill = setTimeout(abort, TIMEOUT)
       chunks.push(part.value)
       written += part.value.length
       onProgress?.({ percent: expected && Math.min(100, Math.floor((written / expected) * 100)), written, expected })
@@ -36,6 +48,8 @@ export async function downloadFile(url: string, options: DownloadOptions = {}): 
   } catch (error) {
     if (signal?.aborted) throw signal.reason
     throw new NoAnswer(String(error))
+  } finally {
+    clearTimeout(standstill)
   }
 }
 
@@ -55,7 +69,7 @@ export async function uploadFile({ url, name, file, fields = {}, header }: Uploa
   for (const [field, value] of Object.entries(fields)) body.append(field, String(value))
   body.append(name, file)
   try {
-    const response = await fetch(url, { method: 'POST', headers: header, body })
+    const response = await fetch(url, { method: 'POST', headers: header, body, signal: AbortSignal.timeout(TIMEOUT) })
     return { status: response.status, statusText: response.statusText, body: await response.text() }
   } catch (error) {
     throw new NoAnswer(String(error))
