@@ -199,6 +199,26 @@ test('several refused calls open one login page; who closes it at once gets it a
   await phone.expectPage(LOGIN)
 })
 
+test('signed in again after the service ended the session: the page that asked loads, typed text stays', async ({ page, phone }) => {
+  const { phone: number } = await phone.signUp()
+  await phone.open(PROFILE)
+  await phone.front.getByLabel('昵称').fill('还没保存')
+  const token = await stored(phone, 'token')
+  await page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${token}` } })
+  await phone.front.getByText('点击修改密码').click()
+  await phone.expectPage(LOGIN)
+  await press(phone, '使用手机号快捷登录/注册')
+  await fill(phone, '输入手机号码', number)
+  await press(phone, '发送验证码')
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await fill(phone, '请输入验证码', await phone.receiveCode(number))
+  await agree(phone)
+  await press(phone, '登录或注册')
+  await expect(phone.front.getByText(`当前手机号：${number.slice(0, 3)}`)).toBeVisible()
+  await page.goBack()
+  await expect(phone.front.getByLabel('昵称')).toHaveValue('还没保存')
+})
+
 test('a member without a phone binds one and is back on the profile', async ({ phone }) => {
   const number = newNumber()
   await phone.signIn({ grant_type: 'password', userName: people.phoneless.account, password: PASSWORD })

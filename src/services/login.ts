@@ -52,7 +52,9 @@ export const loginByCode = (login: { phone: string; code: string; key: string })
 /** After a login: nothing of a former session stays, and the app learns who has come. Rejects when that can't be read. */
 export async function startSession(login: LoginAnswer): Promise<void> {
   const session = useSession()
-  if (session.isLogin && !sameId(login.user_id, session.uid)) session.clearUserInfo()
+  // The same member has to arrive anew as well: the pages that asked for the login load when somebody does.
+  if (sameId(login.user_id, session.uid)) session.userInfo = {}
+  else if (session.isLogin) session.clearUserInfo()
   storeTokenSet(login)
   const { data } = await getUserInfo()
   session.setUserInfo(data)
