@@ -219,6 +219,22 @@ test('signed in again after the service ended the session: the page that asked l
   await expect(phone.front.getByLabel('昵称')).toHaveValue('还没保存')
 })
 
+test('a login page that couldn’t be fetched opens again at the next refusal', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(PROFILE)
+  await page.route('**/api-shop/front/**', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))
+  await page.route('**/assets/login*', (route) => route.abort())
+  await phone.front.getByText('点击修改密码').click()
+  await phone.expectPage(LOGIN)
+  await press(phone, '返回')
+  await phone.expectPage('/packages/shop/pages/users/user_pwd_edit/index')
+  await page.goBack()
+  await phone.expectPage(PROFILE)
+  await page.waitForTimeout(900)
+  await phone.front.getByText('点击修改密码').click()
+  await phone.expectPage(LOGIN)
+})
+
 test('a member without a phone binds one and is back on the profile', async ({ phone }) => {
   const number = newNumber()
   await phone.signIn({ grant_type: 'password', userName: people.phoneless.account, password: PASSWORD })

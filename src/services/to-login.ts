@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { cache, navigation, storage } from '@/runtime'
 import { useScreen } from '@/store/screen'
 import { Debounce } from '@/utils/time'
@@ -18,5 +19,7 @@ export const allowLoginRedirect = (): void => storage.set(REDIRECTING, 0)
 export async function redirectToLogin(open: () => Promise<boolean | undefined>): Promise<void> {
   if (storage.get(REDIRECTING) === 1) return
   storage.set(REDIRECTING, 1)
-  if (!(await open())) allowLoginRedirect()
+  if (!(await open())) return allowLoginRedirect()
+  // Who goes back before the page has loaded, or where it can't be fetched, gets it again at the next refusal.
+  navigation.top()?.scope.run(() => onScopeDispose(allowLoginRedirect))
 }
