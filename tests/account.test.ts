@@ -55,6 +55,21 @@ test('who signs out is signed out at the service too', async ({ page, phone }) =
   expect(await answer.json()).toMatchObject({ active: false })
 })
 
+test('a double tap on signing out asks, and takes its second tap for no answer', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(`${USERS}/user_info/index`)
+  const signOut = await phone.front.getByRole('button', { name: '退出登录' }).boundingBox()
+  // Where the question then has its "yes".
+  const finger = [signOut!.x + signOut!.width * 0.6, signOut!.y + signOut!.height / 2] as const
+  await page.touchscreen.tap(...finger)
+  const question = page.getByRole('dialog', { name: '提示' })
+  await expect(question).toBeVisible()
+  await page.touchscreen.tap(...finger)
+  await page.waitForTimeout(500)
+  await expect(question).toBeVisible()
+  await phone.expectPage(`${USERS}/user_info/index`)
+})
+
 test('a new password, proved by SMS, signs in', async ({ page, phone }) => {
   const { phone: number } = await phone.signUp()
   await phone.open(`${USERS}/user_pwd_edit/index`)
