@@ -27,10 +27,10 @@ const TOAST_MS = 1800
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 let lastModal = 0
 
-/** A short text that goes by itself. A new one replaces the old. Done when it has run out. */
+/** A short text that goes by itself. A new one replaces the old; an empty one shows nothing. Done when it has run out. */
 export function toast(text: string, icon: 'none' | 'success' = 'none', ms = TOAST_MS): Promise<void> {
   clearTimeout(toastTimer)
-  messages.toast = { text, success: icon === 'success' }
+  messages.toast = text ? { text, success: icon === 'success' } : null
   return new Promise((resolve) => {
     const own = messages.toast
     setTimeout(resolve, ms)
