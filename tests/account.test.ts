@@ -70,11 +70,23 @@ test('a double tap on signing out asks, and takes its second tap for no answer',
   await phone.expectPage(`${USERS}/user_info/index`)
 })
 
-test('a new password, proved by SMS, signs in', async ({ page, phone }) => {
+test('without a network the learner is told that no code was sent', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(`${USERS}/user_phone/index`)
+  await page.route('**/sendCode*', (route) => route.abort())
+  await press(phone, '获取验证码')
+  await expect(page.getByText('加载中')).toBeVisible()
+  await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '获取验证码' })).toBeEnabled()
+})
+
+test('a new password, proved by SMS, signs in, also when the member couldn’t be read at first', async ({ page, phone }) => {
   const { phone: number } = await phone.signUp()
+  await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
   await phone.open(`${USERS}/user_pwd_edit/index`)
-  await expect(phone.front.getByText(`${number.slice(0, 3)}****${number.slice(7)}`)).toBeVisible()
+  await expect(page.getByText('请求失败')).toBeVisible()
   await fillInCode(phone, number)
+  await expect(phone.front.getByText(`${number.slice(0, 3)}****${number.slice(7)}`)).toBeVisible()
   for (const [password, answer] of [
     ['abcdefg1', '输入密码必须包含大小写和数字'],
     ['Abcdef1', '密码规则为8-20位字母加数字'],

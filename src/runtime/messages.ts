@@ -48,6 +48,11 @@ export function hideToast(): void {
 export const notice = {
   show: (text = '加载中', mask = false): void => void (messages.notice = { text, mask }),
   hide: (): void => void (messages.notice = null),
+  /** Up, and taps held off, for as long as the work lasts. */
+  during<Result>(work: Promise<Result>): Promise<Result> {
+    notice.show(undefined, true)
+    return work.finally(notice.hide)
+  },
 }
 
 /** Asks the learner; closing it in any other way means not confirmed. */

@@ -132,6 +132,15 @@ function settle<Data>(path: string, sent: RequestOptions, body: Reply<Data>, fla
   return body
 }
 
+/**
+ * Whether a call has done what it should. For forms without the page wrapper, whose panel tells elsewhere that no
+ * answer came: here a message does.
+ */
+export function hasWorked({ code, msg = '' }: Reply): boolean {
+  if (code === 'fail') void toast(msg)
+  return code === 200
+}
+
 /** One endpoint of the school service as a function of its parameters. */
 export const endpoint =
   <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, own: Flags = {}) =>

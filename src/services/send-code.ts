@@ -1,5 +1,8 @@
 import { computed, ref } from 'vue'
-import { usePage } from '@/runtime'
+import { notice, toast, usePage } from '@/runtime'
+import { Debounce } from '@/utils/time'
+import { api } from './api'
+import { hasWorked } from './request'
 
 const LAST_SECOND = 59
 
@@ -11,8 +14,9 @@ interface Captions {
 }
 
 /**
- * The control that sends an SMS code: for a minute after a code it counts down and is disabled. The form starts it
- * with `sendCode`; `stop` frees it at once and puts the first caption back.
+ * The control that sends an SMS code: for a minute after a code it counts down and is disabled. `requestCode` asks for
+ * a code and starts it; a form that asks by itself starts it with `sendCode`. `stop` frees it at once and puts the first
+ * caption back.
  */
 export function useSendCode({
   idle = '获取验证码',
@@ -43,5 +47,11 @@ export function useSendCode({
     })
   }
 
-  return { text, disabled, sendCode, stop: () => end(idle) }
+  const requestCode = Debounce(async (phone: string) => {
+    if (!hasWorked(await notice.during(api.getCode({ phone })))) return
+    void toast('验证码发送成功')
+    sendCode()
+  })
+
+  return { text, disabled, sendCode, requestCode, stop: () => end(idle) }
 }

@@ -3,6 +3,7 @@ import { toast, usePage } from '@/runtime'
 import { api, type AccountSchool, type LoginAnswer } from '@/services/api'
 import { loginByCode, loginByPassword, refuseSession, startSession } from '@/services/login'
 import { getNotifyData } from '@/services/notice-check'
+import { hasWorked } from '@/services/request'
 import { refusalText } from '@/services/request-shop'
 import { useSendCode } from '@/services/send-code'
 import { allowLoginRedirect } from '@/services/to-login'
@@ -54,8 +55,8 @@ function useLogin() {
 
   /** The schools that know an account; nothing while that can't be told. */
   async function findSchools(name: string): Promise<AccountSchool[] | undefined> {
-    const { code, data } = await api.getOrgInfoByMemberAccount({ account: name, orgId: school.orgDeptId })
-    return code === 200 ? (data ?? []) : undefined
+    const answer = await api.getOrgInfoByMemberAccount({ account: name, orgId: school.orgDeptId })
+    return hasWorked(answer) ? (answer.data ?? []) : undefined
   }
 
   function offer(schools: AccountSchool[]): void {
@@ -124,13 +125,10 @@ function useLogin() {
   async function requestCode(phone: string): Promise<boolean> {
     if (countdown.disabled.value) return false
     countdown.sendCode()
-    const { code, msg } = await api.getCode({ phone, orgDeptId: school.orgDeptId })
-    if (code === 200) void toast('验证码发送成功')
-    else {
-      countdown.stop()
-      if (code === 'fail') void toast(msg || NO_ANSWER)
-    }
-    return code === 200
+    const isSent = hasWorked(await api.getCode({ phone, orgDeptId: school.orgDeptId }))
+    if (isSent) void toast('验证码发送成功')
+    else countdown.stop()
+    return isSent
   }
 
   async function sendLoginCode(): Promise<void> {

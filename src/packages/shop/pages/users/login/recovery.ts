@@ -1,6 +1,7 @@
 import { reactive, type Ref } from 'vue'
 import { toast } from '@/runtime'
 import { api, type AccountSchool } from '@/services/api'
+import { hasWorked } from '@/services/request'
 import { useSchool } from '@/store/school'
 import { passwordFault } from '@/utils/account-rules'
 import { Tab, type TabNumber } from './tabs'
@@ -42,8 +43,8 @@ export function useRecovery({ current, once, findSchools, requestCode }: Login) 
     const pwd = setPassword.newPwd.trim()
     const fault = (!phone && '请输入手机号') || (!pwd && '请输入新的密码') || passwordFault(pwd)
     if (fault) return void toast(fault)
-    const { code } = await api.findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId })
-    if (code !== 200) return
+    const answer = await api.findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId })
+    if (!hasWorked(answer)) return
     void toast('重置密码成功')
     current.value = Tab.password
   })
