@@ -58,7 +58,6 @@ export const homeApi = {
   selectLatelyLivelist: endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { noCheckAuth: true }),
   getHotNews: endpoint<NewsItem[]>('GET', '/api-pro/school/org/news/hot/list', open),
   getTopTeacher: endpoint<Teacher[]>('GET', '/api-pro/school/teacher/top/list', open),
-  getHotMajors: endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/org/getHotMajor', open),
   getTimeAxis: endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', open),
   knowledgeRecord: (majorId: Id) => endpoint<PracticeSubject | null>('GET', `/api-pro/exam/know/KnowledgeRecord/${majorId}`, own)(),
   getEveryDayData: endpoint<PracticeSubject | null>('POST', '/api-pro/exam/everyday/getData', own),

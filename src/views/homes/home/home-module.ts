@@ -10,7 +10,7 @@ import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 import { themeColor } from '@/styles/themes'
 import { dayCount } from '@/utils/dates'
-import { sameId, type Id } from '@/utils/ids'
+import type { Id } from '@/utils/ids'
 import { newest } from '@/utils/time'
 import { homeApi, type Banner, type HomeTemplate, type NewsItem, type PracticeSubject, type TimeAxis } from './home-api'
 import { navMajors } from './nav-majors'
@@ -42,7 +42,6 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
   const facesales = shallowRef<Course[]>([])
   const hotNewsList = shallowRef<NewsItem[]>([])
   const teacherList = shallowRef<Teacher[]>([])
-  const hotMajors = shallowRef<{ value: Id; label: string }[]>([])
   const timeAxis = shallowRef<Partial<TimeAxis> & { dayCount?: number }>({})
   const everyDayData = shallowRef<PracticeSubject>({})
   const knowledgeData = shallowRef<PracticeSubject>({})
@@ -83,10 +82,6 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     ),
     loader(() => homeApi.getHotNews({ ...majorId(), pageSize: 3 }), ({ data }) => (hotNewsList.value = data)),
     loader(() => homeApi.getTopTeacher({ ...majorId(), pageSize: 3 }), ({ data }) => (teacherList.value = data)),
-    loader(homeApi.getHotMajors, ({ data }) => {
-      const taught = data.filter((major) => learner.majorList.some(({ value }) => sameId(value, major.majorId)))
-      hotMajors.value = taught.map((major) => ({ value: major.majorId, label: major.majorName }))
-    }),
     loader(() => homeApi.getTimeAxis(majorId()), ({ data: [first] }) => {
       timeAxis.value = first ? { ...first, dayCount: dayCount(first.overTime) } : {}
     }),
@@ -154,7 +149,6 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     facesales,
     hotNewsList,
     teacherList,
-    hotMajors,
     timeAxis,
     everyDayData,
     knowledgeData,
