@@ -99,6 +99,18 @@ test('a burst of refused sessions signs out and opens the login page once', asyn
   expect(storage.get('token')).toBeNull()
 })
 
+test('a chain of calls shows that it loads until its last answer; the cover of a first load goes with the first', async () => {
+  const screen = useScreen()
+  screen.showLoadingCustom()
+  screen.hideLoadingCustom()
+  screen.showLoadingCustom()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(screen.loadding).toMatchObject({ isLoadding: true, isLoaddingBg: false })
+  screen.hideLoadingCustom()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(screen.loadding.isLoadding).toBe(false)
+})
+
 test('a token refused while it is being renewed signs nobody out: the call goes out again', async () => {
   answers = [[401], good]
   storage.set('token', 'old')

@@ -66,20 +66,24 @@ export const useScreen = defineStore('screen', () => {
   const setIsLoadding = (on: boolean): void => raise({ isLoadding: on }, on)
   const setIsLoaddingBg = (on: boolean): void => raise({ isLoaddingBg: on }, on)
 
+  let raised = 0
+
   function showLoadingCustom(): void {
+    raised++
     setIsLoadding(true)
   }
 
   /**
-   * Lowered a little late, so that a chain of calls doesn't flicker. `page`: for which page it was raised; another page
-   * that has raised it meanwhile keeps it.
+   * Lowered a little late, so that a chain of calls doesn't flicker: the next one keeps it up, but no longer the cover
+   * of a first load. `page`: for which page it was raised; another page that has raised it meanwhile keeps all.
    */
   function hideLoadingCustom(page = loadding.value.page): void {
     notice.hide()
+    const before = raised
     setTimeout(() => {
       if (loadding.value.page && loadding.value.page !== page) return
-      setIsLoadding(false)
-      setIsLoaddingBg(false)
+      const isLoadding = loadding.value.isLoadding && raised > before
+      fields.setLoadding({ isLoadding, isLoaddingBg: false, page: isLoadding ? loadding.value.page : 0 })
     }, 100)
   }
 
