@@ -21,8 +21,8 @@ const limit = ({ data }: Call, name: string, otherwise: number): number => numbe
 function topCourses(state: State, call: Call, major: Major | undefined) {
   const type = number(call.data.courseType)
   const types: CourseType[] = type ? [type as CourseType] : [5, 1]
-  const member = findMember(state, call)
-  const rows = findCourses(schoolOf(call), major, types).map((course) => courseRow(course, member))
+  const learner = learnerOf(state, call)
+  const rows = findCourses(schoolOf(call), major, types).map((course) => courseRow(course, learner))
   rows.sort((a, b) => types.indexOf(a.courseType) - types.indexOf(b.courseType) || b.useNum - a.useNum)
   return ok(rows.slice(0, same(call.data.homePage, 1) ? TOP.home : TOP.elsewhere))
 }

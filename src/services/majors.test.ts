@@ -85,6 +85,14 @@ test('a specialty that was left while its subjects loaded neither returns nor re
   expect(sent.filter(([path]) => path === 'choseMajor')).toEqual([['choseMajor', { userId: 7, majorId: 52 }]])
 })
 
+test('a major without subjects becomes the current one all the same', async () => {
+  useSession().setUserInfo({ userId: 7 })
+  answer.by = () => null
+  await changeMajor(specialty(51))
+  expect(useLearner().curSubjectList).toEqual([])
+  expect(sent.at(-1)![0]).toBe('choseMajor')
+})
+
 test('a guest is offered all subjects of the specialty', async () => {
   answer.by = () => [{ subjectId: '5', subjectName: '古代汉语' }]
   await changeMajor(specialty(51))

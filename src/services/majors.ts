@@ -66,7 +66,7 @@ export function setCurrentMajor(major: FavorMajor): void {
 export async function loadSpecialtySubjects(specialty: FavorMajor): Promise<void> {
   const { code, data } = await calls.specialtySubjects({ regionCategoryId: specialty.majorId })
   if (code !== 200 || !isCurrentMajor(specialty)) return
-  const children = data.map((row) => ({ ...toSubject(row), label: row.subjectName }))
+  const children = (data ?? []).map((row) => ({ ...toSubject(row), label: row.subjectName }))
   useLearner().setZkMajorData({ ...specialty, children })
 }
 
@@ -78,7 +78,7 @@ export async function getSubject(): Promise<void> {
   }
   const majorId = learner.curMajorId
   const { code, data } = await calls.mySubjects({ specialtyId: majorId })
-  if (code === 200 && sameId(majorId, learner.curMajorId)) learner.setCurSubjectList(data.map(toSubject))
+  if (code === 200 && sameId(majorId, learner.curMajorId)) learner.setCurSubjectList((data ?? []).map(toSubject))
 }
 
 /** Loads the question-bank menu of the current major. */

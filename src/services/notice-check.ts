@@ -9,7 +9,7 @@ const access = { s: 'httpapi', appid: config.noticeAppId, appsecret: config.noti
 /** Warns a member who owns courses of fraudsters, until the notice service knows that they have read it. */
 export async function getNotifyData(): Promise<void> {
   const { uid } = useSession()
-  const { total = 0 } = await api.getMyCourseList({ userId: uid })
+  const { total = 0 } = await api.getMyCourseList({ userId: uid }, { noLoading: true })
   if (total <= 0) return
   const answer = await httpRequest<{ data?: unknown }>({ url: config.noticeUrl, data: { ...access, id: 9, uid } }).catch(() => null)
   if (answer?.status === 200 && !answer.body.data) useScreen().setNotifyModal(true)

@@ -9,7 +9,7 @@ import { redirectToLogin } from './to-login'
 
 export type Params = Record<string, unknown>
 
-/** What the school service answers. `data` and `rows` are there when `code` is 200. */
+/** What the school service answers. `data` and `rows` are there when `code` is 200, but an empty list may come as null. */
 export interface Reply<Data = unknown> {
   /** 200 and 0 mean success; "fail" that there was no usable answer. */
   code?: number | 'fail'

@@ -46,6 +46,7 @@ export interface Contract {
   templateId: Id
 }
 
+// The page loads beneath its cover, which its template lifts, and then block by block.
 const open: Flags = { noCheckAuth: true, noLoading: true }
 const own: Flags = { noLoading: true }
 
@@ -61,5 +62,5 @@ export const homeApi = {
   getTimeAxis: endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', open),
   knowledgeRecord: (majorId: Id) => endpoint<PracticeSubject | null>('GET', `/api-pro/exam/know/KnowledgeRecord/${majorId}`, own)(),
   getEveryDayData: endpoint<PracticeSubject | null>('POST', '/api-pro/exam/everyday/getData', own),
-  getSignContract: endpoint<Contract[]>('GET', '/api-pro/school/member/getSignContract'),
+  getSignContract: endpoint<Contract[]>('GET', '/api-pro/school/member/getSignContract', own),
 }

@@ -1,8 +1,8 @@
-import { computed, shallowRef, watch, type ShallowRef } from 'vue'
-import { tabBar } from '@/runtime'
+import { computed, shallowRef, watch } from 'vue'
+import { tabBar, usePage } from '@/runtime'
 import type { Course, Teacher } from '@/services/courses'
 import { changeMajor, filterFavorMajors, getExamMenu, getSubject } from '@/services/majors'
-import type { Reply } from '@/services/request'
+import type { Params, Reply } from '@/services/request'
 import { openMajorChooser, useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import type { FavorMajor } from '@/store/records'
@@ -26,6 +26,7 @@ const LECTURE = 6
 const LIVES = 6
 
 export const useHomeModule = registerModuleCustom('homeModule', () => {
+  const page = usePage()
   const session = useSession()
   const learner = useLearner()
   const screen = useScreen()
@@ -55,34 +56,36 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     }
   }
 
+  /** A list. The service may answer null for an empty one; its block then doesn't show. */
+  function listLoader<Row>(list: { value: Row[] | null }, call: () => Promise<Reply<Row[]>> | undefined): () => Promise<void> {
+    return loader(call, ({ data }) => (list.value = data ?? []))
+  }
+
   /** The courses most in demand, of the current major or self-study specialty. */
-  function courseLoader(list: ShallowRef<Course[] | null> | ShallowRef<Course[]>, courseType?: number, homePage?: number): () => Promise<void> {
-    const asked = { courseType, homePage }
-    return loader(
-      () => {
-        if (!learner.isZk) return homeApi.getCourses({ ...asked, majorId: learner.curMajorId })
-        const regionCategoryId = learner.zkMajorData.majorId
-        return regionCategoryId ? homeApi.getZkCourses({ ...asked, regionCategoryId }) : undefined
-      },
-      ({ data }) => (list.value = data),
-    )
+  function courseLoader(list: { value: Course[] | null }, asked: () => Params): () => Promise<void> {
+    return listLoader(list, () => {
+      if (!learner.isZk) return homeApi.getCourses({ ...asked(), majorId: learner.curMajorId })
+      const regionCategoryId = learner.zkMajorData.majorId
+      return regionCategoryId ? homeApi.getZkCourses({ ...asked(), regionCategoryId }) : undefined
+    })
   }
 
   const majorId = (): { majorId: Id | null } => ({ majorId: learner.curMajorId })
 
   /** Everything that belongs to the current major. */
   const blocks = [
-    courseLoader(courseList, undefined, 1),
-    courseLoader(mealList, PACKAGE, 1),
-    courseLoader(basicsList, BASIC, 1),
-    courseLoader(facesales, LECTURE),
+    courseLoader(courseList, () => ({ homePage: 1 })),
+    courseLoader(mealList, () => ({ courseType: PACKAGE, homePage: 1 })),
+    courseLoader(basicsList, () => ({ courseType: BASIC, homePage: 1 })),
+    courseLoader(facesales, () => ({ courseType: LECTURE, userId: session.uid })),
     loader(
       () => homeApi.selectLatelyLivelist({ ...majorId(), userId: session.uid, topSize: 20 }),
-      ({ rows }) => (liveList.value = rows.slice(0, LIVES)),
+      ({ rows }) => (liveList.value = (rows ?? []).slice(0, LIVES)),
     ),
-    loader(() => homeApi.getHotNews({ ...majorId(), pageSize: 3 }), ({ data }) => (hotNewsList.value = data)),
-    loader(() => homeApi.getTopTeacher({ ...majorId(), pageSize: 3 }), ({ data }) => (teacherList.value = data)),
-    loader(() => homeApi.getTimeAxis(majorId()), ({ data: [first] }) => {
+    listLoader(hotNewsList, () => homeApi.getHotNews({ ...majorId(), pageSize: 3 })),
+    listLoader(teacherList, () => homeApi.getTopTeacher({ ...majorId(), pageSize: 3 })),
+    loader(() => homeApi.getTimeAxis(majorId()), ({ data }) => {
+      const first = data?.[0]
       timeAxis.value = first ? { ...first, dayCount: dayCount(first.overTime) } : {}
     }),
     loader(
@@ -99,29 +102,31 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     for (const load of blocks) void load()
   }
 
-  const loadBanners = loader(
-    () => homeApi.getBannerList({ userId: session.uid, dictCode: 1, clientType: '0' }),
-    ({ data }) => (bannerList.value = data),
+  const loadBanners = listLoader(bannerList, () => homeApi.getBannerList({ userId: session.uid, dictCode: 1, clientType: '0' }))
+
+  const askTemplate = newest(() =>
+    themePageId.value
+      ? homeApi.getHomeTemplateById({ themePageId: themePageId.value })
+      : homeApi.getHomeTemplate({ terminalType: '2' }),
   )
 
-  /** Answers whether the page has a template, of now or from before. */
+  /** Answers whether the page has a template, of now or from before; false also when a newer call has overtaken this one. */
   async function getHomeTemplate(): Promise<boolean> {
-    const preview = themePageId.value
-    const { code, data } = await (preview
-      ? homeApi.getHomeTemplateById({ themePageId: preview })
-      : homeApi.getHomeTemplate({ terminalType: '2' }))
-    if (code === 200 || preview) template.value = (code === 200 && data) || PLAIN_TEMPLATE
+    const reply = await askTemplate()
+    if (!reply) return false
+    const { code, data } = reply
+    if (code === 200 || themePageId.value) template.value = (code === 200 && data) || PLAIN_TEMPLATE
     if (!template.value) return false
     if (template.value.themeColor) screen.setThemeName(template.value.themeColor)
     tabBar.selectedColor = themeColor(screen.themeName)
+    screen.hideLoadingCustom(page.id)
     return true
   }
 
   /** The whole page, anew. */
   async function loadData(): Promise<void> {
     if (!(await getHomeTemplate())) return
-    await loadBanners()
-    screen.hideLoadingCustom()
+    void loadBanners()
     loadBlocks()
     void getSubject()
     void getExamMenu()

@@ -28,7 +28,7 @@ export function useSpecialties() {
     for (const group of groups) {
       const { code, data } = await zKGetZkSpecialty({ regionId: group.value })
       const adress = (learner.adress && learner.adress.value) || undefined
-      const rows = code === 200 ? data : []
+      const rows = (code === 200 && data) || []
       filled.push({ ...group, children: rows.map((row) => ({ ...row, value: row.majorId, label: row.majorName, adress })) })
     }
     return filled

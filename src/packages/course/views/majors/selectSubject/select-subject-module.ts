@@ -4,7 +4,6 @@ import { endpoint } from '@/services/request'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import type { ExamAuthInfo } from '@/store/records'
-import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 
@@ -35,8 +34,7 @@ export const useSelectSubjectModule = registerModuleCustom('selectSubjectModule'
 
   async function getMySubject(): Promise<void> {
     const { code, data } = await calls.mySubject()
-    useScreen().hideLoadingCustom()
-    if (code === 200) opened.value = data
+    if (code === 200) opened.value = data ?? []
   }
 
   /** Loads what the member's question-bank membership opens in that subject. */
