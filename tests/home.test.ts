@@ -85,3 +85,34 @@ test('a contract that waits is offered for signing', async ({ page, phone }) => 
   await phone.expectPage('/packages/home/pages/signView/signView')
   await expect(phone.front.locator('[data-query]')).toHaveText(['61', '7', '5001'])
 })
+
+test('lists that come as null hide their blocks, and a slow carousel holds up none', async ({ page, phone }) => {
+  await page.route('**/org/getBanner?*', () => undefined)
+  await page.route(/(course\/tops|LatelyLiveList|hot\/list|top\/list|getTimeAxis)\?/, (route) =>
+    route.fulfill({ json: { code: 200, data: null, rows: null } }),
+  )
+  await phone.open()
+  await expect(phone.front.getByText('该项目暂无课程，您可进入对应题库板块进行练习')).toBeVisible()
+  await expect(phone.front.getByRole('heading')).toHaveCount(0)
+})
+
+test('without a template the cover stays, also for a member', async ({ page, phone }) => {
+  await phone.signIn({ grant_type: 'password', userName: 'zhouyan', password: 'Xuexi123' })
+  await page.route('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
+  await phone.open()
+  await expect(phone.front.getByText('网络加载缓慢')).toBeVisible({ timeout: 8000 })
+})
+
+test('who has signed out leaves no practice subject behind', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open()
+  const daily = phone.front.getByRole('button', { name: '每日一练' }).first()
+  await expect(daily).toHaveAttribute('data-page', /curSubjectId=/)
+  await page.keyboard.press('F2')
+  await page.getByLabel('启动参数').fill(JSON.stringify({ page: '/packages/shop/pages/users/user_info/index' }))
+  await page.getByRole('button', { name: '离开应用再返回' }).click()
+  await phone.front.getByRole('button', { name: '退出登录' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await phone.expectPage(HOME)
+  await expect(daily).toHaveAttribute('data-page', /everyDay$/)
+})

@@ -70,6 +70,14 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     })
   }
 
+  /** Where the member stopped practising; guests have nothing to go on with. */
+  function practiceLoader(last: { value: PracticeSubject }, call: () => Promise<Reply<PracticeSubject | null>>): () => Promise<void> {
+    return loader(
+      async () => (session.isLogin ? call() : ({ code: 200, data: null } as Reply<null>)),
+      ({ data }) => (last.value = data ?? {}),
+    )
+  }
+
   const majorId = (): { majorId: Id | null } => ({ majorId: learner.curMajorId })
 
   /** Everything that belongs to the current major. */
@@ -88,14 +96,8 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
       const first = data?.[0]
       timeAxis.value = first ? { ...first, dayCount: dayCount(first.overTime) } : {}
     }),
-    loader(
-      () => (session.isLogin ? homeApi.knowledgeRecord(learner.curMajorId ?? '') : undefined),
-      ({ data }) => (knowledgeData.value = data ?? {}),
-    ),
-    loader(
-      () => (session.isLogin ? homeApi.getEveryDayData({ specialtyId: learner.curMajorId }) : undefined),
-      ({ data }) => (everyDayData.value = data ?? {}),
-    ),
+    practiceLoader(knowledgeData, () => homeApi.knowledgeRecord(learner.curMajorId ?? '')),
+    practiceLoader(everyDayData, () => homeApi.getEveryDayData({ specialtyId: learner.curMajorId })),
   ]
 
   function loadBlocks(): void {
