@@ -1,12 +1,10 @@
-import { expect, test } from './phone'
+import { expect, test, type Phone } from './phone'
 
 const HOME = '/views/homes/home/home'
 const LOGIN = '/packages/shop/pages/users/login/index'
 
-test('the first start: agreement, guide, home; never again', async ({ page, phone }) => {
-  await phone.open('/', { fresh: true })
-  await expect(page.getByText('用户协议和隐私权政策')).toBeVisible()
-  await expect(phone.front.getByRole('navigation')).toBeHidden()
+async function finishGuide(phone: Phone): Promise<void> {
+  const { page } = phone
   await page.getByRole('button', { name: '同意' }).click()
   await page.getByRole('button', { name: '引导图1' }).click()
   for (const next of ['引导图2', '开始使用']) {
@@ -14,11 +12,26 @@ test('the first start: agreement, guide, home; never again', async ({ page, phon
     await expect(page.getByRole('button', { name: next })).toBeInViewport({ ratio: 0.9 })
   }
   await page.getByRole('button', { name: '开始使用' }).click()
+}
+
+test('the first start: agreement, guide, home; never again', async ({ page, phone }) => {
+  await phone.open('/', { fresh: true })
+  await expect(page.getByText('用户协议和隐私权政策')).toBeVisible()
+  await expect(phone.front.getByRole('navigation')).toBeHidden()
+  await finishGuide(phone)
   await expect(phone.front.getByText('近期直播').first()).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '题库', exact: true })).toBeVisible()
   await page.reload()
   await expect(phone.front.getByText('近期直播').first()).toBeVisible()
   await expect(page.locator('.start-page')).toBeHidden()
+})
+
+test('who has to choose an exam first sees the guide before', async ({ page, phone }) => {
+  const settings = page.waitForResponse('**/org/getOrgInfo?*')
+  await phone.open('/?orgDeptId=300', { fresh: true })
+  await settings
+  await finishGuide(phone)
+  await phone.expectPage('/packages/course/views/majors/newMajors')
 })
 
 test('a learner without a school finds it by name; an unknown code changes nothing', async ({ page, phone }) => {

@@ -160,6 +160,14 @@ test('a school with self-study only: its chooser opens once, and nobody leaves i
   await tap(phone, '关闭')
   await expect(page.getByText('请选择专业')).toBeVisible()
   await expect(page.locator(`[data-page="${MAJORS}"]`)).toHaveCount(1)
+
+  // The phone's back key leads out all the same.
+  await expect(async () => {
+    await page.goBack()
+    await page.waitForTimeout(400)
+    expect(await phone.front.getAttribute('data-page')).toBe(HOME)
+  }).toPass()
+  await tap(phone, '选择考试')
   await tap(phone, '学前教育', '立即开始学习')
   await phone.expectPage(HOME)
   await expect(currentTab(phone)).toHaveText('学前教育')

@@ -7,6 +7,7 @@ import { field, kept, useFields } from './fields'
 import type { Area, FavorMajor, IconItem, Major, MajorCategory, RecordInfo, Subject, UserInfo, ZkSpecialty } from './records'
 
 const CHOOSER = '/packages/course/views/majors/newMajors'
+const HOME = '/views/homes/home/home'
 
 const shortcuts: [label: string, picture: string][] = [
   ['免费领课', 'lingke'],
@@ -25,9 +26,14 @@ interface SubjectChoice {
   curSubjectId: Id
 }
 
-/** Opens the chooser of exam intentions by itself: never on top of one that is already open. */
+/**
+ * Opens the chooser of exam intentions by itself: never on top of one that is already open, nor over the first-launch
+ * guide, after which the home page asks.
+ */
 export function openMajorChooser(active: 1 | 2): void {
-  if (!navigation.pages().some((page) => page.path === CHOOSER)) void navigation.open(CHOOSER, { active })
+  const opened = navigation.pages().map((page) => page.path)
+  const isGuided = opened.includes(HOME) && !storage.get('startFlag')
+  if (!isGuided && !opened.includes(CHOOSER)) void navigation.open(CHOOSER, { active })
 }
 
 /** What the learner prepares for: majors, subjects, province. Every area reads it. */
