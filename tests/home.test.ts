@@ -53,6 +53,12 @@ test('a learner without a school finds it by name; an unknown code changes nothi
   await phone.front.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('请输入正确的网校平台名称！')).toBeVisible()
   await expect(page.getByText('请输入正确的网校平台名称！')).toBeHidden()
+  await phone.front.getByLabel('网校平台名称').fill('学习平台')
+  const found = page.waitForResponse('**/getOrgInfoByName?*')
+  await phone.front.getByRole('button', { name: '确定' }).click()
+  await found
+  await expect(phone.front.locator('[aria-busy=true]')).toBeHidden()
+  await expect(phone.front.getByRole('navigation')).toBeHidden()
   await phone.front.getByLabel('网校平台名称').fill('远航职业培训学校')
   await phone.front.getByRole('button', { name: '确定' }).click()
   await expect(phone.front.getByRole('button', { name: '施工员' })).toBeVisible()

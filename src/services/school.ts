@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { events, httpRequest, log, storage, tabBar, toast, userAgent } from '@/runtime'
+import { events, httpRequest, log, storage, tabBar, userAgent } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { MajorCategory, OrgInfo, ShareInfo } from '@/store/records'
 import { GENERIC_SCHOOL, useSchool } from '@/store/school'
@@ -86,14 +86,14 @@ function whoAsks(school: SchoolChoice = useSchool()): Params {
  * Loads a school, with other calls waiting, and answers the service's code; undefined when no answer came, or only
  * after the app had changed to another school.
  */
-async function loadSchool(path: string, data: Params, applied: (answer: SchoolAnswer) => void): Promise<Reply['code']> {
+async function loadSchool(path: string, data: Params, applied?: (answer: SchoolAnswer) => void): Promise<Reply['code']> {
   const before = served()
   return callGate.during(async () => {
     const body = await fetchSchool(path, data)
     if (!sameId(before, served())) return undefined
     if (body?.code === 200) {
       applySchool(body.data)
-      applied(body.data)
+      applied?.(body.data)
       const school = useSchool()
       if (school.childOrgId) school.setLockOrgId(body.data.orgDeptId)
     }
@@ -116,11 +116,8 @@ export function getOrgInfo(another?: Id): Promise<Reply['code']> {
 }
 
 /** Changes to the school of that name. */
-export async function getOrgName(name: string): Promise<void> {
-  const path = `/api-pro/school/org/getOrgInfoByName?orgName=${encodeURIComponent(name)}`
-  const code = await loadSchool(path, whoAsks(), () => (tabBar.visible = true))
-  if (code !== undefined && code !== 200) void toast('请输入正确的网校平台名称！')
-}
+export const getOrgName = (name: string): Promise<Reply['code']> =>
+  loadSchool(`/api-pro/school/org/getOrgInfoByName?orgName=${encodeURIComponent(name)}`, whoAsks())
 
 /** Follows a member who has signed in at another school. */
 export async function switchSchool(orgDeptId: Id): Promise<void> {
