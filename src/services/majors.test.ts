@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useLearner } from '@/store/learner'
-import type { FavorMajor, MajorCategory } from '@/store/records'
+import type { Area, FavorMajor, MajorCategory } from '@/store/records'
 import { useSession } from '@/store/session'
 import { changeMajor, filterFavorMajors, intentionsIn, keepIntentions } from './majors'
 
@@ -53,12 +53,13 @@ test('an empty major tree leaves the stored intentions alone', () => {
   expect(learner.favorMajors).toEqual([])
 })
 
-test('specialties show only in their province', () => {
-  const all = [major(1), specialty(51), specialty(61, 44)]
-  const shown = (province: Parameters<typeof intentionsIn>[0]) => intentionsIn(province, all).map(({ value }) => value)
+test('specialties show only in their province, and majors only at a school that teaches them', () => {
+  const all = [major(1), major(9), specialty(51), specialty(61, 44)]
+  const shown = (adress: Area | '', majorDicts = [ordinary]) => intentionsIn({ adress, majorDicts }, all).map(({ value }) => value)
   expect(shown({ label: '湖南', value: '43' })).toEqual([1, 51])
   expect(shown({ label: '湖南', value: null })).toEqual([1])
   expect(shown('')).toEqual([1])
+  expect(shown('', [])).toEqual([1, 9])
 })
 
 test('a specialty that was left while its subjects loaded neither returns nor reaches the service', async () => {

@@ -20,6 +20,12 @@ const calls = {
   examMenu: endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true }),
 }
 
+/** What can be studied: the specialties of the chosen province, and the school's majors. */
+interface Offer {
+  adress: Area | ''
+  majorDicts: MajorCategory[]
+}
+
 /** The id that an intention has as the current major: a self-study specialty goes by its `specialtyId`. */
 export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId || value
 
@@ -40,10 +46,13 @@ export function keepIntentions(intentions: FavorMajor[], tree: MajorCategory[]):
   )
 }
 
-/** Of the intentions those to show: specialties only of the chosen province. */
-export function intentionsIn(province: Area | '', intentions: FavorMajor[]): FavorMajor[] {
-  const chosen = province && province.value
-  return intentions.filter(({ specialtyId, ancestors }) => !specialtyId || (chosen && sameId(ancestors?.split(',')[2], chosen)))
+/** Of the intentions those to show. The others stay stored, for when the learner returns to that province or school. */
+export function intentionsIn({ adress, majorDicts }: Offer, intentions: FavorMajor[]): FavorMajor[] {
+  const province = adress && adress.value
+  const isTaught = (id: Id): boolean => majorDicts.some(({ children }) => children?.some(({ value }) => sameId(value, id)))
+  return intentions.filter(({ value, specialtyId, ancestors }) =>
+    specialtyId ? province && sameId(ancestors?.split(',')[2], province) : !majorDicts.length || isTaught(value),
+  )
 }
 
 /** Drops the stored intentions that the school can't keep. Stores nothing when all can stay. */

@@ -22,7 +22,7 @@ export interface LearnerContext {
 export function navMajors(context: LearnerContext): FavorMajor[] | null {
   const { majorDicts, curMajorId, isZk, isHasZk, zkMajorData } = context
   const offered: FavorMajor[] = majorDicts.filter(({ code }) => code !== 'zk' && code !== 'gx').flatMap((category) => category.children ?? [])
-  const intentions = intentionsIn(context.adress, context.favorMajors)
+  const intentions = intentionsIn(context, context.favorMajors)
   const isCurrent = (major: FavorMajor): boolean => sameId(majorIdOf(major), curMajorId)
   const wanted = intentions.length ? intentions : offered.filter(isCurrent)
   const tabs = uniqueBy([...wanted, ...offered], (major) => major.value).slice(0, Math.max(TABS, wanted.length))

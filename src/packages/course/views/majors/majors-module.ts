@@ -58,7 +58,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   /** Ticks of the first use stay as well, but for those that the lists no longer show. */
   function showIntentions(): void {
     filterFavorMajors()
-    favorArr.value = intentionsIn(learner.adress, isFirstUse.value ? favorArr.value : learner.favorMajors)
+    favorArr.value = intentionsIn(learner, isFirstUse.value ? favorArr.value : learner.favorMajors)
   }
   // The member's intentions, or the school's majors, may arrive while the page is open.
   watch(isFirstUse, showIntentions)
