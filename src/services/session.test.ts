@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, storage } from '@/runtime'
+import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { checkToken, getUserInfo } from './session'
 
@@ -45,4 +46,14 @@ test('a member’s record that comes after they have signed out signs nobody in'
   await answer('/api-shop/front/user', { code: 200, data: { userId: 1 } })
   await loaded
   expect(useSession().isLogin).toBe(false)
+})
+
+test('a member of a self-study specialty brings it along', async () => {
+  const learner = useLearner()
+  learner.setMajorDicts([{ code: 'zk', value: 19, label: '学历提升', children: [{ value: 8051, label: '法学' }] }])
+  storage.set('token', 'new')
+  void getUserInfo()
+  const majorObject = { specialtyId: 8051, majorId: 51, majorName: '法学', ancestors: '0,1,43,431' }
+  await answer('/api-shop/front/user', { code: 200, data: { userId: 1, majorObject } })
+  await vi.waitFor(() => expect(learner.curMajor).toMatchObject({ specialtyId: 8051, label: '法学' }))
 })

@@ -104,7 +104,10 @@ export async function getUserInfo(): Promise<void> {
     if (lock && !childOrgId && !sameId(data.orgDeptId, lock)) return void toast('机构不匹配')
     session.setUserInfo(data)
     const majorId = session.userInfo.majorId
-    if (majorId) useLearner().setCurMajorId(majorId)
+    const learner = useLearner()
+    if (majorId) learner.setCurMajorId(majorId)
+    // Chosen on another phone.
+    if (learner.isZk && !sameId(learner.zkMajorData.specialtyId, majorId)) void loadSpecialty()
     await loadFavorMajors(true)
   } else if (Number(code) === 10105 || Number(code) === 10102) {
     session.clearUserInfo()
