@@ -33,7 +33,7 @@ export async function locateProvince(): Promise<string | undefined> {
   const place = await position()
   if (!place) return undefined
   const { code, data } = await getAddressInfo({ ...place })
-  return code === 200 ? data.province : undefined
+  return (code === 200 && data.province) || undefined
 }
 
 /** Names differ in length: "湖南省" is the tree's "湖南". */
