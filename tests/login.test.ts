@@ -222,6 +222,7 @@ test('signed in again after the service ended the session: the page that asked l
 test('a login page that couldn’t be fetched opens again at the next refusal', async ({ page, phone }) => {
   await phone.signUp()
   await phone.open(PROFILE)
+  await expect(phone.front.getByText('点击修改密码')).toBeVisible()
   await page.route('**/api-shop/front/**', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))
   await page.route('**/assets/login*', (route) => route.abort())
   await phone.front.getByText('点击修改密码').click()

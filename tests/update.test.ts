@@ -43,7 +43,7 @@ test('a closed offer comes back with the next start only', async ({ phone }) => 
 
 test('a whole package goes to the phone’s installer, whose refusal is shown', async ({ page, phone }) => {
   await page.route('**/checkUpdate?*', (route) =>
-    route.fulfill({ json: { code: 200, data: { update: true, pkgUrl: '/static/images/logo.png', wgtUrl: '/none', versionCode: '110' } } }),
+    route.fulfill({ json: { code: 200, data: { update: true, pkgUrl: '/static/images/poster.png', wgtUrl: '/none', versionCode: '110' } } }),
   )
   await openOldApp(phone)
   await press(phone, '立即更新')
