@@ -5,6 +5,12 @@ import type PagedList from '@/components/PagedList.vue'
 import type PageLink from '@/components/PageLink.vue'
 import type RichText from '@/components/RichText.vue'
 
+declare global {
+  interface Window {
+    CloseWatcher?: new () => EventTarget & { destroy(): void }
+  }
+}
+
 declare module 'vue' {
   interface HTMLAttributes {
     popover?: 'auto' | 'manual'

@@ -1,9 +1,12 @@
 import { createApp, h, nextTick, reactive, ref, type Component } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { installPages } from '@/runtime'
 import type { OpenedPage } from '@/runtime/pages/opened-page'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import BottomModal from './BottomModal.vue'
 import SimpleAddress from './SimpleAddress.vue'
+
+installPages([])
 
 /** Draws a component in a page, with properties that the page can change. */
 function draw<Exposed>(component: Component, props: Record<string, unknown>): { props: Record<string, unknown>; exposed: Exposed } {

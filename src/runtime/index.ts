@@ -2,6 +2,7 @@
 export { takeClipboard, writeClipboard } from './clipboard'
 export { systemFacts, userAgent, networkType, onNetworkChange, type SystemFacts } from './device'
 export { events } from './events'
+export { coverPage } from './layers'
 export { startApp, restartApp, forgetLaunchQuery } from './lifecycle'
 export { log } from './log'
 export { messages, toast, hideToast, notice, modal, type ModalOptions } from './messages'

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { coverPage } from './layers'
 
 export interface ModalOptions {
   title?: string
@@ -60,9 +61,11 @@ export function modal(options: ModalOptions): Promise<boolean> {
   return new Promise((resolve) => {
     const id = ++lastModal
     const answer = (confirmed: boolean): void => {
+      uncover()
       messages.modals = messages.modals.filter((open) => open.id !== id)
       resolve(confirmed)
     }
+    const uncover = coverPage(() => answer(false))
     messages.modals.push({ confirmText: '确定', cancelText: '取消', showCancel: true, ...options, id, answer })
   })
 }

@@ -1,4 +1,5 @@
 import { createApp } from 'vue'
+import { coverPage } from './layers'
 import { phone } from './phone'
 
 interface Question {
@@ -20,10 +21,12 @@ async function ask(name: string, question: Asked): Promise<string> {
   return new Promise((resolve) => {
     const host = document.body.appendChild(document.createElement('div'))
     const onAnswer = (answer: string): void => {
+      uncover()
       dialog.unmount()
       host.remove()
       resolve(answer)
     }
+    const uncover = coverPage(() => onAnswer(Object.keys(question.answers).at(-1)!))
     const dialog = createApp(StandIn, { ...question, onAnswer })
     dialog.mount(host)
   })

@@ -1,4 +1,5 @@
 import { nextTick, shallowReactive } from 'vue'
+import { closeTopLayer } from '../layers'
 import { log } from '../log'
 import { toAddress, type Address, type QueryInput } from './address'
 import type { BrowserHistory } from './browser-history'
@@ -202,7 +203,10 @@ export function createStack({ pages, browser }: StackOptions) {
   browser.onMove(() => {
     void enqueue(async () => {
       const page = top()
-      if (page && browser.position() < page.position) page.tell('backPressed')
+      if (page && browser.position() < page.position) {
+        if (closeTopLayer()) return travelTo(page)
+        page.tell('backPressed')
+      }
       await settle()
     })
   })
