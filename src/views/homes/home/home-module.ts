@@ -80,24 +80,27 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
 
   const majorId = (): { majorId: Id | null } => ({ majorId: learner.curMajorId })
 
-  /** Everything that belongs to the current major. */
+  /**
+   * Everything that belongs to the current major. The browser sends a few calls at once, so what stands at the top of
+   * the page is asked for first: what comes later then pushes nothing down.
+   */
   const blocks = [
-    courseLoader(courseList, () => ({ homePage: 1 })),
-    courseLoader(mealList, () => ({ courseType: PACKAGE, homePage: 1 })),
-    courseLoader(basicsList, () => ({ courseType: BASIC, homePage: 1 })),
-    courseLoader(facesales, () => ({ courseType: LECTURE, userId: session.uid })),
-    loader(
-      () => homeApi.selectLatelyLivelist({ ...majorId(), userId: session.uid, topSize: 20 }),
-      ({ rows }) => (liveList.value = (rows ?? []).slice(0, LIVES)),
-    ),
-    listLoader(hotNewsList, () => homeApi.getHotNews({ ...majorId(), pageSize: 3 })),
-    listLoader(teacherList, () => homeApi.getTopTeacher({ ...majorId(), pageSize: 3 })),
     loader(() => homeApi.getTimeAxis(majorId()), ({ data }) => {
       const first = data?.[0]
       timeAxis.value = first ? { ...first, dayCount: dayCount(first.overTime) } : {}
     }),
+    loader(
+      () => homeApi.selectLatelyLivelist({ ...majorId(), userId: session.uid, topSize: 20 }),
+      ({ rows }) => (liveList.value = (rows ?? []).slice(0, LIVES)),
+    ),
+    courseLoader(facesales, () => ({ courseType: LECTURE, userId: session.uid })),
+    listLoader(hotNewsList, () => homeApi.getHotNews({ ...majorId(), pageSize: 3 })),
+    courseLoader(courseList, () => ({ homePage: 1 })),
+    listLoader(teacherList, () => homeApi.getTopTeacher({ ...majorId(), pageSize: 3 })),
     practiceLoader(knowledgeData, () => homeApi.knowledgeRecord(learner.curMajorId ?? '')),
     practiceLoader(everyDayData, () => homeApi.getEveryDayData({ specialtyId: learner.curMajorId })),
+    courseLoader(mealList, () => ({ courseType: PACKAGE, homePage: 1 })),
+    courseLoader(basicsList, () => ({ courseType: BASIC, homePage: 1 })),
   ]
 
   function loadBlocks(): void {
