@@ -34,8 +34,8 @@ interface Modules {
 }
 
 /**
- * Whether a module is part of the first screen: of the app itself or of the home tab. These go into one file, since
- * on a bus a request costs more than its bytes; every other page is a chunk of its own.
+ * Whether a module is part of the first screen: of the app itself, and with it of the home tab. These go into one file,
+ * since on a bus a request costs more than its bytes; every other page is a chunk of its own.
  */
 const firstScreen = new Map<string, boolean>()
 function isFirstScreen(id: string, modules: Modules): boolean {
@@ -43,8 +43,7 @@ function isFirstScreen(id: string, modules: Modules): boolean {
   if (known !== undefined) return known
   firstScreen.set(id, false)
   const info = modules.getModuleInfo(id)
-  const isRoot = info?.isEntry || id.endsWith('/views/homes/home/home.vue')
-  const isPart = Boolean(isRoot || info?.importers.some((importer) => isFirstScreen(importer, modules)))
+  const isPart = Boolean(info?.isEntry || info?.importers.some((importer) => isFirstScreen(importer, modules)))
   firstScreen.set(id, isPart)
   return isPart
 }

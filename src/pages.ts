@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import type { PageDefinition, TabItem, WindowStyle } from '@/runtime'
 import { tabIcons } from '@/styles/tab-icons'
+import Home from './views/homes/home/home.vue'
 
 const APP_NAME = 'Tavrel'
 
@@ -275,8 +276,12 @@ export const tabItems: TabItem[] = tabs.map(([label, path], index) => ({
 
 type PageModule = () => Promise<{ default: Component }>
 
-// Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital.
-const files = import.meta.glob(['./{views,pages,packages,sample}/**/[a-z]*.vue']) as Record<string, PageModule>
+// Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital. The home
+// tab is what the app opens with, so it comes with the app.
+const files: Record<string, PageModule> = {
+  ...(import.meta.glob(['./{views,pages,packages,sample}/**/[a-z]*.vue', '!./views/homes/home/home.vue']) as Record<string, PageModule>),
+  './views/homes/home/home.vue': () => Promise.resolve({ default: Home }),
+}
 const placeholder: PageModule = () => import('./components/Placeholder.vue')
 
 function list(root: string, styles: Record<string, WindowStyle>): PageDefinition[] {
