@@ -152,3 +152,11 @@ test('a school of self-study exams: the chooser opens by itself, once', async ({
   await page.goBack()
   await phone.expectPage(SAMPLE)
 })
+
+test('an app that couldn’t be fetched says so, and starts at the next try', async ({ page, phone }) => {
+  await page.route(/\/assets\/app-.*\.js/, (route) => route.abort(), { times: 1 })
+  await phone.open()
+  await expect(page.getByText('页面没有加载出来，请检查网络')).toBeVisible()
+  await page.getByRole('button', { name: '重试' }).click()
+  await phone.expectPage('/views/homes/home/home')
+})
