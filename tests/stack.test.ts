@@ -106,3 +106,27 @@ test('toast, notice and modal come and go each by itself', async ({ page, phone 
   await expect(message('第二条')).toBeVisible()
   await expect(message('第一条')).toBeHidden()
 })
+
+test.describe('a page that can’t be fetched', () => {
+  const chunk = /assets\/sample-.*\.js/
+
+  test('is there after another try', async ({ page, phone }) => {
+    await phone.open()
+    await page.route(chunk, (route) => route.abort())
+    await phone.openSample()
+    await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible()
+    await page.unroute(chunk)
+    await press(phone, '重试')
+    await expect(heading(phone)).toHaveText('没有名称')
+  })
+
+  test('since a release has replaced it is there once the app has started anew', async ({ page, phone }) => {
+    await phone.open()
+    let isNew = false
+    await page.route(chunk, (route) => (isNew ? route.fallback() : route.fulfill({ status: 404 })))
+    page.on('request', (request) => (isNew ||= request.isNavigationRequest()))
+    await phone.openSample()
+    await press(phone, '重试')
+    await expect(heading(phone)).toHaveText('没有名称')
+  })
+})
