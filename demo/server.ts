@@ -16,5 +16,10 @@ const school = createSchool(spare, (request, response) => {
   return app(request, response)
 })
 
-const port = await listen(school, Number(process.env.PORT ?? 8080))
+const wanted = Number(process.env.PORT ?? 8080)
+const port = await listen(school, wanted).catch((error: { code?: string }) => {
+  if (error.code !== 'EADDRINUSE') throw error
+  console.error(`Port ${wanted} is taken. Choose another, as in: PORT=${wanted + 1} npm start`)
+  process.exit(1)
+})
 console.log(`The app with its demo school: http://localhost:${port}/mobile/`)

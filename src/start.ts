@@ -1,5 +1,5 @@
 import { config } from './config'
-import { forgetLaunchQuery, log, navigation, networkType, phone, storage, takeClipboard, type Query } from './runtime'
+import { forgetLaunchQuery, lockPortrait, log, navigation, networkType, phone, storage, takeClipboard, type Query } from './runtime'
 import { callGate } from './services/gate'
 import { getNotifyData } from './services/notice-check'
 import { requestShop } from './services/request-shop'
@@ -22,6 +22,7 @@ let lastArguments = ''
 
 /** Once for each run, without waiting for any answer. */
 export function launch({ token = '', ...query }: Query): void {
+  lockPortrait()
   if (query.deptId) query.orgDeptId = query.deptId
   storage.set('appQuery', query)
   linkToken = token

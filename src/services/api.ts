@@ -53,6 +53,22 @@ export const api = {
     ),
   getFavorMajors: endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list'),
   getMyCourseList: endpoint('GET', '/api-pro/school/member/getMyCourse'),
+  /** A session of the video-cloud account `uid`, and for how many seconds it lasts. */
+  getCCSdkSid: ({ uid }: { uid: string }, flags?: Flags) =>
+    request<{ sdkSid: string; expire: number }>(
+      `/api-pro/school/org/getCCSdkSid?userid=${encodeURIComponent(uid)}`,
+      { data: { uid } },
+      flags,
+    ),
+  /** `code`: the id of a short link, or that and the id of a promotion with "/" between them. */
+  getByShort: (code: string, flags?: Flags) =>
+    request(
+      `/scrm-api/short/link/getByShort/${code.split('/').map(encodeURIComponent).join('/')}`,
+      { data: { unionId: storage.get('unionId') } },
+      { ...flags, ...open },
+    ),
+  /** How often a benefit of the question-bank membership can still be used. */
+  getBenefitNum: endpoint<number>('GET', '/api-pro/exam/vip/getBenefitNum'),
 }
 
 /** Answers whatever the token endpoint says, and fails only when nothing came. */

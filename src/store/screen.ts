@@ -129,6 +129,7 @@ export const useScreen = defineStore('screen', () => {
     toPage,
     toBack,
     getSystemInfo: () => fields.setSystemInfo(readSystemInfo()),
+    setSystemInfo: (facts: Partial<SystemInfo>) => fields.setSystemInfo({ ...fields.systemInfo.value, ...facts }),
     setNotifyModal: fields.setNotifyShow,
   }
 })

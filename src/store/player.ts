@@ -1,0 +1,32 @@
+import { defineStore } from 'pinia'
+import { field, useFields } from './fields'
+
+interface PipInfo {
+  videoId: string
+  isVideoMode: boolean | ''
+  videoMode: string
+}
+
+/** What the video player and the casting pages tell each other. */
+export const usePlayer = defineStore('player', () => {
+  const fields = useFields({
+    /** Picture in picture. */
+    pipInfo: field<PipInfo>({ videoId: '', isVideoMode: '', videoMode: '' }),
+    /** A video is being cast to a TV. */
+    isPushing: field(false),
+    playUrl: field(''),
+    devices: field<{ name: string }[]>([]),
+    /** The search for devices runs; false shows that none was found. */
+    searchStatus: field(true),
+    /** False once casting to the chosen device has failed. */
+    pushStatus: field(true),
+  })
+
+  return {
+    ...fields,
+    setPipInfo: (info: Partial<PipInfo>) => fields.setPipInfo({ ...fields.pipInfo.value, ...info }),
+    setIsPushingStatus: fields.setIsPushing,
+    savePlayUrl: fields.setPlayUrl,
+    setPushingStatus: fields.setPushStatus,
+  }
+})
