@@ -41,10 +41,6 @@ export function toast(text: string, icon: 'none' | 'success' = 'none', ms = TOAS
   })
 }
 
-export function hideToast(): void {
-  messages.toast = null
-}
-
 /** Says that something is under way, until it is hidden. */
 export const notice = {
   show: (text = '加载中', mask = false): void => void (messages.notice = { text, mask }),

@@ -31,7 +31,7 @@ export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId
 
 export const isCurrentMajor = (major: FavorMajor): boolean => sameId(majorIdOf(major), useLearner().curMajorId)
 
-export const toSubject = (row: SubjectRow): Subject => ({ ...row, value: row.subjectId, label: row.abbrName || row.subjectName })
+const toSubject = (row: SubjectRow): Subject => ({ ...row, value: row.subjectId, label: row.abbrName || row.subjectName })
 
 /**
  * The intentions that this school can keep, each once and in its order. A self-study specialty stays only where
@@ -63,7 +63,7 @@ export function filterFavorMajors(): void {
 }
 
 /** Makes a major or specialty the current one for the whole app. What belongs to it is loaded by the calls below. */
-export function setCurrentMajor(major: FavorMajor): void {
+function setCurrentMajor(major: FavorMajor): void {
   const learner = useLearner()
   learner.setIsZk(Boolean(major.specialtyId))
   learner.setCurMajorId(majorIdOf(major))
@@ -99,7 +99,7 @@ export async function getExamMenu(): Promise<void> {
 }
 
 /** Tells the service what the member studies now, unless they have moved on to another major meanwhile. */
-export async function updateMemberMajor(major: FavorMajor): Promise<void> {
+async function updateMemberMajor(major: FavorMajor): Promise<void> {
   const { isLogin, uid } = useSession()
   if (isLogin && isCurrentMajor(major)) await calls.choseMajor({ userId: uid, majorId: major.value })
 }
