@@ -12,7 +12,7 @@ const defaults = {
   host: origin,
   /** While this is the server address, the home page says that it talks to a test service. */
   testHost: '',
-  cdnUrl: `${origin}`,
+  cdnUrl: origin,
   /** Static image storage of the default shortcut icons and logo. */
   imageUrl: `${origin}/static/images`,
   h5Url: origin,

@@ -1,5 +1,4 @@
-import type { Query } from './pages/address'
-import { decodeQuery, encodeQuery } from './pages/address'
+import { decodeQuery, encodeQuery, type Query } from './pages/address'
 import { BASE, navigation } from './pages/navigation'
 
 export interface AppHooks {

@@ -38,7 +38,7 @@ type Options = Omit<Partial<RequestOptions>, 'header'> & { header?: Header | ((t
 
 const ATTEMPTS = 5
 const TIMEOUT = 10_000
-const NO_ANSWER = '网络异常请重试！'
+export const NO_ANSWER = '网络异常请重试！'
 
 const secret = /pass|pwd|^code$|captcha|token|secret|^key$/i
 

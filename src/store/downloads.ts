@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
+import type { Id } from '@/utils/ids'
 import { field, kept, useFields } from './fields'
 import type { DownloadItem } from './records'
-import type { Id } from '@/utils/ids'
 
 /** Lessons kept on the phone, and those still on their way. */
 export const useDownloads = defineStore('downloads', () => {

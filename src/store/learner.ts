@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
-import { navigation, storage } from '@/runtime'
 import { config } from '@/config'
+import { navigation, storage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { field, kept, useFields } from './fields'
 import type { Area, FavorMajor, IconItem, Major, MajorCategory, RecordInfo, Subject, UserInfo, ZkSpecialty } from './records'

@@ -13,8 +13,6 @@ const tabbars = [
   'views/study/study',
   'views/exam/home/home',
   'views/me/me',
-  'views/exam/home/home',
-  'views/me/me',
   'views/exam/find/find',
   'views/exam/me/me',
   'pages/index/index',

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { findProvince, locateProvince, zKGetMajorTree, type ZkProvince } from '@/services/area'
-import type { Area } from '@/store/records'
 import { registerModuleCustom } from '@/store/page-module'
+import type { Area } from '@/store/records'
 
 export const useAreaModule = registerModuleCustom(
   'areaModule',

@@ -3,7 +3,7 @@ import { toast, usePage } from '@/runtime'
 import { api, type AccountSchool, type LoginAnswer } from '@/services/api'
 import { loginByCode, loginByPassword, refuseSession, startSession } from '@/services/login'
 import { getNotifyData } from '@/services/notice-check'
-import { hasWorked } from '@/services/request'
+import { hasWorked, NO_ANSWER } from '@/services/request'
 import { refusalText } from '@/services/request-shop'
 import { useSendCode } from '@/services/send-code'
 import { allowLoginRedirect } from '@/services/to-login'
@@ -14,8 +14,6 @@ import { sameId, type Id } from '@/utils/ids'
 import { Debounce } from '@/utils/time'
 import { useRecovery } from './recovery'
 import { Tab, type TabNumber } from './tabs'
-
-const NO_ANSWER = '网络异常请重试！'
 
 function useLogin() {
   const page = usePage<{ type: string; authKey: string; isBind: string }>()
