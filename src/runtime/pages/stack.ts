@@ -90,11 +90,14 @@ export function createStack({ pages, browser }: StackOptions) {
     if (browser.position() !== page.position) browser.replace(page.position, page.full)
   }
 
-  /** Unloads all above the bottom page and puts another in its place. */
-  async function standAtBottom(definition: PageDefinition, address: Address): Promise<void> {
-    const bottom = stack[0]
-    if (bottom) await travelTo(bottom)
-    for (const page of [...stack].reverse()) drop(page)
+  /** Puts one page in the place of all in the stack. With `anew` the tab pages end as well. */
+  async function standAlone(definition: PageDefinition, address: Address, anew = false): Promise<void> {
+    if (stack[0]) await travelTo(stack[0])
+    for (const page of [...stack].reverse()) drop(page, anew || !page.definition.tab)
+    if (anew) {
+      for (const page of tabs.values()) page.close()
+      tabs.clear()
+    }
     await nextTick()
     browser.replace(browser.position(), address.full)
     place(definition, address, browser.position())
@@ -150,7 +153,7 @@ export function createStack({ pages, browser }: StackOptions) {
       await settle()
       if (overtaken(from)) return false
       if (stack.length === 1 && top()?.definition === definition) return true
-      await standAtBottom(definition, address)
+      await standAlone(definition, address)
       return succeed('switchTab')
     })
   }
@@ -163,29 +166,20 @@ export function createStack({ pages, browser }: StackOptions) {
       if (stack.length > 1) {
         await travelTo(stack[Math.max(0, stack.length - 1 - steps)]!)
         await settle()
-      } else if (!top()?.definition.tab) await standAtBottom(firstTab, toAddress(firstTab.path))
+      } else if (!top()?.definition.tab) await standAlone(firstTab, toAddress(firstTab.path))
       else return false
       return succeed('back')
     })
   }
 
-  function closeAll(): void {
-    for (const page of [...stack].reverse()) drop(page, true)
-    for (const page of tabs.values()) page.close()
-    tabs.clear()
-  }
-
+  /** The app begins anew at that page, as after a login that has replaced the session. */
   function relaunch(to: string, query?: QueryInput): Promise<boolean> {
     const address = toAddress(to, query)
     const definition = find(address)
     if (!definition) return refuse('replace', address, 'no such page')
     return enqueue(async () => {
       await settle()
-      if (stack[0]) await travelTo(stack[0])
-      closeAll()
-      await nextTick()
-      browser.replace(browser.position(), address.full)
-      place(definition, address, browser.position())
+      await standAlone(definition, address, true)
       return true
     })
   }
