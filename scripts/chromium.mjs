@@ -17,15 +17,13 @@ export function findChromium() {
 
 /** Installs Chromium with Debian's package manager, where that is possible. Answers whether one is there afterwards. */
 export function installChromium() {
-  const root = process.getuid?.() === 0
+  if (process.getuid?.() !== 0) return false
+  const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
   try {
-    const run = (...words) => execFileSync(words[0], words.slice(1), { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
-    if (root) {
-      run('apt-get', 'update', '-qq')
-      run('apt-get', 'install', '-y', '-qq', 'chromium', 'fonts-noto-cjk')
-    }
+    execFileSync('apt-get', ['update', '-qq'], options)
+    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], options)
   } catch {
-    // Said below: what the person can do.
+    // Whoever asked says what the person can do.
   }
   return Boolean(findChromium())
 }

@@ -1,9 +1,9 @@
 /** What the first open costs, how soon a tap answers, and whether closed pages leave anything behind. */
-import { chromium } from '@playwright/test'
 import { findChromium } from './chromium.mjs'
 import { installPackages, run } from './setup.mjs'
 
 installPackages()
+const { chromium } = await import('@playwright/test')
 run('npm', 'run', '--silent', 'build')
 process.env.PORT ??= '8098'
 await import('../dist/demo/server.mjs')
