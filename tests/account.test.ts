@@ -46,11 +46,11 @@ test('without the permission no picture is chosen', async ({ page, phone }) => {
 test('who signs out is signed out at the service too', async ({ page, phone }) => {
   await phone.signUp()
   await phone.open(`${USERS}/user_info/index`)
-  const token = await page.evaluate(() => JSON.parse(localStorage.token) as string)
+  const token = await phone.stored('token')
   await press(phone, '退出登录')
   await press(phone, '确定')
   await phone.expectPage('/views/homes/home/home')
-  expect(await page.evaluate(() => localStorage.token)).toBe('null')
+  expect(await phone.stored('token')).toBeNull()
   const answer = await page.request.get('/auth/oauth/check_token', { params: { token } })
   expect(await answer.json()).toMatchObject({ active: false })
 })

@@ -1,3 +1,4 @@
+import { PASSWORD, people } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
 
 const HOME = '/views/homes/home/home'
@@ -69,8 +70,8 @@ test('free courses ask a guest to sign in, and then open', async ({ phone }) => 
   await phone.open()
   await phone.front.getByRole('button', { name: '免费领课' }).click()
   await phone.expectPage(LOGIN)
-  await phone.front.getByLabel('请输入账号/手机号').fill('xiaoman')
-  await phone.front.getByLabel('请输入密码').fill('Xuexi123')
+  await phone.front.getByLabel('请输入账号/手机号').fill(people.learner.account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
   await phone.front.getByRole('checkbox').check()
   await phone.front.getByRole('button', { name: '立即登录' }).click()
   await phone.expectPage(HOME)
@@ -98,7 +99,7 @@ test('another major: the service knows, the page follows, and it stays first', a
 })
 
 test('a contract that waits is offered for signing', async ({ page, phone }) => {
-  await phone.signIn({ grant_type: 'password', userName: 'heqing', password: 'Xuexi123' })
+  await phone.signInAs('unsigned')
   await phone.open()
   await expect(page.getByText('您有一份协议待签署')).toBeVisible()
   await page.getByRole('button', { name: '去签署' }).click()
@@ -117,7 +118,7 @@ test('lists that come as null hide their blocks, and a slow carousel holds up no
 })
 
 test('without a template the cover stays, also for a member', async ({ page, phone }) => {
-  await phone.signIn({ grant_type: 'password', userName: 'zhouyan', password: 'Xuexi123' })
+  await phone.signInAs('owner')
   await page.route('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await phone.open()
   await expect(phone.front.getByText('网络加载缓慢')).toBeVisible({ timeout: 8000 })

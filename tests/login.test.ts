@@ -1,16 +1,13 @@
 import { PASSWORD, people } from '../demo/data/members'
-import { expect, test, type Phone } from './phone'
+import { expect, newNumber, test, type Phone } from './phone'
 
 const LOGIN = '/packages/shop/pages/users/login/index'
 const BINDING = '/packages/shop/pages/users/app_login/index'
 const PROFILE = '/packages/shop/pages/users/user_info/index'
 const HOME = '/views/homes/home/home'
 
-const press = (phone: Phone, name: string) => phone.front.getByRole('button', { name, exact: true }).click()
 const fill = (phone: Phone, field: string, text: string) => phone.front.getByPlaceholder(field).fill(text)
 const agree = (phone: Phone) => phone.front.getByLabel('我已阅读并同意').check()
-const stored = (phone: Phone, key: string) => phone.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
-const newNumber = () => '137' + String(Math.floor(Math.random() * 1e8)).padStart(8, '0')
 
 async function fillPassword(phone: Phone, account: string, password = PASSWORD): Promise<void> {
   await fill(phone, '请输入账号/手机号', account)
@@ -29,9 +26,9 @@ test('from a guarded link and back to the same live page, signed in once by a do
   await phone.open()
   await phone.openSample()
   await phone.front.getByLabel('写点什么').fill('还在')
-  await press(phone, '登录后可看')
+  await phone.press('登录后可看')
   await phone.expectPage(LOGIN)
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   await expect(phone.page.getByText('请先同意用户隐私协议')).toBeVisible()
 
   const logins = countLogins(phone)
@@ -40,8 +37,8 @@ test('from a guarded link and back to the same live page, signed in once by a do
   await phone.expectPage('/sample/sample')
   await expect(phone.front.getByLabel('写点什么')).toHaveValue('还在')
   expect(logins()).toBe(1)
-  expect(await stored(phone, 'userInfo')).toMatchObject({ nickname: people.learner.nickname })
-  await press(phone, '登录后可看')
+  expect(await phone.stored('userInfo')).toMatchObject({ nickname: people.learner.nickname })
+  await phone.press('登录后可看')
   await phone.expectPage('/packages/me/pages/message/message')
 })
 
@@ -55,16 +52,16 @@ test('a login page on its own leads home; the enter key signs in', async ({ phon
 test('signed in while the agreement was being read: nothing is left of the login page', async ({ page, phone }) => {
   await phone.open()
   await phone.openSample()
-  await press(phone, '登录后可看')
+  await phone.press('登录后可看')
   await fillPassword(phone, people.learner.account)
   let answer = (): void => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/auth/oauth/token*', (route) => held.then(() => route.fallback()))
-  await press(phone, '立即登录')
-  await press(phone, '“用户协议”')
+  await phone.press('立即登录')
+  await phone.press('“用户协议”')
   await phone.expectPage('/packages/me/pages/protrol/protrol')
   answer()
-  await expect.poll(() => stored(phone, 'userInfo')).toMatchObject({ nickname: people.learner.nickname })
+  await expect.poll(() => phone.stored('userInfo')).toMatchObject({ nickname: people.learner.nickname })
   await phone.expectPage('/packages/me/pages/protrol/protrol')
   await page.goBack()
   await phone.expectPage('/sample/sample')
@@ -73,7 +70,7 @@ test('signed in while the agreement was being read: nothing is left of the login
 test('a wrong password: the reason stays until the next try, and the field is empty', async ({ phone }) => {
   await phone.open(LOGIN)
   await fillPassword(phone, people.learner.account, 'Falsch123')
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   const reason = phone.front.getByText('失败原因:账号或密码错误')
   await expect(reason).toBeVisible()
   await expect(phone.front.getByPlaceholder('请输入密码')).toHaveValue('')
@@ -85,10 +82,9 @@ test('without an answer the learner is told and can try again', async ({ page, p
   await phone.open(LOGIN)
   await fillPassword(phone, people.learner.account)
   await page.route('**/auth/oauth/token*', (route) => route.abort(), { times: 1 })
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   await expect(page.getByText('网络异常请重试！')).toBeVisible()
-  await page.waitForTimeout(500)
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   await phone.expectPage(HOME)
 })
 
@@ -97,22 +93,21 @@ test('an account of two branches signs in at the chosen one, and the app follows
   await page.goto('/mobile' + LOGIN)
   await fillPassword(phone, people.branches.account)
   await phone.front.getByLabel('请选择分校').waitFor()
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   await expect(page.getByRole('status').getByText('请选择分校')).toBeVisible()
   await phone.front.getByLabel('请选择分校').selectOption('远航职业培训学校江北分校')
-  await page.waitForTimeout(500)
   const request = page.waitForRequest('**/auth/oauth/token*')
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   expect((await request).headers().orgid).toBe('902')
   await phone.expectPage(HOME)
-  await expect.poll(() => stored(phone, 'orgDeptId')).toBe(902)
+  await expect.poll(() => phone.stored('orgDeptId')).toBe(902)
 })
 
 test('too many devices: the notice leads to customer service', async ({ page, phone, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await phone.open(LOGIN)
   await fillPassword(phone, people.phonesUsedUp.account)
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   await phone.front.getByText('你的账号移动登陆设备已达到上限').click()
   await expect(phone.front.getByRole('heading', { name: '咨询客服' })).toBeVisible()
   await phone.front.getByRole('button', { name: '复制' }).click()
@@ -124,21 +119,21 @@ test('too many devices: the notice leads to customer service', async ({ page, ph
 test('a new number signs up by SMS; while it counts down no second code is sent', async ({ page, phone }) => {
   const number = newNumber()
   await phone.open(LOGIN)
-  await press(phone, '使用手机号快捷登录/注册')
+  await phone.press('使用手机号快捷登录/注册')
   await fill(phone, '输入手机号码', '12345678901')
-  await press(phone, '发送验证码')
+  await phone.press('发送验证码')
   await expect(page.getByText('请输入正确的手机号码')).toBeVisible()
   await fill(phone, '输入手机号码', number)
-  await press(phone, '发送验证码')
+  await phone.press('发送验证码')
   await phone.front.getByRole('button', { name: /^5\ds$/ }).click()
   await expect(page.getByText('验证码发送成功')).toBeVisible()
   expect(await (await page.request.get('/demo/outbox', { params: { phone: number } })).json()).toHaveLength(1)
 
   await fill(phone, '请输入验证码', await phone.receiveCode(number))
   await agree(phone)
-  await press(phone, '登录或注册')
+  await phone.press('登录或注册')
   await phone.expectPage(HOME)
-  expect(await stored(phone, 'userInfo')).toMatchObject({ phone: number })
+  expect(await phone.stored('userInfo')).toMatchObject({ phone: number })
 })
 
 test('the code control is free again after a refusal at once, else after a minute, even if the app slept', async ({ page, phone }) => {
@@ -146,9 +141,9 @@ test('the code control is free again after a refusal at once, else after a minut
   await phone.open(`${LOGIN}?type=1`)
   await page.route('**/sendCode*', (route) => route.fulfill({ json: { code: 500, msg: '发送太频繁' } }), { times: 1 })
   await fill(phone, '输入手机号码', newNumber())
-  await press(phone, '发送验证码')
+  await phone.press('发送验证码')
   await expect(page.getByText('发送太频繁')).toBeVisible()
-  await press(phone, '发送验证码')
+  await phone.press('发送验证码')
   await expect(phone.front.getByRole('button', { name: /^5\ds$/ })).toBeVisible()
   await page.clock.fastForward(60_000)
   await expect(phone.front.getByRole('button', { name: '发送验证码' })).toBeVisible()
@@ -161,9 +156,9 @@ test('a forgotten password: the new one signs in, the old one no longer', async 
   expect((await (await page.request.post('/api-pro/school/member/resetPwd', { data: old })).json()).code).toBe(200)
 
   await phone.open(LOGIN)
-  await press(phone, '忘记密码?')
+  await phone.press('忘记密码?')
   await fill(phone, '请输入手机号', number)
-  await press(phone, '下一步')
+  await phone.press('下一步')
   await expect(phone.front.getByRole('heading', { name: '设置新密码' })).toBeVisible()
   await fill(phone, '请输入验证码', await phone.receiveCode(number))
   for (const [password, answer] of [
@@ -172,17 +167,15 @@ test('a forgotten password: the new one signs in, the old one no longer', async 
     [' Nachher123 ', '重置密码成功'],
   ] as const) {
     await fill(phone, '请设置新的密码', password)
-    await press(phone, '提交')
+    await phone.press('提交')
     await expect(page.getByText(answer)).toBeVisible()
-    await page.waitForTimeout(500)
   }
 
   await fillPassword(phone, number, old.pwd)
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   await expect(phone.front.getByText('失败原因:账号或密码错误')).toBeVisible()
-  await page.waitForTimeout(500)
   await fill(phone, '请输入密码', 'Nachher123')
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   await phone.expectPage(HOME)
 })
 
@@ -192,7 +185,7 @@ test('several refused calls open one login page; who closes it at once gets it a
   await phone.open('/packages/shop/pages/users/user_pwd_edit/index')
   await phone.expectPage(LOGIN)
   await expect(page.locator(`[data-page="${LOGIN}"]`)).toHaveCount(1)
-  await press(phone, '关闭')
+  await phone.press('关闭')
   await phone.expectPage('/packages/shop/pages/users/user_pwd_edit/index')
   await page.waitForTimeout(900)
   await phone.returnToApp()
@@ -203,17 +196,17 @@ test('signed in again after the service ended the session: the page that asked l
   const { phone: number } = await phone.signUp()
   await phone.open(PROFILE)
   await phone.front.getByLabel('昵称').fill('还没保存')
-  const token = await stored(phone, 'token')
+  const token = await phone.stored('token')
   await page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${token}` } })
   await phone.front.getByText('点击修改密码').click()
   await phone.expectPage(LOGIN)
-  await press(phone, '使用手机号快捷登录/注册')
+  await phone.press('使用手机号快捷登录/注册')
   await fill(phone, '输入手机号码', number)
-  await press(phone, '发送验证码')
+  await phone.press('发送验证码')
   await expect(page.getByText('验证码发送成功')).toBeVisible()
   await fill(phone, '请输入验证码', await phone.receiveCode(number))
   await agree(phone)
-  await press(phone, '登录或注册')
+  await phone.press('登录或注册')
   await expect(phone.front.getByText(`当前手机号：${number.slice(0, 3)}`)).toBeVisible()
   await page.goBack()
   await expect(phone.front.getByLabel('昵称')).toHaveValue('还没保存')
@@ -227,7 +220,7 @@ test('a login page that couldn’t be fetched opens again at the next refusal', 
   await page.route('**/assets/login*', (route) => route.abort())
   await phone.front.getByText('点击修改密码').click()
   await phone.expectPage(LOGIN)
-  await press(phone, '返回')
+  await phone.press('返回')
   await phone.expectPage('/packages/shop/pages/users/user_pwd_edit/index')
   await page.goBack()
   await phone.expectPage(PROFILE)
@@ -238,15 +231,16 @@ test('a login page that couldn’t be fetched opens again at the next refusal', 
 
 test('a member without a phone binds one and is back on the profile', async ({ phone }) => {
   const number = newNumber()
-  await phone.signIn({ grant_type: 'password', userName: people.phoneless.account, password: PASSWORD })
+  // Changed for good, so no other journey can use this person: nobody signs up without a phone.
+  await phone.signInAs('phoneless')
   await phone.open(PROFILE)
   await phone.front.getByText('点击绑定手机号').click()
   await phone.expectPage(BINDING)
   await fill(phone, '输入手机号码', number)
-  await press(phone, '获取验证码')
+  await phone.press('获取验证码')
   await expect(phone.front.getByRole('button', { name: /^5\ds$/ })).toBeDisabled()
   await fill(phone, '请输入验证码', await phone.receiveCode(number))
-  await press(phone, '立即绑定')
+  await phone.press('立即绑定')
   await phone.expectPage(PROFILE)
   await expect(phone.front.getByText(number)).toBeVisible()
 })
@@ -258,10 +252,10 @@ test('a login by phone replaces the former session as a whole and starts at the 
   await phone.store({ login_back_url: '/sample/sample?name=%E5%9B%9E%E6%9D%A5' })
   await phone.open(BINDING)
   await fill(phone, '输入手机号码', number)
-  await press(phone, '获取验证码')
+  await phone.press('获取验证码')
   await expect(phone.front.getByRole('button', { name: /^5\ds$/ })).toBeVisible()
   await fill(phone, '请输入验证码', await phone.receiveCode(number))
-  await press(phone, '立即登录')
+  await phone.press('立即登录')
   await expect(phone.front.getByRole('heading', { name: '回来' })).toBeVisible()
 
   // By then the former session would have been renewed.
@@ -270,7 +264,7 @@ test('a login by phone replaces the former session as a whole and starts at the 
   await phone.returnToApp()
   await checked
   await page.waitForTimeout(300)
-  const member = await stored(phone, 'userInfo')
+  const member = await phone.stored('userInfo')
   expect(member).toMatchObject({ phone: number })
   expect(member.userId).not.toBe(former.userId)
 })

@@ -15,7 +15,6 @@ const selected = (phone: Phone) => phone.front.getByRole('button', { pressed: tr
 /** A phone in 长沙, or one that doesn't tell where it is. */
 const locate = (phone: Phone, place = '28.2,112.9') => phone.store({ phone: { outcomes: { place } } })
 
-const stored = (phone: Phone, key: string) => phone.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
 
 const slow = (phone: Phone, calls: string) =>
   phone.page.route(calls, async (route) => {
@@ -102,9 +101,9 @@ test('later use: a pick is current at once and goes back; of two quick ones the 
   await phone.expectPage('/sample/sample')
   await page.waitForTimeout(600)
   await phone.expectPage('/sample/sample')
-  expect(await stored(phone, 'curMajorId')).toBe(1401)
-  expect(await stored(phone, 'curSubjectList')).toMatchObject([{ label: '会计实务' }, { label: '经济法基础' }])
-  expect(await stored(phone, 'favorMajors')).toMatchObject([{ value: 1401 }, { value: 1101 }, { value: 1104 }])
+  expect(await phone.stored('curMajorId')).toBe(1401)
+  expect(await phone.stored('curSubjectList')).toMatchObject([{ label: '会计实务' }, { label: '经济法基础' }])
+  expect(await phone.stored('favorMajors')).toMatchObject([{ value: 1401 }, { value: 1101 }, { value: 1104 }])
 })
 
 test('intentions are deleted one by one, also in quick succession, down to the last', async ({ page, phone }) => {
@@ -124,7 +123,7 @@ test('intentions are deleted one by one, also in quick succession, down to the l
   await expect(phone.front.getByText('已选考试意向(1)')).toBeVisible()
   await expect(phone.front.getByRole('button', { name: /编辑|取消|删除/ })).toHaveCount(0)
   await expect.poll(() => saved).toEqual([[1102, 1105], [1102]])
-  await expect.poll(async () => (await stored(phone, 'favorMajors')).length).toBe(1)
+  await expect.poll(async () => (await phone.stored('favorMajors')).length).toBe(1)
   await page.reload()
   await expect(phone.front.getByRole('listitem')).toHaveText(['二级建造师'])
 })

@@ -1,4 +1,6 @@
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { PASSWORD, people } from '../demo/data/members'
+import { keys } from '../src/keys'
 
 /** What the phone has stored, by key. Laid down before the app's first start only. */
 type Stored = Record<string, unknown>
@@ -7,6 +9,9 @@ interface Session {
   userId: number
   phone: string
 }
+
+/** Of a phone that nobody has signed up with. */
+export const newNumber = (): string => '139' + String(Math.floor(Math.random() * 1e8)).padStart(8, '0')
 
 /** A phone of its own for each journey, so that they run side by side. */
 export class Phone {
@@ -20,6 +25,16 @@ export class Phone {
   /** Where the learner is, without the query. */
   async expectPage(path: string): Promise<void> {
     await expect(this.front).toHaveAttribute('data-page', path)
+  }
+
+  /** Presses a button of the page in front. */
+  async press(name: string): Promise<void> {
+    await this.front.getByRole('button', { name, exact: true }).click()
+  }
+
+  /** What the app has stored under that key; null when nothing. */
+  stored(key: string) {
+    return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
   }
 
   async store(stored: Stored): Promise<void> {
@@ -63,17 +78,23 @@ export class Phone {
     return /\d{4,6}/.exec(messages[0]?.text ?? '')?.[0] ?? ''
   }
 
-  /** Signs up a new member and keeps their session on the phone, as a login would. */
+  /** Signs up a new member and signs them in. */
   async signUp(orgId = 1184): Promise<Session> {
-    const phone = '139' + String(Math.floor(Math.random() * 1e8)).padStart(8, '0')
+    const phone = newNumber()
     await this.page.request.post('/api-pro/common/sendCode', { data: { phone } })
     return { phone, ...(await this.signIn({ grant_type: 'sms', phone, code: await this.receiveCode(phone), userType: 'app' }, orgId)) }
   }
 
   /** Signs in one of the seeded people, who are shared: for journeys that change nothing about them. */
+  async signInAs(who: keyof typeof people): Promise<void> {
+    const { account, schools } = people[who]
+    await this.signIn({ grant_type: 'password', userName: account, password: PASSWORD }, schools[0])
+  }
+
+  /** Keeps a new session on the phone, as a login would. */
   async signIn(params: Record<string, string>, orgId = 1184): Promise<{ userId: number }> {
     const answer = await this.page.request.get('/auth/oauth/token', {
-      params: { client_id: 'tavrel_app', client_secret: '740815', scope: 'server', ...params },
+      params: { client_id: keys.clientId, client_secret: keys.clientSecret, scope: 'server', ...params },
       headers: { orgId: String(orgId) },
     })
     const { access_token, refresh_token, expires_in, user_id } = await answer.json()

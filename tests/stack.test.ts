@@ -5,14 +5,13 @@ const NAME = '造价 & 计量 #1 100%'
 const scroller = (phone: Phone) => phone.front.locator('.page-scroller')
 const offset = (phone: Phone) => scroller(phone).evaluate((element) => element.scrollTop)
 const scrollTo = (phone: Phone, top: number) => scroller(phone).evaluate((element, to) => element.scrollTo(0, to), top)
-const press = (phone: Phone, name: string) => phone.front.getByRole('button', { name, exact: true }).click()
 const heading = (phone: Phone) => phone.front.getByRole('heading', { level: 2 })
 
 test('each page comes back as it was left; forward opens it anew', async ({ page, phone }) => {
   await phone.open()
   await phone.openSample()
   await phone.front.getByLabel('写点什么').fill('第一页')
-  await press(phone, '再打开一页')
+  await phone.press('再打开一页')
   await expect(heading(phone)).toHaveText(NAME)
   await phone.front.getByLabel('写点什么').fill('第二页')
   await scrollTo(phone, 500)
@@ -20,7 +19,7 @@ test('each page comes back as it was left; forward opens it anew', async ({ page
   await phone.front.getByRole('button', { name: '再打开一页' }).dispatchEvent('click')
   await expect(phone.front.getByLabel('写点什么')).toHaveValue('')
 
-  await press(phone, '返回')
+  await phone.press('返回')
   await expect(phone.front.getByLabel('写点什么')).toHaveValue('第二页')
   expect(await offset(phone)).toBe(500)
   await page.goBack()
@@ -36,7 +35,7 @@ test('each page comes back as it was left; forward opens it anew', async ({ page
 test('a reloaded page stands alone with its query: its arrow leads home, the back key to the page before', async ({ page, phone }) => {
   await phone.open()
   await phone.openSample()
-  await press(phone, '再打开一页')
+  await phone.press('再打开一页')
   await expect(heading(phone)).toHaveText(NAME)
   await page.reload()
   await expect(heading(phone)).toHaveText(NAME)
@@ -45,7 +44,7 @@ test('a reloaded page stands alone with its query: its arrow leads home, the bac
   await page.goForward()
   await expect(heading(phone)).toHaveText(NAME)
   await page.reload()
-  await press(phone, '返回')
+  await phone.press('返回')
   await phone.expectPage('/views/homes/home/home')
 })
 
@@ -54,7 +53,7 @@ test('an answer that comes after the learner has left closes no other page', asy
   page.on('pageerror', (error) => errors.push(error))
   await phone.open()
   await phone.openSample()
-  await press(phone, '再打开一页')
+  await phone.press('再打开一页')
   await expect(heading(phone)).toHaveText(NAME)
   let answer = (): void => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
@@ -62,7 +61,7 @@ test('an answer that comes after the learner has left closes no other page', asy
     await held
     await route.fallback()
   })
-  await press(phone, '询问后返回')
+  await phone.press('询问后返回')
   await page.goBack()
   await expect(heading(phone)).toHaveText('没有名称')
   const answered = page.waitForResponse('**/getHotMajor*')
@@ -81,7 +80,7 @@ test('what can’t be opened leaves the learner where they are, with one log lin
   page.on('console', (line) => lines.push(line.text()))
   for (const name of ['打开不存在的页面', '把标签页当普通页打开', '把普通页当标签页打开']) {
     lines.length = 0
-    await press(phone, name)
+    await phone.press(name)
     await expect.poll(() => lines.length).toBe(1)
     await phone.expectPage('/sample/sample')
   }
@@ -90,7 +89,7 @@ test('what can’t be opened leaves the learner where they are, with one log lin
 test('toast, notice and modal come and go each by itself', async ({ page, phone }) => {
   await phone.open()
   await phone.openSample()
-  await press(phone, '三种消息')
+  await phone.press('三种消息')
   const message = (text: string) => page.getByText(text, { exact: true })
   await expect(message('第一条')).toBeVisible()
   await expect(message('正在加载')).toBeVisible()
@@ -100,9 +99,9 @@ test('toast, notice and modal come and go each by itself', async ({ page, phone 
   await page.getByRole('button', { name: '确定' }).click()
   await expect(message('正在加载')).toBeHidden()
 
-  await press(phone, '三种消息')
+  await phone.press('三种消息')
   await page.getByRole('button', { name: '取消' }).click()
-  await press(phone, '再来一条')
+  await phone.press('再来一条')
   await expect(message('第二条')).toBeVisible()
   await expect(message('第一条')).toBeHidden()
 })
@@ -116,7 +115,7 @@ test.describe('a page that can’t be fetched', () => {
     await phone.openSample()
     await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible()
     await page.unroute(chunk)
-    await press(phone, '重试')
+    await phone.press('重试')
     await expect(heading(phone)).toHaveText('没有名称')
   })
 
@@ -126,7 +125,7 @@ test.describe('a page that can’t be fetched', () => {
     await page.route(chunk, (route) => (isNew ? route.fallback() : route.fulfill({ status: 404 })))
     page.on('request', (request) => (isNew ||= request.isNavigationRequest()))
     await phone.openSample()
-    await press(phone, '重试')
+    await phone.press('重试')
     await expect(heading(phone)).toHaveText('没有名称')
   })
 })

@@ -1,10 +1,8 @@
 import type { Request } from '@playwright/test'
-import { expect, test, type Phone } from './phone'
+import { expect, test } from './phone'
 
 const SAMPLE = '/sample/sample'
-const press = (phone: Phone, name: string) => phone.front.getByRole('button', { name, exact: true }).click()
 const parameter = (request: Request, name: string) => new URL(request.url()).searchParams.get(name)
-const stored = (phone: Phone, key: string) => phone.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
 
 test('the app opens for its own school, and every call carries it', async ({ page, phone }) => {
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
@@ -18,7 +16,7 @@ test('a link to another school signs out and stays with that school', async ({ p
   await phone.signUp()
   await phone.open(`${SAMPLE}?orgDeptId=900`)
   await expect(phone.front.getByText('施工员')).toBeVisible()
-  expect(await stored(phone, 'token')).toBeNull()
+  expect(await phone.stored('token')).toBeNull()
   expect(page.url()).not.toContain('orgDeptId')
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
   await page.reload()
@@ -30,15 +28,15 @@ test('a link to a school that doesn’t exist leaves the app with its own', asyn
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
   await page.reload()
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
-  expect(await stored(phone, 'orgDeptId')).toBe(1184)
+  expect(await phone.stored('orgDeptId')).toBe(1184)
 })
 
 test('a link’s token signs in only when the service knows it', async ({ page, phone }) => {
   const { userId } = await phone.signUp()
   await phone.open(`${SAMPLE}?token=unknown&memberId=10001`)
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
-  expect((await stored(phone, 'userInfo')).userId).toBe(userId)
-  expect(await stored(phone, 'appQuery')).toEqual({ memberId: '10001' })
+  expect((await phone.stored('userInfo')).userId).toBe(userId)
+  expect(await phone.stored('appQuery')).toEqual({ memberId: '10001' })
   expect(page.url()).not.toMatch(/token|memberId/)
 })
 
@@ -57,7 +55,7 @@ test('calls wait for the renewed token, and the member stays signed in', async (
   await phone.open(SAMPLE)
   expect(await (await majors).headerValue('authorization')).toBe(`Bearer ${renewed}`)
   await member
-  expect((await stored(phone, 'userInfo')).userId).toBe(userId)
+  expect((await phone.stored('userInfo')).userId).toBe(userId)
 })
 
 test('a refused renewal signs out without a word; only a call that needs a member asks for the login', async ({ page, phone }) => {
@@ -65,7 +63,7 @@ test('a refused renewal signs out without a word; only a call that needs a membe
   await phone.store({ refresh_token_expires_in: 1, refresh_token: 'lapsed' })
   await phone.open(SAMPLE)
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
-  expect(await stored(phone, 'token')).toBeNull()
+  expect(await phone.stored('token')).toBeNull()
   await phone.expectPage(SAMPLE)
   await page.route('**/org/getHotMajor?*', (route) => route.fulfill({ status: 401, json: { code: 401, msg: '请先登录' } }))
   await phone.returnToApp()
@@ -78,19 +76,19 @@ test('a gateway’s error page in place of the renewal ends no session', async (
   await page.route('**/auth/oauth/token?*', (route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' }))
   await phone.open(SAMPLE)
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
-  expect((await stored(phone, 'userInfo')).userId).toBe(userId)
+  expect((await phone.stored('userInfo')).userId).toBe(userId)
 })
 
 test('links let in whom they may', async ({ phone }) => {
   await phone.open(SAMPLE)
-  await press(phone, '登录后可看')
+  await phone.press('登录后可看')
   await phone.expectPage('/packages/shop/pages/users/login/index')
   await phone.page.goBack()
-  await press(phone, '游客可看')
+  await phone.press('游客可看')
   await phone.expectPage('/packages/home/pages/news/news')
   await phone.signUp()
   await phone.page.goto('/mobile/sample/sample')
-  await press(phone, '会员可看')
+  await phone.press('会员可看')
   await phone.page.waitForTimeout(300)
   await phone.expectPage(SAMPLE)
 })
@@ -104,7 +102,7 @@ test('a dead server: after five attempts the learner can change to the next one'
   await list
   await expect(phone.front.getByText('网络异常，请检查好网络再加载试试')).toBeVisible({ timeout: 15_000 })
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
-  await press(phone, '重新加载')
+  await phone.press('重新加载')
   expect(new URL((await settings).url()).origin).not.toBe(new URL(page.url()).origin)
   await phone.openSample()
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
@@ -122,7 +120,7 @@ test('a slow first answer is called slow, and then the page is there', async ({ 
 })
 
 test('who owns a course is warned of fraud until they have read it', async ({ page, phone }) => {
-  await phone.signIn({ grant_type: 'password', userName: 'zhouyan', password: 'Xuexi123' })
+  await phone.signInAs('owner')
   let read = false
   await page.route('**/notice?*', async (route) => {
     read ||= route.request().method() === 'POST'

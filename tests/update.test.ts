@@ -21,7 +21,7 @@ test('a patch is installed, and the app starts again as the new version', async 
   const restarted = page.waitForEvent('load')
   await press(phone, '立即更新')
   await restarted
-  expect(await page.evaluate(() => JSON.parse(localStorage.phone))).toMatchObject({ version: '1.1.0', versionCode: 110 })
+  expect(await phone.stored('phone')).toMatchObject({ version: '1.1.0', versionCode: 110 })
   const answer = await page.waitForResponse('**/checkUpdate?*')
   expect((await answer.json()).data.update).toBe(false)
 })
@@ -31,7 +31,7 @@ test('a patch that isn’t the announced one isn’t installed', async ({ page, 
   await openOldApp(phone)
   await press(phone, '立即更新')
   await expect(page.getByText('更新失败')).toBeVisible()
-  expect(await page.evaluate(() => JSON.parse(localStorage.phone).versionCode)).toBe(109)
+  expect(await phone.stored('phone')).toMatchObject({ versionCode: 109 })
 })
 
 test('a closed offer comes back with the next start only', async ({ phone }) => {

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
-import { expect, it } from 'vitest'
+import { expect, test } from 'vitest'
 import { themeColor, themeColors } from './themes'
 
-it('gives the tab bar the accent colour of the style sheet', () => {
+test('the tab bar has the accent colour of the style sheet', () => {
   const rules = readFileSync('src/styles/theme.css', 'utf8').toLowerCase().split('}')
   for (const [key, color] of Object.entries(themeColors)) {
     const selector = new RegExp(`\\.theme-${key.replace('-theme-color', '')}[, ]*[\\n{]`)
@@ -10,6 +10,6 @@ it('gives the tab bar the accent colour of the style sheet', () => {
   }
 })
 
-it('keeps the blue of the app for a theme name it does not know', () => {
+test('an unknown theme name keeps the blue of the app', () => {
   expect(themeColor('turquoise')).toBe(themeColor('blue'))
 })
