@@ -33,11 +33,12 @@ interface Modules {
   getModuleInfo(id: string): { importers: string[]; isEntry: boolean } | null
 }
 
+const firstScreen = new Map<string, boolean>()
+
 /**
  * Whether a module is part of the first screen: of the app itself, and with it of the home tab. These go into one file,
  * since on a bus a request costs more than its bytes; every other page is a chunk of its own.
  */
-const firstScreen = new Map<string, boolean>()
 function isFirstScreen(id: string, modules: Modules): boolean {
   const known = firstScreen.get(id)
   if (known !== undefined) return known

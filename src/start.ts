@@ -61,7 +61,7 @@ function chooseSchool(orgDeptId: string): void {
 }
 
 /** Loads the school's settings. A link to a school that the service doesn't know leaves the app with its former one. */
-async function loadSchool(): Promise<void> {
+async function enterSchool(): Promise<void> {
   const code = await getOrgInfo()
   const former = formerSchool
   formerSchool = undefined
@@ -110,7 +110,7 @@ export function show(query: Query): void {
 function greet(query: Query): void {
   const preview = query.examPreview === '1'
   if (preview) useScreen().setExamPreview(1)
-  else void callGate.during(loadSchool)
+  else void callGate.during(enterSchool)
   const session = useSession()
   void checkToken({ linkToken, preview }).then(() => {
     if (session.isLogin) void getNotifyData()

@@ -2,9 +2,6 @@ import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import { PASSWORD, people } from '../demo/data/members'
 import { keys } from '../src/keys'
 
-/** What the phone has stored, by key. Laid down before the app's first start only. */
-type Stored = Record<string, unknown>
-
 interface Session {
   userId: number
   phone: string
@@ -37,8 +34,9 @@ export class Phone {
     return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
   }
 
-  async store(stored: Stored): Promise<void> {
-    await this.page.addInitScript((values: Stored) => {
+  /** Lays down what the phone has stored, by key: before the app's next start only, not again at later ones. */
+  async store(stored: Record<string, unknown>): Promise<void> {
+    await this.page.addInitScript((values: Record<string, unknown>) => {
       if (sessionStorage.prepared?.includes(JSON.stringify(values))) return
       sessionStorage.prepared = (sessionStorage.prepared ?? '') + JSON.stringify(values)
       for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))

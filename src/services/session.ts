@@ -92,7 +92,7 @@ export function checkToken({ linkToken = '', preview = false } = {}): Promise<vo
   return running
 }
 
-/** Loads the signed-in member. */
+/** Loads the signed-in member into the session's store. The call of that name in `account.ts` only answers the record. */
 export async function getUserInfo(): Promise<void> {
   const session = useSession()
   const { childOrgId } = useSchool()
