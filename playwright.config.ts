@@ -15,7 +15,6 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    trace: 'off',
     launchOptions: { executablePath: findChromium() },
     contextOptions: { reducedMotion: 'reduce' },
   },
@@ -23,6 +22,5 @@ export default defineConfig({
     command: 'node dist/demo/server.mjs',
     url: `http://localhost:${port}/mobile/`,
     env: { PORT: String(port) },
-    reuseExistingServer: false,
   },
 })
