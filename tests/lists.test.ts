@@ -43,6 +43,8 @@ test('pulled down, a list keeps its old rows until the new ones are there', asyn
   const service = await playNews(page)
   await phone.open('/sample/list')
   await expect(rows(phone)).toHaveCount(10)
+  // Until then the page's cover takes the finger.
+  await expect(phone.front.getByRole('status', { name: '加载中' })).toBeHidden()
   let release = (): void => {}
   Object.assign(service, { edition: '新', held: new Promise<void>((resolve) => (release = resolve)) })
   const finger = await page.context().newCDPSession(page)
