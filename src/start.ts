@@ -63,9 +63,11 @@ function chooseSchool(orgDeptId: string): void {
 /** Loads the school's settings. A link to a school that the service doesn't know leaves the app with its former one. */
 async function enterSchool(): Promise<void> {
   const code = await getOrgInfo()
+  // Still open: the next show asks again.
+  if (code === undefined) return
   const former = formerSchool
   formerSchool = undefined
-  if (!former || code === undefined || code === 200) return
+  if (!former || code === 200) return
   const school = useSchool()
   school.setOrgDeptId(former.orgDeptId || config.lockOrgId)
   school.setLockOrgId(former.lockOrgId || config.lockOrgId)

@@ -31,6 +31,15 @@ test('a link to a school that doesn’t exist leaves the app with its own', asyn
   expect(await phone.stored('orgDeptId')).toBe(1184)
 })
 
+test('a gateway’s error page says nothing about the school of a link', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', (route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' }), { times: 1 })
+  const asked = page.waitForResponse('**/org/getOrgInfo?*')
+  await phone.open(`${SAMPLE}?orgDeptId=900`)
+  await asked
+  await phone.returnToApp()
+  await expect(phone.front.getByText('施工员')).toBeVisible()
+})
+
 test('a link’s token signs in only when the service knows it', async ({ page, phone }) => {
   const { userId } = await phone.signUp()
   await phone.open(`${SAMPLE}?token=unknown&memberId=10001`)

@@ -83,8 +83,8 @@ function whoAsks(school: SchoolChoice = useSchool()): Params {
 }
 
 /**
- * Loads a school, with other calls waiting, and answers the service's code; undefined when no answer came, or only
- * after the app had changed to another school.
+ * Loads a school, with other calls waiting, and answers the service's code; undefined when the service itself didn't
+ * answer, or only after the app had changed to another school.
  */
 async function loadSchool(path: string, data: Params, applied?: (answer: SchoolAnswer) => void): Promise<Reply['code']> {
   const before = served()
@@ -97,7 +97,7 @@ async function loadSchool(path: string, data: Params, applied?: (answer: SchoolA
       const school = useSchool()
       if (school.childOrgId) school.setLockOrgId(body.data.orgDeptId)
     }
-    return body ? (body.code ?? 'fail') : undefined
+    return body?.code
   })
 }
 

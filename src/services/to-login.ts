@@ -1,9 +1,8 @@
 import { onScopeDispose } from 'vue'
 import { cache, navigation, storage } from '@/runtime'
-import { useScreen } from '@/store/screen'
+import { BACK_URL, useScreen } from '@/store/screen'
 import { Debounce } from '@/utils/time'
 
-export const BACK_URL = 'login_back_url'
 const REDIRECTING = 'login_auth_401'
 
 /** Sends a signed-out learner to the login page and remembers where they came from. A burst of calls opens it once. */

@@ -4,6 +4,8 @@ import { field, useFields } from './fields'
 import { useSession } from './session'
 
 const LOGIN_PAGE = '/packages/shop/pages/users/login/index'
+/** Where the page that sent the learner to the login is kept. */
+export const BACK_URL = 'login_back_url'
 
 /** Pages that a tap opens by switching tabs. The question-bank tab isn't among them: pages switch to it directly. */
 const tabbars = [
@@ -94,7 +96,7 @@ export const useScreen = defineStore('screen', () => {
   function setLoginModal(): Promise<boolean> {
     const address = navigation.top()?.full ?? ''
     log.info('当前打开的页面', address.split('?')[0])
-    storage.set('login_back_url', address)
+    storage.set(BACK_URL, address)
     return address.includes('login/index') ? Promise.resolve(false) : openLogin()
   }
 
