@@ -187,8 +187,7 @@ test('several refused calls open one login page; who closes it at once gets it a
   await expect(page.locator(`[data-page="${LOGIN}"]`)).toHaveCount(1)
   await phone.press('关闭')
   await phone.expectPage('/packages/shop/pages/users/user_pwd_edit/index')
-  await page.waitForTimeout(900)
-  await phone.returnToApp()
+  await phone.press('获取验证码')
   await phone.expectPage(LOGIN)
 })
 
