@@ -1,4 +1,4 @@
-import { PASSWORD, people } from '../demo/data/members'
+import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
 
 const HOME = '/views/homes/home/home'
@@ -70,7 +70,7 @@ test('free courses ask a guest to sign in, and then open', async ({ phone }) => 
   await phone.open()
   await phone.front.getByRole('button', { name: '免费领课' }).click()
   await phone.expectPage(LOGIN)
-  await phone.front.getByLabel('请输入账号/手机号').fill(people.learner.account)
+  await phone.front.getByLabel('请输入账号/手机号').fill((await phone.personLike('learner')).account)
   await phone.front.getByLabel('请输入密码').fill(PASSWORD)
   await phone.front.getByRole('checkbox').check()
   await phone.front.getByRole('button', { name: '立即登录' }).click()
