@@ -131,6 +131,7 @@ export function createListener(topics: Routes[], memory: Memory, next: RequestLi
       if (!params) continue
       const call: Call = {
         origin: originOf(request),
+        caller: request.socket.remoteAddress ?? '',
         path,
         params,
         data: Object.fromEntries(new URLSearchParams(query)),

@@ -7,6 +7,8 @@ export type Fields = Record<string, unknown>
 export interface Call {
   /** Where the caller reached us, such as "http://localhost:8080". */
   origin: string
+  /** The caller's network address. */
+  caller: string
   path: string
   /** Parts of the address that the route names with ":". */
   params: Record<string, string>

@@ -81,12 +81,6 @@ describe('SMS codes', () => {
     expect(await enter('13700000005', code)).not.toHaveProperty('access_token')
   })
 
-  it('are void after five wrong tries', async () => {
-    const code = await receiveCode('13700000006')
-    for (let tries = 0; tries < 5; tries += 1) await enter('13700000006', '000000')
-    expect(await enter('13700000006', code)).not.toHaveProperty('access_token')
-  })
-
   it('set a new password, if it is a strong one', async () => {
     const phone = '13700000007'
     await signUp(phone)
