@@ -3,7 +3,8 @@ import { same, text } from './fields'
 import { members, type Member } from './members'
 import { Refusal, remember, type Call } from './topic'
 
-const HOUR = 3600_000
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
 const TOKEN_LIFE = 12 * HOUR
 const REFRESH_LIFE = 30 * 24 * HOUR
 
@@ -13,6 +14,8 @@ export interface Session {
   userId: number
   ends: number
   refreshEnds: number
+  /** Token of the session that it was exchanged for. */
+  next?: string
 }
 
 /** By access token. */
@@ -29,15 +32,27 @@ export function openSession(call: Call, userId: number): Session {
   return session
 }
 
-/** Exchanges a refresh token for a new session; the old pair ends with it. */
+/**
+ * Exchanges a refresh token for a new session; the old one ends with it. The answer may get lost on its way, so for a
+ * minute the old refresh token brings the same new session again.
+ */
 export function renewSession(call: Call, refreshToken: string): Session {
-  const old = [...sessions(call).values()].find((session) => session.refreshToken === refreshToken)
-  if (!old || old.refreshEnds < Date.now()) throw new Refusal(500, '登录已过期，请重新登录')
-  sessions(call).delete(old.token)
-  return openSession(call, old.userId)
+  const now = Date.now()
+  const old = [...sessions(call).values()].find((session) => session.refreshToken === refreshToken && session.refreshEnds > now)
+  const next = old && (old.next ? sessions(call).get(old.next) : openSession(call, old.userId))
+  if (!next) throw new Refusal(500, '登录已过期，请重新登录')
+  if (!old.next) Object.assign(old, { next: next.token, ends: now, refreshEnds: now + MINUTE })
+  return next
 }
 
 export const closeSession = (call: Call): void => void sessions(call).delete(tokenOf(call))
+
+/** Ends whatever sessions the member has, but for the one that the call comes from. */
+export function closeOtherSessions(call: Call, userId: number): void {
+  for (const session of sessions(call).values()) {
+    if (session.userId === userId && session.token !== tokenOf(call)) sessions(call).delete(session.token)
+  }
+}
 
 export function liveSession(call: Call, token: string): Session | undefined {
   const session = sessions(call).get(token)

@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto'
-import { needMember, openSession, tokenOf } from '../access'
+import { needMember, tokenOf } from '../access'
 import { findMajor, majorRecord, schoolOf } from '../catalogue'
 import { isMobile, number, same, text } from '../fields'
 import { members, type Member } from '../members'
 import { useCode } from '../sms'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../topic'
-import { memberByPhone } from './auth'
+import { admit, memberByPhone } from './auth'
 
 const PHONE_CHANGE_TIME = 10 * 60_000
 const PICTURE_TYPES: Record<string, string> = { 'image/png': 'png', 'image/jpeg': 'jpg', 'image/gif': 'gif', 'image/webp': 'webp' }
@@ -97,7 +97,7 @@ export const routes: Routes = {
   'POST /api-shop/front/binding/login': (call) => {
     const phone = text(call.data.phone)
     useCode(call, phone, text(call.data.captcha))
-    const { token, userId } = openSession(call, memberByPhone(call, schoolOf(call), phone, null).userId)
+    const { token, userId } = admit(call, memberByPhone(call, schoolOf(call), phone, null))
     return ok({ token, uid: userId })
   },
 

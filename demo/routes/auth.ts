@@ -1,4 +1,4 @@
-import { closeSession, liveSession, openSession, renewSession, type Session } from '../access'
+import { closeOtherSessions, closeSession, liveSession, openSession, renewSession, type Session } from '../access'
 import { findMajor, findSchool, majorsOf, relatedSchools, schoolOf } from '../catalogue'
 import { same, text } from '../fields'
 import { addMember, members, rememberOfMember, type Member } from '../members'
@@ -126,6 +126,7 @@ export const routes: Routes = {
     const member = chooseMember(membersWithPhone(call, school, phone), school)
     if (!member) throw new Refusal(500, '该手机号尚未注册')
     member.password = password
+    closeOtherSessions(call, member.userId)
     return ok()
   },
 }

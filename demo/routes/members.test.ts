@@ -73,6 +73,14 @@ describe('the phone', () => {
     expect(await profile(token)).toMatchObject({ nickname: '新名字', phone: '13600000005' })
   })
 
+  it('signs in only where the account may', async () => {
+    const { phone } = people.phonesUsedUp
+    const login = async (deviceId: string) =>
+      (await ask('POST /api-shop/front/binding/login', { phone, captcha: await receiveCode(phone), deviceId })).body
+    expect((await login('new-phone')).code).toBe(10406)
+    expect((await login('tablet')).data.token).toBeTruthy()
+  })
+
   it('cannot belong to two members of a school', async () => {
     const { access_token: token } = await logIn('phoneless')
     const captcha = await receiveCode(people.owner.phone)
