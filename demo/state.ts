@@ -1,4 +1,4 @@
-import { PASSWORD, people, type Person } from './data/members'
+import { PASSWORD, people, type Person, type Who } from './data/members'
 
 /** One learner at one school. */
 export interface Member {
@@ -81,6 +81,15 @@ function addPerson(state: State, person: Person): void {
       devices: person.phonesUsedUp && ['old-phone', 'tablet', 'office-phone'],
     })
   }
+}
+
+/** Somebody like one of the listed people, with an account and a phone of their own. */
+export function addPersonLike(state: State, who: Who): Person {
+  const model: Person = people[who]
+  const number = state.members.size
+  const person = { ...model, account: `${model.account}${number}`, phone: model.phone && `198${String(number).padStart(8, '0')}` }
+  addPerson(state, person)
+  return person
 }
 
 export function createState(): State {

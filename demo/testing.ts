@@ -1,6 +1,6 @@
 import { listen } from './http'
 import { createSchool } from './school'
-import { PASSWORD, people } from './data/members'
+import { PASSWORD, people, type Who } from './data/members'
 import { keys } from '../src/keys'
 
 /** A demo school of its own for a test file, spoken to over HTTP as the app does. */
@@ -35,7 +35,7 @@ const client = { client_id: keys.clientId, client_secret: keys.clientSecret }
 export const askToken = async (data: object, sender?: Sender): Promise<Answer['body']> =>
   (await ask('GET /auth/oauth/token', { ...client, ...data }, sender)).body
 
-export const logIn = (who: keyof typeof people, sender?: Sender): Promise<Answer['body']> =>
+export const logIn = (who: Who, sender?: Sender): Promise<Answer['body']> =>
   askToken({ grant_type: 'password', userName: people[who].account, password: PASSWORD }, sender)
 
 /** Has a code sent and reads it from the newest SMS to that phone. */

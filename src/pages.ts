@@ -1,4 +1,3 @@
-import type { Component } from 'vue'
 import type { PageDefinition, TabItem, WindowStyle } from '@/runtime'
 import { tabIcons } from '@/styles/tab-icons'
 import Home from './views/homes/home/home.vue'
@@ -258,6 +257,12 @@ const material = {
   'materialList/materialList': system('资料收集列表'),
 }
 
+/** For trying out the phone itself; opened from its settings. */
+const sample = {
+  'sample/sample': system('示例'),
+  'sample/list': system('示例列表'),
+}
+
 const tabs = [
   ['首页', 'views/homes/home/home'],
   ['选课', 'views/majors/course/majorCourse'],
@@ -268,28 +273,23 @@ const tabs = [
 
 /** In the order of the bar: a tab's position is its index. */
 export const tabItems: TabItem[] = tabs.map(([label, path], index) => ({
-  path: `/${path}`,
+  path: `/${path}` as const,
   label,
   icon: tabIcons[index]!.plain,
   selectedIcon: tabIcons[index]!.selected,
 }))
 
-type PageModule = () => Promise<{ default: Component }>
+const HOME = tabItems[0]!.path
 
-// Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital. The home
-// tab is what the app opens with, so it comes with the app.
-const files: Record<string, PageModule> = {
-  ...(import.meta.glob(['./{views,pages,packages,sample}/**/[a-z]*.vue', '!./views/homes/home/home.vue']) as Record<string, PageModule>),
-  './views/homes/home/home.vue': () => Promise.resolve({ default: Home }),
-}
-const placeholder: PageModule = () => import('./components/Placeholder.vue')
+/** The home tab is what the app opens with, so it comes with the app; where the others lie is asked for with the first of them. */
+const component = (path: string): PageDefinition['component'] =>
+  path === HOME ? () => Promise.resolve({ default: Home }) : () => import('./page-files').then(({ loadPage }) => loadPage(path))
 
-function list(root: string, styles: Record<string, WindowStyle>): PageDefinition[] {
-  return Object.entries(styles).map(([name, window]) => {
+const list = (root: string, styles: Record<string, WindowStyle>): PageDefinition[] =>
+  Object.entries(styles).map(([name, window]) => {
     const path = `${root}/${name}`
-    return { ...window, path, tab: tabItems.some((tab) => tab.path === path), component: files[`.${path}.vue`] ?? placeholder }
+    return { ...window, path, tab: tabItems.some((tab) => tab.path === path), component: component(path) }
   })
-}
 
 export const pages: PageDefinition[] = [
   ...list('', main),
@@ -299,6 +299,22 @@ export const pages: PageDefinition[] = [
   ...list('/packages/home', home),
   ...list('/packages/exam', exam),
   ...list('/packages/material', material),
-  // For trying out the phone itself; opened from its settings.
-  ...list('', { 'sample/sample': system('示例'), 'sample/list': system('示例列表') }),
+  ...list('', sample),
 ]
+
+type In<Root extends string, Styles> = `${Root}/${keyof Styles & string}`
+
+declare module '@/runtime/pages/types' {
+  interface PageRegistry {
+    page:
+      | In<'', typeof main>
+      | In<'/packages/shop', typeof shop>
+      | In<'/packages/course', typeof course>
+      | In<'/packages/me', typeof me>
+      | In<'/packages/home', typeof home>
+      | In<'/packages/exam', typeof exam>
+      | In<'/packages/material', typeof material>
+      | In<'', typeof sample>
+    tab: `/${(typeof tabs)[number][1]}`
+  }
+}

@@ -1,23 +1,34 @@
 import { config } from './config'
-import { forgetLaunchQuery, lockPortrait, log, navigation, networkType, phone, storage, takeClipboard, type Query } from './runtime'
-import { callGate } from './services/gate'
+import {
+  forgetLaunchQuery,
+  lockPortrait,
+  log,
+  navigation,
+  networkType,
+  phone,
+  restartApp,
+  storage,
+  takeClipboard,
+  type Query,
+} from './runtime'
+import { bindSpread } from './services/account'
 import { getNotifyData } from './services/notice-check'
-import { requestShop } from './services/request-shop'
-import { getOrgInfo } from './services/school'
+import { getOrgInfo, visitSchool } from './services/school'
 import { loadServerUrls } from './services/server'
 import { checkToken } from './services/session'
-import { allowLoginRedirect } from './services/to-login'
 import { useDownloads } from './store/downloads'
 import { globalData } from './store/global-data'
 import { useLearner } from './store/learner'
+import type { UserInfo } from './store/records'
 import { useSchool } from './store/school'
 import { useScreen } from './store/screen'
 import { useSession } from './store/session'
-import { sameId, type Id } from './utils/ids'
+import { sameId } from './utils/ids'
+
+/** The school of a link that the app hasn't got to yet; a reload doesn't lose it. */
+const WANTED_SCHOOL = 'wantedOrgId'
 
 let linkToken = ''
-/** The school before a link led to another one. */
-let formerSchool: { orgDeptId: Id; lockOrgId: Id; childOrgId: Id | null } | undefined
 let lastArguments = ''
 
 /** Once for each run, without waiting for any answer. */
@@ -25,13 +36,13 @@ export function launch({ token = '', ...query }: Query): void {
   lockPortrait()
   if (query.deptId) query.orgDeptId = query.deptId
   storage.set('appQuery', query)
+  if (query.orgDeptId) storage.set(WANTED_SCHOOL, query.orgDeptId)
   linkToken = token
-  forgetLaunchQuery(['token', 'memberId', 'orgDeptId', 'deptId'])
+  forgetLaunchQuery(['token', 'memberId', 'orgDeptId', 'deptId', 'curMajorId'])
 
   navigation.onMove((move, page) => log.info(move, page.path))
   if (query.curMajorId) useLearner().setCurMajorId(query.curMajorId)
   storage.set('updateClose', 1)
-  allowLoginRedirect()
   useDownloads().repairQueue()
   // The download plugins and the speed readings of the player are started here.
   void loadServerUrls()
@@ -43,36 +54,10 @@ function openHandedOverPage(): void {
   lastArguments = phone.launchArguments
   try {
     const { page } = JSON.parse(lastArguments) as { page?: string }
-    if (page) void navigation.open(page)
+    if (page) void navigation.follow(page)
   } catch {
     // Arguments for somebody else.
   }
-}
-
-/** Another school ends the session; one that is already in use, or a branch of it, doesn't. */
-function chooseSchool(orgDeptId: string): void {
-  const school = useSchool()
-  formerSchool = { orgDeptId: school.orgDeptId, lockOrgId: school.lockOrgId, childOrgId: school.childOrgId }
-  const isBranch = Boolean(school.childOrgId) && sameId(orgDeptId, school.childOrgId)
-  if (!sameId(orgDeptId, school.lockOrgId) && !isBranch) useSession().clearUserInfo()
-  if (!isBranch) school.setChildOrgId('')
-  school.setOrgDeptId(orgDeptId)
-  school.setLockOrgId(orgDeptId)
-}
-
-/** Loads the school's settings. A link to a school that the service doesn't know leaves the app with its former one. */
-async function enterSchool(): Promise<void> {
-  const code = await getOrgInfo()
-  // Still open: the next show asks again.
-  if (code === undefined) return
-  const former = formerSchool
-  formerSchool = undefined
-  if (!former || code === 200) return
-  const school = useSchool()
-  school.setOrgDeptId(former.orgDeptId || config.lockOrgId)
-  school.setLockOrgId(former.lockOrgId || config.lockOrgId)
-  school.setChildOrgId(former.childOrgId)
-  await getOrgInfo()
 }
 
 /** The page that offers the app for download leaves its school on the clipboard. */
@@ -87,41 +72,52 @@ async function takeSchoolFromClipboard(): Promise<void> {
   }
 }
 
-/** Answers a promise only when the school isn't known at once. */
-function decideSchool({ orgDeptId }: Query): Promise<void> | undefined {
+/** The school that the app serves: the one it has, else the build's own, else the one that it was downloaded for. */
+async function enterOwnSchool(): Promise<void> {
   const school = useSchool()
-  const known = school.orgDeptId || storage.get<string>('deptId')
-  if (orgDeptId) chooseSchool(orgDeptId)
-  else if (config.lockOrgId) {
-    if (school.lockOrgId) return
-    school.setOrgDeptId(config.lockOrgId)
-    school.setLockOrgId(config.lockOrgId)
-  } else if (known) school.setOrgDeptId(known)
-  else return takeSchoolFromClipboard()
+  if (config.lockOrgId) {
+    if (!school.lockOrgId) {
+      school.setOrgDeptId(config.lockOrgId)
+      school.setLockOrgId(config.lockOrgId)
+    }
+  } else if (!school.orgDeptId) {
+    const older = storage.get<string>('deptId')
+    if (older) school.setOrgDeptId(older)
+    else await takeSchoolFromClipboard()
+  }
+  await getOrgInfo()
+}
+
+/** A link leads to another school, if the service knows it. */
+async function followSchool(): Promise<void> {
+  const wanted = storage.get<string>(WANTED_SCHOOL)
+  if (wanted && (await visitSchool(wanted))) storage.remove(WANTED_SCHOOL)
+}
+
+/** Another tab has signed somebody in or out, or gone to another school, over what this one has stored. */
+function isOvertaken(): boolean {
+  const school = useSchool()
+  const member = storage.get<UserInfo>('userInfo') || {}
+  return (
+    !sameId(member.userId, useSession().uid) ||
+    !(['orgDeptId', 'lockOrgId', 'childOrgId'] as const).every((id) => sameId(storage.get<string>(id), school[id]))
+  )
 }
 
 /** At start and at each return to the foreground, before any page hears of it. */
 export function show(query: Query): void {
+  if (isOvertaken()) return void restartApp()
   openHandedOverPage()
-  const waiting = decideSchool(query.deptId ? { ...query, orgDeptId: query.deptId } : query)
-  if (waiting) void callGate.during(() => waiting.then(() => greet(query)))
-  else greet(query)
-}
-
-/** The school is known: who is signed in, and what did the link ask for? */
-function greet(query: Query): void {
-  const preview = query.examPreview === '1'
-  if (preview) useScreen().setExamPreview(1)
-  else void callGate.during(enterSchool)
   const session = useSession()
-  void checkToken({ linkToken, preview }).then(() => {
-    if (session.isLogin) void getNotifyData()
-  })
+  // Who previews a paper is nobody's learner.
+  if (query.examPreview === '1') useScreen().setExamPreview(1)
+  else void checkToken(linkToken).then(() => (session.isLogin ? getNotifyData() : undefined))
   linkToken = ''
+  void followSchool().then(enterOwnSchool)
 
   if (query.spread) {
     globalData.spread = query.spread
-    if (session.isLogin) void requestShop.post('binding/spread', { spread: query.spread }).catch(() => null)
+    if (session.isLogin) void bindSpread(query.spread).catch(() => null)
   }
   void networkType().then((type) => useScreen().setIsNetWork(type !== 'none'))
 }

@@ -73,7 +73,10 @@ test('a double tap on signing out asks, and takes its second tap for no answer',
 test('without a network the learner is told that no code was sent', async ({ page, phone }) => {
   await phone.signUp()
   await phone.open(`${USERS}/user_phone/index`)
-  await page.route('**/sendCode*', (route) => route.abort())
+  await page.route('**/sendCode*', async (route) => {
+    await page.waitForTimeout(500)
+    await route.abort()
+  })
   await press(phone, '获取验证码')
   await expect(page.getByText('加载中')).toBeVisible()
   await expect(page.getByText('网络异常请重试！')).toBeVisible()

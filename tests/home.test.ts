@@ -1,4 +1,4 @@
-import { PASSWORD, people } from '../demo/data/members'
+import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
 
 const HOME = '/views/homes/home/home'
@@ -62,7 +62,7 @@ test('a learner without a school finds it by name; an unknown code changes nothi
   await expect(phone.front.getByRole('navigation')).toBeHidden()
   await phone.front.getByLabel('网校平台名称').fill('远航职业培训学校')
   await phone.front.getByRole('button', { name: '确定' }).click()
-  await expect(phone.front.getByRole('button', { name: '施工员' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '施工员', exact: true })).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '题库', exact: true })).toBeVisible()
 })
 
@@ -70,7 +70,7 @@ test('free courses ask a guest to sign in, and then open', async ({ phone }) => 
   await phone.open()
   await phone.front.getByRole('button', { name: '免费领课' }).click()
   await phone.expectPage(LOGIN)
-  await phone.front.getByLabel('请输入账号/手机号').fill(people.learner.account)
+  await phone.front.getByLabel('请输入账号/手机号').fill((await phone.personLike('learner')).account)
   await phone.front.getByLabel('请输入密码').fill(PASSWORD)
   await phone.front.getByRole('checkbox').check()
   await phone.front.getByRole('button', { name: '立即登录' }).click()
@@ -117,11 +117,22 @@ test('lists that come as null hide their blocks, and a slow carousel holds up no
   await expect(phone.front.getByRole('heading')).toHaveCount(0)
 })
 
-test('without a template the cover stays, also for a member', async ({ page, phone }) => {
-  await phone.signInAs('owner')
-  await page.route('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
+test('a home page that fails says so, and comes at the next try', async ({ page, phone }) => {
+  await page.route('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
   await phone.open()
-  await expect(phone.front.getByText('网络加载缓慢')).toBeVisible({ timeout: 8000 })
+  await expect(phone.front.getByText('加载失败')).toBeVisible()
+  await phone.press('重新加载')
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+})
+
+test('a block that fails offers another try, and the others stand', async ({ page, phone }) => {
+  await page.route('**/news/hot/list?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
+  await phone.open()
+  const news = phone.front.locator('.home-block', { hasText: '热门资讯' })
+  await expect(news.getByText('加载失败')).toBeVisible()
+  await expect(phone.front.locator('.home-block', { hasText: '精品课程' })).toContainText('¥')
+  await news.getByRole('button', { name: '重新加载' }).click()
+  await expect(news).toContainText('备考')
 })
 
 test('who has signed out leaves no practice subject behind', async ({ page, phone }) => {

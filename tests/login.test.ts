@@ -1,4 +1,4 @@
-import { PASSWORD, people } from '../demo/data/members'
+import { PASSWORD } from '../demo/data/members'
 import { expect, newNumber, test, type Phone } from './phone'
 
 const LOGIN = '/packages/shop/pages/users/login/index'
@@ -23,6 +23,7 @@ function countLogins(phone: Phone): () => number {
 }
 
 test('from a guarded link and back to the same live page, signed in once by a double tap', async ({ phone }) => {
+  const learner = await phone.personLike('learner')
   await phone.open()
   await phone.openSample()
   await phone.front.getByLabel('写点什么').fill('还在')
@@ -32,28 +33,30 @@ test('from a guarded link and back to the same live page, signed in once by a do
   await expect(phone.page.getByText('请先同意用户隐私协议')).toBeVisible()
 
   const logins = countLogins(phone)
-  await fillPassword(phone, people.learner.account)
+  await fillPassword(phone, learner.account)
   await phone.front.getByRole('button', { name: '立即登录' }).dblclick()
   await phone.expectPage('/sample/sample')
   await expect(phone.front.getByLabel('写点什么')).toHaveValue('还在')
   expect(logins()).toBe(1)
-  expect(await phone.stored('userInfo')).toMatchObject({ nickname: people.learner.nickname })
+  expect(await phone.stored('userInfo')).toMatchObject({ nickname: learner.nickname })
   await phone.press('登录后可看')
   await phone.expectPage('/packages/me/pages/message/message')
 })
 
 test('a login page on its own leads home; the enter key signs in', async ({ phone }) => {
+  const { account } = await phone.personLike('learner')
   await phone.open(LOGIN)
-  await fillPassword(phone, people.learner.account)
+  await fillPassword(phone, account)
   await phone.front.getByPlaceholder('请输入密码').press('Enter')
   await phone.expectPage(HOME)
 })
 
 test('signed in while the agreement was being read: nothing is left of the login page', async ({ page, phone }) => {
+  const learner = await phone.personLike('learner')
   await phone.open()
   await phone.openSample()
   await phone.press('登录后可看')
-  await fillPassword(phone, people.learner.account)
+  await fillPassword(phone, learner.account)
   let answer = (): void => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/auth/oauth/token*', (route) => held.then(() => route.fallback()))
@@ -61,15 +64,16 @@ test('signed in while the agreement was being read: nothing is left of the login
   await phone.press('“用户协议”')
   await phone.expectPage('/packages/me/pages/protrol/protrol')
   answer()
-  await expect.poll(() => phone.stored('userInfo')).toMatchObject({ nickname: people.learner.nickname })
+  await expect.poll(() => phone.stored('userInfo')).toMatchObject({ nickname: learner.nickname })
   await phone.expectPage('/packages/me/pages/protrol/protrol')
   await page.goBack()
   await phone.expectPage('/sample/sample')
 })
 
 test('a wrong password: the reason stays until the next try, and the field is empty', async ({ phone }) => {
+  const { account } = await phone.personLike('learner')
   await phone.open(LOGIN)
-  await fillPassword(phone, people.learner.account, 'Falsch123')
+  await fillPassword(phone, account, 'Falsch123')
   await phone.press('立即登录')
   const reason = phone.front.getByText('失败原因:账号或密码错误')
   await expect(reason).toBeVisible()
@@ -79,8 +83,9 @@ test('a wrong password: the reason stays until the next try, and the field is em
 })
 
 test('without an answer the learner is told and can try again', async ({ page, phone }) => {
+  const { account } = await phone.personLike('learner')
   await phone.open(LOGIN)
-  await fillPassword(phone, people.learner.account)
+  await fillPassword(phone, account)
   await page.route('**/auth/oauth/token*', (route) => route.abort(), { times: 1 })
   await phone.press('立即登录')
   await expect(page.getByText('网络异常请重试！')).toBeVisible()
@@ -89,9 +94,10 @@ test('without an answer the learner is told and can try again', async ({ page, p
 })
 
 test('an account of two branches signs in at the chosen one, and the app follows', async ({ page, phone }) => {
+  const { account } = await phone.personLike('branches')
   await phone.open('/?orgDeptId=900')
   await page.goto('/mobile' + LOGIN)
-  await fillPassword(phone, people.branches.account)
+  await fillPassword(phone, account)
   await phone.front.getByLabel('请选择分校').waitFor()
   await phone.press('立即登录')
   await expect(page.getByRole('status').getByText('请选择分校')).toBeVisible()
@@ -104,9 +110,10 @@ test('an account of two branches signs in at the chosen one, and the app follows
 })
 
 test('too many devices: the notice leads to customer service', async ({ page, phone, context }) => {
+  const { account } = await phone.personLike('phonesUsedUp')
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await phone.open(LOGIN)
-  await fillPassword(phone, people.phonesUsedUp.account)
+  await fillPassword(phone, account)
   await phone.press('立即登录')
   await phone.front.getByText('你的账号移动登陆设备已达到上限').click()
   await expect(phone.front.getByRole('heading', { name: '咨询客服' })).toBeVisible()
@@ -187,8 +194,7 @@ test('several refused calls open one login page; who closes it at once gets it a
   await expect(page.locator(`[data-page="${LOGIN}"]`)).toHaveCount(1)
   await phone.press('关闭')
   await phone.expectPage('/packages/shop/pages/users/user_pwd_edit/index')
-  await page.waitForTimeout(900)
-  await phone.returnToApp()
+  await phone.press('获取验证码')
   await phone.expectPage(LOGIN)
 })
 
@@ -231,7 +237,6 @@ test('a login page that couldn’t be fetched opens again at the next refusal', 
 
 test('a member without a phone binds one and is back on the profile', async ({ phone }) => {
   const number = newNumber()
-  // Changed for good, so no other journey can use this person: nobody signs up without a phone.
   await phone.signInAs('phoneless')
   await phone.open(PROFILE)
   await phone.front.getByText('点击绑定手机号').click()

@@ -1,5 +1,5 @@
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
-import { PASSWORD, people } from '../demo/data/members'
+import { PASSWORD, type Person, type Who } from '../demo/data/members'
 import { keys } from '../src/keys'
 
 interface Session {
@@ -83,10 +83,16 @@ export class Phone {
     return { phone, ...(await this.signIn({ grant_type: 'sms', phone, code: await this.receiveCode(phone), userType: 'app' }, orgId)) }
   }
 
-  /** Signs in one of the seeded people, who are shared: for journeys that change nothing about them. */
-  async signInAs(who: keyof typeof people): Promise<void> {
-    const { account, schools } = people[who]
-    await this.signIn({ grant_type: 'password', userName: account, password: PASSWORD }, schools[0])
+  /** Somebody like that seeded person, with an account and a phone of their own: whatever happens to them troubles nobody else. */
+  async personLike(who: Who): Promise<Person> {
+    return (await this.page.request.post('/demo/people', { data: { like: who } })).json()
+  }
+
+  /** Signs in somebody like that seeded person. */
+  async signInAs(who: Who): Promise<Person & { userId: number }> {
+    const person = await this.personLike(who)
+    const session = await this.signIn({ grant_type: 'password', userName: person.account, password: PASSWORD }, person.schools[0])
+    return { ...person, ...session }
   }
 
   /** Keeps a new session on the phone, as a login would. */

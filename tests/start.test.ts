@@ -76,6 +76,9 @@ test('a refused renewal signs out without a word; only a call that needs a membe
   await phone.expectPage(SAMPLE)
   await page.route('**/org/getHotMajor?*', (route) => route.fulfill({ status: 401, json: { code: 401, msg: '请先登录' } }))
   await phone.returnToApp()
+  await page.waitForTimeout(300)
+  await phone.expectPage(SAMPLE)
+  await phone.press('再打开一页')
   await phone.expectPage('/packages/shop/pages/users/login/index')
 })
 
@@ -149,15 +152,16 @@ test('who owns a course is warned of fraud until they have read it', async ({ pa
   await expect(notice).toBeHidden()
 })
 
-test('a school of self-study exams: the chooser opens by itself, once', async ({ page, phone }) => {
-  await phone.open(`${SAMPLE}?orgDeptId=300`)
-  await phone.expectPage('/packages/course/views/majors/newMajors')
+test('a school where an exam has to be chosen: nothing covers the login form of who returns from reading the SMS', async ({ page, phone }) => {
+  const login = '/packages/shop/pages/users/login/index'
+  await phone.open(`${login}?type=1&orgDeptId=300`)
+  await phone.front.getByPlaceholder('输入手机号码').fill('13900001234')
   const settings = page.waitForResponse('**/org/getOrgInfo?*')
   await phone.returnToApp()
   await settings
   await page.waitForTimeout(300)
-  await page.goBack()
-  await phone.expectPage(SAMPLE)
+  await phone.expectPage(login)
+  await expect(phone.front.getByPlaceholder('输入手机号码')).toHaveValue('13900001234')
 })
 
 test('an app that couldn’t be fetched says so, and starts at the next try', async ({ page, phone }) => {

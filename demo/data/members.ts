@@ -1,4 +1,4 @@
-/** The people who can sign in from the start. `npm start` lists them at /demo; journeys import them by what they are for. */
+/** The people who can sign in from the start. `npm start` lists them at /demo; each journey gets a copy of its own. */
 
 export interface Person {
   /** What can be seen with this account. */
@@ -64,3 +64,5 @@ export const people = {
     courses: [{ courseId: 160101, learnProcess: 12 }],
   },
 } satisfies Record<string, Person>
+
+export type Who = keyof typeof people

@@ -1,7 +1,7 @@
 import { same, text } from '../fields'
-import { Reply, type Routes } from '../http'
-import type { State } from '../state'
-import { PASSWORD, people } from '../data/members'
+import { Refusal, Reply, type Routes } from '../http'
+import { addPersonLike, type State } from '../state'
+import { PASSWORD, people, type Who } from '../data/members'
 import { schools } from '../data/schools'
 
 const escapeHtml = (words: string): string => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
@@ -46,6 +46,12 @@ export const demoRoutes = (state: State): Routes => ({
   },
 
   'GET /demo/outbox': ({ data }) => state.outbox.filter(({ phone }) => !text(data.phone) || same(phone, data.phone)),
+
+  'POST /demo/people': ({ data }) => {
+    const who = text(data.like)
+    if (!Object.hasOwn(people, who)) throw new Refusal(404, '没有这个人')
+    return addPersonLike(state, who as Who)
+  },
 
   'GET /demo/service': () => page('在线客服', '<p>您好，客服老师的工作时间为每天 9:00—21:00，请留下您的问题。</p>'),
 

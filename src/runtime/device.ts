@@ -28,8 +28,10 @@ function deviceId(): string {
   return id
 }
 
+export const isIos = (): boolean => phone.platform === 'ios'
+
 export function systemFacts(): SystemFacts {
-  const ios = phone.platform === 'ios'
+  const ios = isIos()
   return {
     platform: phone.platform,
     model: ios ? 'iPhone' : 'Android Phone',

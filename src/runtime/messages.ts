@@ -46,8 +46,8 @@ export const notice = {
   show: (text = '加载中', mask = false): void => void (messages.notice = { text, mask }),
   hide: (): void => void (messages.notice = null),
   /** Up, and taps held off, for as long as the work lasts. */
-  during<Result>(work: Promise<Result>): Promise<Result> {
-    notice.show(undefined, true)
+  during<Result>(work: Promise<Result>, text?: string): Promise<Result> {
+    notice.show(text, true)
     return work.finally(notice.hide)
   },
 }

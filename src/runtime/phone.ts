@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { storage } from './storage'
 
 /** What the phone is and has, and how its stand-ins behave. A person changes it in the running app, a journey beforehand. */
 export interface PhoneSettings {
@@ -29,15 +30,7 @@ const defaults: PhoneSettings = {
   launchArguments: '',
 }
 
-function stored(): Partial<PhoneSettings> {
-  try {
-    return JSON.parse(localStorage.getItem(KEY) ?? '{}')
-  } catch {
-    return {}
-  }
-}
-
-export const phone: PhoneSettings = reactive({ ...defaults, ...stored() })
+export const phone: PhoneSettings = reactive({ ...defaults, ...(storage.get<Partial<PhoneSettings>>(KEY) || undefined) })
 
 // At once: an installation is followed by a restart.
-watch(phone, () => localStorage.setItem(KEY, JSON.stringify(phone)), { deep: true, flush: 'sync' })
+watch(phone, () => storage.set(KEY, phone), { deep: true, flush: 'sync' })

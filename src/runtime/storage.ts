@@ -2,26 +2,43 @@ import { log } from './log'
 
 const EXPIRY = 'expires:'
 
+/** What the browser didn't take, since its store is full or blocked: it holds until the app ends. */
+const untaken = new Map<string, string>()
+
 function read(key: string): unknown {
   try {
-    const text = localStorage.getItem(key)
+    const text = untaken.get(key) ?? localStorage.getItem(key)
     return text === null ? '' : JSON.parse(text)
   } catch {
     return ''
   }
 }
 
-function write(key: string, value: unknown): void {
+function remove(key: string): void {
+  untaken.delete(key)
   try {
-    localStorage.setItem(key, JSON.stringify(value ?? null))
+    localStorage.removeItem(key)
+  } catch {
+    // Blocked: there is nothing in it.
+  }
+}
+
+function write(key: string, value: unknown): void {
+  const text = JSON.stringify(value ?? null)
+  try {
+    localStorage.setItem(key, text)
+    untaken.delete(key)
   } catch (error) {
     log.error('storage', key, error)
+    // A former value would come back at the next start.
+    remove(key)
+    untaken.set(key, text)
   }
 }
 
 /**
- * What the app keeps on the phone. Values keep their type; a key that was never written, or can't be read,
- * is an empty text. A full store loses the write, never the page.
+ * What the app keeps on the phone. Values keep their type; a key that was never written, or can't be read, is an empty
+ * text.
  */
 export const storage = {
   get<Value = unknown>(key: string): Value | '' {
@@ -29,11 +46,11 @@ export const storage = {
   },
   set(key: string, value: unknown): void {
     write(key, value)
-    localStorage.removeItem(EXPIRY + key)
+    remove(EXPIRY + key)
   },
   remove(key: string): void {
-    localStorage.removeItem(key)
-    localStorage.removeItem(EXPIRY + key)
+    remove(key)
+    remove(EXPIRY + key)
   },
 }
 

@@ -1,6 +1,10 @@
+import { httpRequest } from '@/runtime'
 import type { UserInfo } from '@/store/records'
 import type { Id } from '@/utils/ids'
+import { endpoint, type Params, type Reply, request } from './request'
 import { requestShop, type ShopReply } from './request-shop'
+import { getServerUrl } from './server'
+import { storedToken } from './tokens'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -10,16 +14,16 @@ export interface ProvenPhone {
   captcha: string
 }
 
-export interface AppVersion {
-  appVersion: string
-  androidAddress: string
-  iosAddress: string
-  /** "true": the app can't be used without this version. */
-  openUpgrade: string
+/** One school that knows an account. */
+export interface AccountSchool {
+  deptId: Id
+  companyName?: string
+  schoolName?: string
 }
 
-/** The shop service's account calls. Each rejects when it is refused; `refusalText` reads why. */
-export const getUserInfo = (): Answer<UserInfo> => requestShop.get('user')
+/** The signed-in member's record; `getUserInfo` of the session makes it the app's. */
+export const getMember = (flags: { quiet?: boolean } = {}): Answer<UserInfo> =>
+  requestShop.get('user', {}, { noWait: true, ...flags })
 
 export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer =>
   requestShop.post('user/edit', profile)
@@ -37,4 +41,31 @@ export const bindingVerify = (phone: ProvenPhone): Answer => requestShop.post('b
 
 export const bindingPhone = (phone: ProvenPhone): Answer => requestShop.post('binding/phone', { ...phone })
 
-export const getAppVersion = (): Answer<AppVersion> => requestShop.get('version')
+/** Tells whose link has brought the member. */
+export const bindSpread = (spread: string): Answer => requestShop.post('binding/spread', { spread }, { quiet: true })
+
+export const getOrgInfoByMemberAccount = (params: { account: string; orgId: Id }): Promise<Reply<AccountSchool[]>> =>
+  request(
+    '/api-pro/school/org/getOrgInfoByMemberAccount',
+    { data: { ...params, account: params.account.replace(/\s/g, '') } },
+    { noCheckAuth: true, noPanel: true },
+  )
+
+/** Sends an SMS each time that it arrives. */
+export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noCheckAuth: true, noPanel: true, once: true })
+
+export const findPsw = (params: Params): Promise<Reply> =>
+  request(
+    '/api-pro/school/member/resetPwd',
+    { method: 'POST', data: params, header: { 'Content-Type': 'application/json;charset=UTF-8' } },
+    { noLoading: true, noCheckAuth: true, noPanel: true },
+  )
+
+/** Ends the session at the service. Any answer will do; it rejects only when none came. */
+export async function endSession(): Promise<void> {
+  await httpRequest({
+    url: `${getServerUrl()}/auth/token/logout`,
+    method: 'DELETE',
+    header: { Authorization: `Bearer ${storedToken()}` },
+  })
+}

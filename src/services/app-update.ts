@@ -4,6 +4,7 @@ import {
   httpRequest,
   installPackage,
   installPatch,
+  isIos,
   log,
   modal,
   notice,
@@ -16,9 +17,10 @@ import {
 } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useScreen } from '@/store/screen'
-import { storedToken } from './gate'
 import type { Reply } from './request'
+import { requestShop, type ShopReply } from './request-shop'
 import { getServerUrl } from './server'
+import { storedToken } from './tokens'
 
 /** A new version, as the school service announces it. */
 export interface UpdateData {
@@ -32,6 +34,16 @@ export interface UpdateData {
   versionCode?: string
   note?: string
 }
+
+export interface AppVersion {
+  appVersion: string
+  androidAddress: string
+  iosAddress: string
+  /** "true": the app can't be used without this version. */
+  openUpgrade: string
+}
+
+export const getAppVersion = (): Promise<ShopReply<AppVersion>> => requestShop.get('version')
 
 const STORE_PAGE = 'https://apps.apple.com/cn/app/id'
 
@@ -48,7 +60,7 @@ export function isNewer(version: string, than: string): boolean {
 
 /** Asks the school service for a new version. Answers whether there is one that can be installed; silent when it fails. */
 export async function findUpdate(): Promise<boolean> {
-  const { platform, appId, appName, appVersion, appVersionCode } = systemFacts()
+  const { appId, appName, appVersion, appVersionCode } = systemFacts()
   const answer = await httpRequest<Partial<Reply<UpdateData | null>>>({
     url: `${getServerUrl()}/api-pro/school/org/app/appVersion/checkUpdate`,
     header: {
@@ -62,7 +74,7 @@ export async function findUpdate(): Promise<boolean> {
       versionCode: appVersionCode,
       name: appName,
       orgDeptId: storage.get('orgDeptId'),
-      clientType: platform === 'android' ? 1 : 0,
+      clientType: isIos() ? 0 : 1,
       siteType: config.siteType,
     },
   }).catch((error: unknown) => log.info('version check', error))
@@ -125,7 +137,7 @@ async function applyPatch(patch: Blob, digest: string | undefined, onVerified: (
 /** Carries the offer out. A download that fails says nothing: the learner can still close the offer. */
 export async function installUpdate({ onProgress, onVerified, signal }: Steps): Promise<void> {
   const { pkgUrl, wgtUrl = '', wgtSha256 } = updateData()
-  if (pkgUrl && useScreen().systemInfo.iosApp) {
+  if (pkgUrl && isIos()) {
     const storeId = /id(\d+)/.exec(pkgUrl)?.[1]
     return storeId ? openOutside(STORE_PAGE + storeId) : undefined
   }

@@ -1,15 +1,6 @@
 import type { Id } from '@/utils/ids'
-
-/** A teacher of the school. */
-export interface Teacher {
-  teacherId: Id
-  teacherName: string
-  teacherIcon?: string
-  teacherDesc?: string
-  /** Only in the list of top teachers. */
-  tag?: string
-  majorList?: { majorName: string }[]
-}
+import { endpoint } from './request'
+import type { Teacher } from './teachers'
 
 /** One course or package as the catalogue lists it. */
 export interface Course {
@@ -38,3 +29,10 @@ export interface Course {
   classdateText?: string
   courseFacesale?: { classdateText?: string }
 }
+
+/** The courses most in demand, of a major. */
+export const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true })
+/** The same of a self-study specialty. */
+export const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops')
+export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { noCheckAuth: true })
+export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')

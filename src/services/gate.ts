@@ -1,5 +1,3 @@
-import { storage } from '@/runtime'
-
 export interface Gate {
   closed(): boolean
   /** Closed from now on until the job has ended; with several jobs, until the last one has. */
@@ -27,12 +25,5 @@ function createGate(): Gate {
   }
 }
 
-/** Calls of both services wait here while the token is renewed or a school loads. */
+/** Calls of both services wait here while the token is renewed or the app changes to another school. */
 export const callGate = createGate()
-/** Closed while it is open whether the member is still signed in. */
-export const sessionGate = createGate()
-
-export const storedToken = (): string => storage.get<string>('token') || ''
-
-/** A refused token ends the session only when it is the one in use and the session isn't in question. */
-export const isDoubtful = (refusedToken: string): boolean => sessionGate.closed() || refusedToken !== storedToken()

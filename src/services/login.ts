@@ -1,19 +1,16 @@
 import { config } from '@/config'
-import { storage } from '@/runtime'
+import { httpRequest, isIos, storage, systemFacts, toast } from '@/runtime'
 import { globalData } from '@/store/global-data'
 import { useSchool } from '@/store/school'
-import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
-import { sameId } from '@/utils/ids'
-import { getUserInfo } from './account'
-import { api, type LoginAnswer } from './api'
-import { loadUserData, storeTokenSet } from './session'
-
-const onIos = (): boolean => useScreen().systemInfo.platform === 'ios'
+import type { Id } from '@/utils/ids'
+import type { Params } from './request'
+import { getServerUrl } from './server'
+import type { LoginAnswer } from './tokens'
 
 /** What every login tells about the app, the phone and the school. */
 function circumstances() {
-  const { deviceId, model, system, appId } = useScreen().systemInfo
+  const { deviceId, model, system, appId } = systemFacts()
   return {
     client_id: config.clientId,
     client_secret: config.clientSecret,
@@ -28,38 +25,39 @@ function circumstances() {
   }
 }
 
-/** `key` binds an outside account to the member. */
-export const loginByPassword = (login: { userName: string; password: string; key: string }): Promise<LoginAnswer> =>
-  api.login({
-    ...circumstances(),
-    ...login,
-    grant_type: 'password',
-    tokenType: onIos() ? '5' : '6',
-    loginType: 2,
-    platformType: 1,
+/** Answers whatever the token endpoint says, and fails only when nothing came. */
+async function login({ branch, ...params }: Params & { branch?: Id }): Promise<LoginAnswer> {
+  const given = Object.entries({ ...circumstances(), ...params }).filter(([, value]) => value !== null && value !== undefined)
+  const { body } = await httpRequest<LoginAnswer>({
+    url: `${getServerUrl()}/auth/oauth/token`,
+    data: { majorId: storage.get('curMajorId') ?? '', ...Object.fromEntries(given) },
+    header: { orgId: branch || useSchool().served },
   })
-
-export const loginByCode = (login: { phone: string; code: string; key: string }): Promise<LoginAnswer> =>
-  api.login({
-    ...circumstances(),
-    ...login,
-    grant_type: 'sms',
-    userType: 'app',
-    tokenType: onIos() ? '7' : '6',
-    loginType: 1,
-  })
-
-/** After a login: nothing of a former session stays, and the app learns who has come. Rejects when that can't be read. */
-export async function startSession(login: LoginAnswer): Promise<void> {
   const session = useSession()
-  // The same member has to arrive anew as well: the pages that asked for the login load when somebody does.
-  if (sameId(login.user_id, session.uid)) session.userInfo = {}
-  else if (session.isLogin) session.clearUserInfo()
-  storeTokenSet(login)
-  const { data } = await getUserInfo()
-  session.setUserInfo(data)
-  loadUserData()
+  session.setLoginErrMsg((body.code === 500 && body.msg) || '')
+  if (body.code === 500) {
+    void toast(body.msg || '登录失败')
+    return body
+  }
+  const openId = body.openId || body.data?.openId
+  const unionId = body.unionId || body.data?.unionId
+  if (openId) storage.set('openId', openId)
+  if (unionId) session.setUnionId(unionId)
+  return body
 }
+
+interface Login {
+  /** Binds an outside account to the member. */
+  key: string
+  /** The school chosen for this login, where several know the account. */
+  branch?: Id
+}
+
+export const loginByPassword = (credentials: Login & { userName: string; password: string }): Promise<LoginAnswer> =>
+  login({ ...credentials, grant_type: 'password', tokenType: isIos() ? '5' : '6', loginType: 2, platformType: 1 })
+
+export const loginByCode = (credentials: Login & { phone: string; code: string }): Promise<LoginAnswer> =>
+  login({ ...credentials, grant_type: 'sms', userType: 'app', tokenType: isIos() ? '7' : '6', loginType: 1 })
 
 /** After a refused login nobody is signed in. */
 export function refuseSession({ code }: LoginAnswer): void {

@@ -62,7 +62,7 @@ test('specialties show only in their province, and majors only at a school that 
   expect(shown('', [])).toEqual([1, 9])
 })
 
-test('a specialty that was left while its subjects loaded neither returns nor reaches the service', async () => {
+test('a specialty that was left at once neither returns nor reaches the service', async () => {
   const learner = useLearner()
   useSession().setUserInfo({ userId: 7 })
   const held: Record<string, () => void> = {}
@@ -91,7 +91,7 @@ test('a major without subjects becomes the current one all the same', async () =
   answer.by = () => null
   await changeMajor(specialty(51))
   expect(useLearner().curSubjectList).toEqual([])
-  expect(sent.at(-1)![0]).toBe('choseMajor')
+  expect(sent.map(([path]) => path)).toContain('choseMajor')
 })
 
 test('a guest is offered all subjects of the specialty', async () => {

@@ -3,6 +3,8 @@ import type { Area, FavorMajor, MajorCategory, Subject } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
+import { isRecord, rowsIn } from '@/utils/records'
+import { examMenu } from './exams'
 import { endpoint } from './request'
 
 /** A subject as the service lists it. */
@@ -13,12 +15,16 @@ export interface SubjectRow {
   isShow?: number
 }
 
-const calls = {
-  choseMajor: endpoint('POST', '/api-pro/school/member/choseMajor'),
-  mySubjects: endpoint<SubjectRow[]>('GET', '/api-pro/school/member/mySubject/setting'),
-  specialtySubjects: endpoint<SubjectRow[]>('GET', '/api-pro/school/org/zk/getZkSubject'),
-  examMenu: endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true }),
-}
+/** Makes a major the member's current one at the service. */
+export const updateMemberMajor = endpoint('POST', '/api-pro/school/member/choseMajor')
+/** Keeps the member's exam intentions, in their order. */
+export const saveFavorMajors = endpoint('POST', '/api-pro/school/member/choseMultIntentionMajor')
+export const getFavorMajors = endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list')
+/** The subjects of a major as the member has set them. */
+const getMySubjects = endpoint<SubjectRow[]>('GET', '/api-pro/school/member/mySubject/setting')
+/** Those that the member has courses for. */
+export const getMySubject = endpoint<SubjectRow[]>('GET', '/api-pro/school/member/getMySubject')
+const zKGetZkSubject = endpoint<SubjectRow[]>('GET', '/api-pro/school/org/zk/getZkSubject')
 
 /** What can be studied: the specialties of the chosen province, and the school's majors. */
 interface Offer {
@@ -69,46 +75,55 @@ function setCurrentMajor(major: FavorMajor): void {
   learner.setCurMajorId(majorIdOf(major))
   // Its name and its course lists are needed before its subjects have arrived.
   learner.setZkMajorData(major.specialtyId ? { ...major, children: undefined } : {})
+  learner.setSubjects('', [])
 }
 
 /** Completes the current specialty with its subjects; an answer for one that is no longer current is dropped. */
 export async function loadSpecialtySubjects(specialty: FavorMajor): Promise<void> {
-  const { code, data } = await calls.specialtySubjects({ regionCategoryId: specialty.majorId })
-  if (code !== 200 || !isCurrentMajor(specialty)) return
-  const children = (data ?? []).map((row) => ({ ...toSubject(row), label: row.subjectName }))
-  useLearner().setZkMajorData({ ...specialty, children })
+  const { code, data } = await zKGetZkSubject({ regionCategoryId: specialty.majorId }, { quiet: true })
+  const rows = code === 200 && rowsIn(data)
+  if (!rows || !isCurrentMajor(specialty)) return
+  useLearner().setZkMajorData({ ...specialty, children: rows.map((row) => ({ ...toSubject(row), label: row.subjectName })) })
 }
 
-/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. */
-export async function getSubject(): Promise<void> {
+/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. Answers whether they are there. */
+export async function getSubject(): Promise<boolean> {
   const learner = useLearner()
-  if (!useSession().isLogin) {
-    return learner.setCurSubjectList((learner.curMajor.children ?? []).map((subject) => ({ ...subject, isShow: 0 })))
-  }
   const majorId = learner.curMajorId
-  const { code, data } = await calls.mySubjects({ specialtyId: majorId })
-  if (code === 200 && sameId(majorId, learner.curMajorId)) learner.setCurSubjectList((data ?? []).map(toSubject))
+  if (!useSession().isLogin) {
+    const { children } = learner.curMajor
+    if (children) learner.setSubjects(majorId, children.map((subject) => ({ ...subject, isShow: 0 })))
+    return Boolean(children)
+  }
+  const { code, data } = await getMySubjects({ specialtyId: majorId }, { quiet: true })
+  const rows = code === 200 && rowsIn(data)
+  if (rows && sameId(majorId, learner.curMajorId)) learner.setSubjects(majorId, rows.map(toSubject))
+  return Boolean(rows)
 }
 
 /** Loads the question-bank menu of the current major. */
 export async function getExamMenu(): Promise<void> {
   const learner = useLearner()
   const majorId = learner.curMajorId
-  const { code, data } = await calls.examMenu({ majorId })
-  if (code === 200 && sameId(majorId, learner.curMajorId)) learner.setExamMenuData(data)
+  const { code, data } = await examMenu({ majorId }, { quiet: true })
+  if (code === 200 && isRecord(data) && sameId(majorId, learner.curMajorId)) learner.setExamMenuData(data)
 }
 
-/** Tells the service what the member studies now, unless they have moved on to another major meanwhile. */
-async function updateMemberMajor(major: FavorMajor): Promise<void> {
+let told: Promise<unknown> = Promise.resolve()
+
+/** One after the other, so that the service ends with the learner's last choice. */
+function tellService(major: FavorMajor): void {
   const { isLogin, uid } = useSession()
-  if (isLogin && isCurrentMajor(major)) await calls.choseMajor({ userId: uid, majorId: major.value })
+  if (!isLogin) return
+  told = told.then(() =>
+    isCurrentMajor(major) ? updateMemberMajor({ userId: uid, majorId: major.value }, { quiet: true }) : undefined,
+  )
 }
 
-/** All of it, one after the other: current, its subjects, its question-bank menu, and the service knows. */
+/** The major is the current one from here on. The service hears of it first: a reload meanwhile doesn't undo the choice. */
 export async function changeMajor(major: FavorMajor): Promise<void> {
   setCurrentMajor(major)
+  tellService(major)
   if (major.specialtyId) await loadSpecialtySubjects(major)
-  await getSubject()
-  await getExamMenu()
-  await updateMemberMajor(major)
+  await Promise.all([getSubject(), getExamMenu()])
 }

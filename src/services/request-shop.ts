@@ -1,9 +1,11 @@
 import { config } from '@/config'
 import { httpRequest, log, storage } from '@/runtime'
-import { callGate, isDoubtful, sessionGate, storedToken } from './gate'
+import { isRecord } from '@/utils/records'
+import { callGate } from './gate'
+import { toLogin } from './links'
 import type { Params } from './request'
 import { getServerUrl } from './server'
-import { redirectToLogin, toLogin } from './to-login'
+import { renewSession, storedToken } from './tokens'
 
 export interface ShopReply<Data = unknown> {
   code?: number
@@ -16,9 +18,15 @@ interface Options {
   noAuth?: boolean
   /** Any answer counts, whatever its `code`. */
   noVerify?: boolean
+  /** Nobody on the screen waits for the call, so a lapsed login opens no login page. */
+  quiet?: boolean
+  /** The call itself decides who is signed in, so it can't wait for that. */
+  noWait?: boolean
 }
 
 const LOGIN_CODES = [410000, 410001, 410002, 401]
+/** The account was deleted or closed. */
+const GONE_CODES = [10105, 10102]
 
 const refusals: Record<number, string> = {
   500: '系统异常',
@@ -41,7 +49,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   const { method, path, data, options, form } = call
   const url = `${getServerUrl()}/api-shop/front/${path}`
   const waited = callGate.closed()
-  await callGate.opened()
+  if (!options.noWait) await callGate.opened()
   const token = storedToken()
   const header = {
     'content-type': form ? 'application/x-www-form-urlencoded' : 'application/json',
@@ -51,17 +59,17 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   }
   const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
   if (!answer) throw '请求失败'
-  const { body } = answer
+  const body = isRecord(answer.body) ? answer.body : ({} as ShopReply<Data>)
   log.info('shop', path, body.code)
   if (options.noVerify || body.code === 200) return body
   if (body.code && LOGIN_CODES.includes(body.code)) {
-    if (!again && isDoubtful(token)) {
-      await sessionGate.opened()
-      return send(call, true)
-    }
-    void redirectToLogin(toLogin)
+    const verdict = token && !again ? await renewSession(token) : 'ended'
+    if (verdict === 'good') return send(call, true)
+    if (verdict === 'lost') throw '请求失败'
+    if (!options.quiet) void toLogin()
     throw body
   }
+  if (GONE_CODES.includes(body.code ?? 0)) throw body
   throw body.msg || refusals[body.code ?? 0] || '系统错误'
 }
 
@@ -69,7 +77,7 @@ type Operation = <Data = unknown>(path: string, data?: Params, options?: Options
 
 /**
  * Calls the shop service, by HTTP method. It rejects on every refusal: with the whole answer when the login has
- * lapsed, else with a text for the learner. `refusalText` reads either.
+ * lapsed or the account is gone, else with a text for the learner. `refusalText` reads either.
  */
 export const requestShop = Object.fromEntries(
   methods.map((method) => [
@@ -78,6 +86,9 @@ export const requestShop = Object.fromEntries(
       send({ method: method.toUpperCase(), path, data, options, form: form !== null })) satisfies Operation,
   ]),
 ) as Record<(typeof methods)[number], Operation>
+
+export const isAccountGone = (refusal: unknown): boolean =>
+  isRecord(refusal) && GONE_CODES.includes((refusal as ShopReply).code ?? 0)
 
 export function refusalText(refusal: unknown): string {
   return typeof refusal === 'string' ? refusal : ((refusal as ShopReply | undefined)?.msg ?? '')

@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { installPages, messages, navigation, storage } from '@/runtime'
+import { installPages, messages, navigation, storage, type PageDefinition } from '@/runtime'
+import { coverFirstLoad, isCovered, isLoading } from '@/store/loading'
 import { useScreen } from '@/store/screen'
-import { callGate, sessionGate } from './gate'
+import { callGate } from './gate'
 import { request } from './request'
 import { requestShop } from './request-shop'
 
@@ -16,7 +17,6 @@ beforeEach(() => {
   localStorage.clear()
   setActivePinia(createPinia())
   installPages([])
-  vi.spyOn(navigation, 'open').mockResolvedValue(true)
   sent.length = 0
   vi.stubGlobal('fetch', (url: string, { headers, method, body }: RequestInit) => {
     sent.push({ url: new URL(url), headers: headers as Headers, method: method!, body: String(body) })
@@ -46,6 +46,7 @@ test.each<[string, Answer[], { calls: number; code: unknown; toast?: string; pan
 ])('the school service: %s', async (_, given, { calls, code, toast, panel = false }) => {
   answers = given
   let shown: string | undefined
+  coverFirstLoad(0)
   const call = request('/api-pro/a').then((reply) => {
     shown = messages.toast?.text
     return reply
@@ -54,7 +55,7 @@ test.each<[string, Answer[], { calls: number; code: unknown; toast?: string; pan
   expect(sent).toHaveLength(calls)
   expect(shown).toBe(toast)
   expect(useScreen().timeoutShow).toBe(panel)
-  expect(useScreen().loadding).toMatchObject({ isLoadding: false, isLoaddingBg: false })
+  expect([isLoading(0), isCovered(0)]).toEqual([false, false])
 })
 
 test('every call carries the stored school, major and token, and no missing value', async () => {
@@ -75,11 +76,10 @@ test('every call carries the stored school, major and token, and no missing valu
   expect(sent[1]!.body).toBe('orgDeptId=1184&specialtyId=5')
 })
 
-test('calls wait until the last of several loads has ended, and then raise no overlay', async () => {
+test('calls wait until the last of several loads has ended', async () => {
   answers = [good]
   const ends: (() => void)[] = []
   for (let load = 0; load < 2; load++) void callGate.during(() => new Promise<void>((resolve) => ends.push(resolve)))
-  useScreen().setIsLoadding(false)
   const call = request('/a')
   ends[0]!()
   await vi.advanceTimersByTimeAsync(1000)
@@ -87,42 +87,61 @@ test('calls wait until the last of several loads has ended, and then raise no ov
   ends[1]!()
   await vi.advanceTimersByTimeAsync(0)
   expect(sent).toHaveLength(1)
-  expect(useScreen().loadding.isLoadding).toBe(false)
   await settled(call)
 })
 
-test('a burst of refused sessions signs out and opens the login page once', async () => {
-  answers = [[401, { code: 401 }]]
-  storage.set('token', 'T')
-  await settled(Promise.all([request('/a'), request('/b')]))
-  expect(navigation.open).toHaveBeenCalledTimes(1)
-  expect(storage.get('token')).toBeNull()
+const LOGIN = '/packages/shop/pages/users/login/index'
+const page = (path: string, tab = false): PageDefinition => ({
+  path, tab, title: '', bar: 'custom', textStyle: 'black', barColor: '', buttons: [], component: async () => ({ default: {} }),
 })
 
-test('a chain of calls shows that it loads until its last answer; the cover of a first load goes with the first', async () => {
-  const screen = useScreen()
-  screen.showLoadingCustom()
-  screen.hideLoadingCustom()
-  screen.showLoadingCustom()
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(screen.loadding).toMatchObject({ isLoadding: true, isLoaddingBg: false })
-  screen.hideLoadingCustom()
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(screen.loadding.isLoadding).toBe(false)
-})
-
-test('a token refused while it is being renewed signs nobody out: the call goes out again', async () => {
-  answers = [[401], good]
+/** What the token service says to a renewal, while every other call is refused until its token is the new one. */
+function playTokenService(renewal: Answer): void {
+  vi.stubGlobal('fetch', (address: string, { headers }: RequestInit) => {
+    const url = new URL(address)
+    const authorization = (headers as Headers).get('authorization')
+    sent.push({ url, headers: headers as Headers, method: '', body: '' })
+    const isRenewal = url.pathname === '/auth/oauth/token'
+    const answer = isRenewal ? renewal : authorization === 'Bearer new' ? good : ([401, { code: 401 }] as Answer)
+    return answer ? Promise.resolve(new Response(JSON.stringify(answer[1] ?? null), { status: answer[0] })) : Promise.reject(new TypeError())
+  })
   storage.set('token', 'old')
-  let renewed = (): void => {}
-  void sessionGate.during(() => new Promise<void>((resolve) => (renewed = resolve)))
-  const call = request('/a')
-  await vi.advanceTimersByTimeAsync(2000)
-  storage.set('token', 'new')
-  renewed()
-  expect((await settled(call)).code).toBe(200)
-  expect(sent.map(({ headers }) => headers.get('authorization'))).toEqual(['Bearer old', 'Bearer new'])
-  expect(navigation.open).not.toHaveBeenCalled()
+  storage.set('refresh_token', 'R')
+}
+
+test.each<[string, Answer, { codes: unknown[]; token: unknown; login: number }]>([
+  ['renewed once for all, the calls go out again', [200, { access_token: 'new', refresh_token: 'R2', expires_in: 1 }], { codes: [200, 200], token: 'new', login: 0 }],
+  ['refused by the token service, the session ends and one login page opens', [200, { code: 500, msg: '已过期' }], { codes: [401, 401], token: null, login: 1 }],
+  ['a token service in trouble ends no session', [503, { code: 500 }], { codes: ['fail', 'fail'], token: 'old', login: 0 }],
+  ['nor does a gateway that answers for it', [200, '<h1>Hotel</h1>'], { codes: ['fail', 'fail'], token: 'old', login: 0 }],
+  ['nor no answer', null, { codes: ['fail', 'fail'], token: 'old', login: 0 }],
+])('a burst of calls with a lapsed token: %s', async (_, renewal, { codes, token, login }) => {
+  playTokenService(renewal)
+  history.replaceState(null, '', '/')
+  installPages([page('/home', true), page(LOGIN)])
+  navigation.start()
+  const replies = await settled(Promise.all([request('/a'), request('/b')]))
+  expect(replies.map(({ code }) => code)).toEqual(codes)
+  expect(sent.filter(({ url }) => url.pathname === '/auth/oauth/token')).toHaveLength(1)
+  expect(storage.get('token')).toBe(token)
+  expect(navigation.pages().filter(({ path }) => path === LOGIN)).toHaveLength(login)
+})
+
+test('what nobody waits for fails quietly, and the failure panel goes when calls work again', async () => {
+  answers = [null]
+  await settled(request('/a', {}, { quiet: true }))
+  expect(useScreen().timeoutShow).toBe(false)
+  await settled(request('/a'))
+  expect(useScreen().timeoutShow).toBe(true)
+  answers = [good]
+  await settled(request('/a', {}, { quiet: true }))
+  expect(useScreen().timeoutShow).toBe(false)
+})
+
+test('what does something each time goes out once', async () => {
+  answers = [null]
+  expect((await settled(request('/sms', { method: 'POST' }, { once: true }))).code).toBe('fail')
+  expect(sent).toHaveLength(1)
 })
 
 test.each<[string, Answer, unknown]>([

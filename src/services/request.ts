@@ -1,11 +1,12 @@
 import { config } from '@/config'
 import { httpRequest, log, storage, toast, type Answer, type RequestOptions } from '@/runtime'
+import { showLoadingCustom } from '@/store/loading'
 import { useScreen } from '@/store/screen'
-import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
-import { callGate, isDoubtful, sessionGate, storedToken } from './gate'
+import { callGate } from './gate'
+import { toLogin } from './links'
 import { getServerUrl } from './server'
-import { redirectToLogin } from './to-login'
+import { renewSession, storedToken } from './tokens'
 
 export type Params = Record<string, unknown>
 
@@ -17,20 +18,23 @@ export interface Reply<Data = unknown> {
   data: Data
   rows: Data
   total?: number
-  /** Only the token check answers it. */
-  active?: boolean
-  access_token?: string
 }
 
 export interface Flags {
-  /** The call neither raises nor lowers the loading overlay. */
+  /** The page doesn't show that it waits. */
   noLoading?: boolean
   /** The call goes out without the session's token. */
   noCheckAuth?: boolean
   /** A refusal shows no message. */
   noToast?: boolean
-  /** The call itself decides about the session, so it can't wait for that. */
+  /** Who calls says by itself that no answer came. */
+  noPanel?: boolean
+  /** Nobody on the screen waits for the call: whatever comes of it, nothing shows. */
+  quiet?: boolean
+  /** The call doesn't depend on who is signed in and on the school's settings, so it doesn't wait for them. */
   noWait?: boolean
+  /** The call does something each time that it arrives, so it goes out once, and its answer may take its time. */
+  once?: boolean
 }
 
 type Header = NonNullable<RequestOptions['header']>
@@ -60,7 +64,7 @@ function build(path: string, options: Options, flags: Flags, token: string): Req
   const header: Header = flags.noCheckAuth
     ? (own ?? { 'content-type': 'application/x-www-form-urlencoded', multiportType: 1, siteType: config.siteType })
     : { ...own, ...(token && { Authorization: `Bearer ${token}` }) }
-  return { timeout: TIMEOUT, ...options, url: getServerUrl() + path, data, header }
+  return { timeout: flags.once ? undefined : TIMEOUT, ...options, url: getServerUrl() + path, data, header }
 }
 
 function statusMessage({ status, statusText }: Answer): string {
@@ -72,18 +76,16 @@ function statusMessage({ status, statusText }: Answer): string {
  * Calls the school service. It always resolves: with the answer, or after five attempts with `code` "fail";
  * the learner has then been told. Callers only look at `code`.
  */
-export async function request<Data = unknown>(
-  path: string,
-  options: Options = {},
-  flags: Flags = {},
-): Promise<Reply<Data>> {
-  const screen = useScreen()
-  const isWaiting = !flags.noWait && callGate.closed()
-  if (!isWaiting && !flags.noLoading) screen.showLoadingCustom()
-  const { page } = screen.loadding
-  const lower = (): void => void (flags.noLoading || screen.hideLoadingCustom(page))
-  let again = false
-  if (isWaiting) await callGate.opened()
+export async function request<Data = unknown>(path: string, options: Options = {}, flags: Flags = {}): Promise<Reply<Data>> {
+  const hideLoading = flags.noLoading || flags.quiet ? undefined : showLoadingCustom()
+  if (!flags.noWait) await callGate.opened()
+  return send<Data>(path, options, flags).finally(hideLoading)
+}
+
+async function send<Data>(path: string, options: Options, flags: Flags): Promise<Reply<Data>> {
+  const say = (message: string): void => void (flags.quiet || flags.noToast || toast(message))
+  const attempts = flags.once ? 1 : ATTEMPTS
+  let isRenewed = false
 
   for (let attempt = 1; ; attempt++) {
     const token = storedToken()
@@ -92,44 +94,33 @@ export async function request<Data = unknown>(
     const body = (answer?.body && typeof answer.body === 'object' ? answer.body : {}) as Reply<Data>
 
     if (answer?.status === 200) {
-      lower()
-      return settle(path, sent, body, flags)
-    }
-    if (answer?.status === 401) {
-      if (!flags.noWait && !again && isDoubtful(token)) {
-        again = true
-        await sessionGate.opened()
-        continue
+      useScreen().setTimeoutShow(false)
+      if (body.code === 0 || body.code === 200) return body
+      if (body.code === 406) void (flags.quiet || toLogin())
+      else {
+        say(body.msg || '接口异常')
+        log.info('refused', path, withoutSecrets(sent.data ?? {}), body.code, body.msg)
       }
-      lower()
-      await redirectToLogin(() => {
-        useSession().clearUserInfo()
-        return screen.setLoginModal()
-      })
       return body
     }
-    if (attempt < ATTEMPTS) {
+    if (answer?.status === 401) {
+      const verdict = token && !isRenewed ? await renewSession(token) : 'ended'
+      if (verdict === 'good') {
+        isRenewed = true
+        continue
+      }
+      if (verdict === 'ended') void (flags.quiet || toLogin())
+      else say(NO_ANSWER)
+      return verdict === 'ended' ? body : failed(NO_ANSWER)
+    }
+    if (attempt < attempts) {
       await pause(answer ? 500 : 800)
       continue
     }
-    lower()
-    if (!answer) {
-      screen.setTimeoutShow(true)
-      return failed(NO_ANSWER)
-    }
-    void toast(statusMessage(answer))
-    return failed(statusMessage(answer))
+    if (answer) say(statusMessage(answer))
+    else if (!flags.quiet && !flags.noPanel) useScreen().setTimeoutShow(true)
+    return failed(answer ? statusMessage(answer) : NO_ANSWER)
   }
-}
-
-function settle<Data>(path: string, sent: RequestOptions, body: Reply<Data>, flags: Flags): Reply<Data> {
-  if (body.code === 0 || body.code === 200 || body.access_token || body.active) return body
-  if (body.code === 406) void redirectToLogin(useScreen().setLoginModal)
-  else {
-    if (!flags.noToast) void toast(body.msg || '接口异常')
-    log.info('refused', path, withoutSecrets(sent.data ?? {}), body.code, body.msg)
-  }
-  return body
 }
 
 /**

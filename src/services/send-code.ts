@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { notice, toast, usePage } from '@/runtime'
-import { Debounce } from '@/utils/time'
-import { api } from './api'
+import { getCode } from './account'
+import { useAction } from './action'
 import { hasWorked } from './request'
 
 const LAST_SECOND = 59
@@ -42,13 +42,14 @@ export function useSendCode({
     const zero = Date.now() + LAST_SECOND * 1000
     secondsLeft.value = LAST_SECOND
     stopTimer = page.every(1000, () => {
-      secondsLeft.value = Math.round((zero - Date.now()) / 1000)
+      // A clock that is set back starts no longer countdown.
+      secondsLeft.value = Math.min(LAST_SECOND, Math.round((zero - Date.now()) / 1000))
       if (secondsLeft.value < 0) end(again)
     })
   }
 
-  const requestCode = Debounce(async (phone: string) => {
-    if (!hasWorked(await notice.during(api.getCode({ phone })))) return
+  const requestCode = useAction(async (phone: string) => {
+    if (!hasWorked(await notice.during(getCode({ phone })))) return
     void toast('验证码发送成功')
     sendCode()
   })

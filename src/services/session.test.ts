@@ -35,6 +35,7 @@ test.each([
   storage.set('token', 'new')
   storage.set('refresh_token', 'new')
   await answer('/auth/oauth/token', late)
+  await answer('/api-shop/front/user', { code: 500 })
   await checked
   expect(storage.get('token')).toBe('new')
 })

@@ -1,7 +1,7 @@
 import { choosePictures, notice, storage, toast, uploadFile } from '@/runtime'
-import { storedToken } from './gate'
 import type { ShopReply } from './request-shop'
 import { getServerUrl } from './server'
+import { storedToken } from './tokens'
 
 interface StoredPicture {
   url: string

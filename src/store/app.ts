@@ -2,7 +2,6 @@ import { defineStore } from 'pinia'
 import { computed } from 'vue'
 import { field, useFields } from './fields'
 import { useSchool } from './school'
-import { useScreen } from './screen'
 
 /** What the shop's pages share beyond the session. */
 export const useApp = defineStore('app', () => {
@@ -16,6 +15,5 @@ export const useApp = defineStore('app', () => {
     PRODUCT_TYPE: setProductType,
     /** The customer-service chat; empty where the school has none. */
     chatUrl: computed(() => useSchool().orgInfo.customer_service_link ?? ''),
-    systemPlatform: computed(() => useScreen().systemInfo.platform),
   }
 })

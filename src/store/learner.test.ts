@@ -1,6 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
-import { installPages, navigation } from '@/runtime'
+import { beforeEach, expect, test } from 'vitest'
 import { useLearner } from './learner'
 import type { MajorCategory, UserInfo } from './records'
 import { useSession } from './session'
@@ -15,29 +14,25 @@ const ordinary = category('1', 12, 13)
 const years = category('gx', 2026, 2027)
 const selfStudy = category('zk', 77)
 
-let opened: MockInstance
-
 beforeEach(() => {
   localStorage.clear()
   setActivePinia(createPinia())
-  installPages([])
-  opened = vi.spyOn(navigation, 'open').mockResolvedValue(true)
 })
 
-test.each<[string, { tree: MajorCategory[]; current: number | string; after: number | null; isZk?: boolean; chooser?: 1 | 2 }]>([
+test.each<[string, { tree: MajorCategory[]; current: number | string; after: number | null; isZk?: boolean; needsMajor?: boolean }]>([
   ['a major of the school stays, given as text', { tree: [ordinary, selfStudy], current: '13', after: 13 }],
   ['a specialty of the self-study exam stays', { tree: [ordinary, selfStudy], current: 77, after: 77, isZk: true }],
   ['an unknown one gives way to the first', { tree: [ordinary], current: 5, after: 12 }],
   ['years are no majors', { tree: [years, ordinary], current: '', after: 12 }],
-  ['nothing but years: the learner chooses', { tree: [years], current: 5, after: null, chooser: 1 }],
-  ['self-study first: the learner chooses', { tree: [selfStudy, ordinary], current: '', after: null, chooser: 2 }],
-])('the school’s majors arrive: %s', (_, { tree, current, after, isZk = false, chooser }) => {
+  ['nothing but years: the learner chooses', { tree: [years], current: 5, after: null, needsMajor: true }],
+  ['self-study first: the learner chooses', { tree: [selfStudy, ordinary], current: '', after: null, needsMajor: true }],
+])('the school’s majors arrive: %s', (_, { tree, current, after, isZk = false, needsMajor = false }) => {
   const learner = useLearner()
   learner.setCurMajorId(current)
   learner.setMajorDicts(tree)
   expect(Number(learner.curMajorId) || null).toBe(after)
   expect(learner.isZk).toBe(isZk)
-  expect(opened.mock.calls.map(([, query]) => query.active)).toEqual(chooser ? [chooser] : [])
+  if (!isZk) expect(learner.needsMajor).toBe(needsMajor)
 })
 
 test('without majors nothing is decided', () => {
@@ -45,7 +40,6 @@ test('without majors nothing is decided', () => {
   learner.setCurMajorId(5)
   learner.setMajorDicts([category('zk')])
   expect(learner.curMajorId).toBe(5)
-  expect(opened).not.toHaveBeenCalled()
 })
 
 test.each<[string, UserInfo, number | null, boolean]>([
@@ -59,6 +53,21 @@ test.each<[string, UserInfo, number | null, boolean]>([
   expect(learner.curMajorId).toBe(majorId)
   expect(learner.isZk).toBe(isZk)
   expect(JSON.parse(localStorage.curMajorId)).toBe(majorId)
+})
+
+test('another member starts with their own intentions; a guest’s picks stay', () => {
+  const learner = useLearner()
+  const session = useSession()
+  const picked = [{ value: 12, label: '专业12' }]
+  learner.setFavorMajors(picked)
+  session.setUserInfo({ userId: 1 })
+  expect(learner.favorMajors).toEqual(picked)
+  session.clearUserInfo()
+  session.setUserInfo({ userId: 1 })
+  expect(learner.favorMajors).toEqual(picked)
+  session.clearUserInfo()
+  session.setUserInfo({ userId: 2 })
+  expect(learner.favorMajors).toEqual([])
 })
 
 test('nothing of another member stays, but the same member’s record is completed', () => {

@@ -1,13 +1,11 @@
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
 import { config } from '@/config'
-import { navigation, storage } from '@/runtime'
+import { storage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
 import { field, kept, useFields } from './fields'
 import type { Area, FavorMajor, IconItem, Major, MajorCategory, RecordInfo, Subject, UserInfo, ZkSpecialty } from './records'
-
-const CHOOSER = '/packages/course/views/majors/newMajors'
-const HOME = '/views/homes/home/home'
 
 const shortcuts: [label: string, picture: string][] = [
   ['免费领课', 'lingke'],
@@ -26,21 +24,13 @@ interface SubjectChoice {
   curSubjectId: Id
 }
 
-/**
- * Opens the chooser of exam intentions by itself: never on top of one that is already open, nor over the first-launch
- * guide, after which the home page asks.
- */
-export function openMajorChooser(active: 1 | 2): void {
-  const opened = navigation.pages().map((page) => page.path)
-  const isGuided = opened.includes(HOME) && !storage.get('startFlag')
-  if (!isGuided && !opened.includes(CHOOSER)) void navigation.open(CHOOSER, { active })
-}
-
 /** What the learner prepares for: majors, subjects, province. Every area reads it. */
 export const useLearner = defineStore('learner', () => {
   const fields = useFields({
     majorDicts: kept<MajorCategory[]>([]),
     favorMajors: kept<FavorMajor[]>([]),
+    /** The member whose intentions these are; empty for those that a guest has picked. */
+    favorMajorsOf: kept<Id>(''),
     curMajorId: kept<Id | null>(''),
     curMajorName: kept('请选择专业'),
     /** The current major is a self-study specialty, held in `zkMajorData`. */
@@ -49,6 +39,8 @@ export const useLearner = defineStore('learner', () => {
     zkMajorData: kept<Partial<ZkSpecialty>>({}),
     adress: kept<Area | ''>(''),
     curSubjectList: kept<Subject[]>([]),
+    /** The major whose subjects these are. */
+    subjectsOf: kept<Id | null>(''),
     curSubjectId: kept<Id | null>(''),
     curSubjectIdInfo: kept<SubjectChoice[]>([]),
     examMenuData: kept<Record<string, unknown>>({}),
@@ -58,7 +50,7 @@ export const useLearner = defineStore('learner', () => {
     agreementCourseId: field<Id>(0),
     selectActive: field(1),
   })
-  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo } = fields
+  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, subjectsOf } = fields
 
   const majorList = computed<Major[]>(() => majorDicts.value.flatMap((category) => category.children ?? []))
   const curMajor = computed<Partial<FavorMajor>>(() =>
@@ -70,47 +62,45 @@ export const useLearner = defineStore('learner', () => {
 
   const hasMajors = (): boolean => Boolean(majorDicts.value[0]?.children?.length)
 
-  /** The major of a learner whose own isn't taught here; where there is none to fall back on, the learner chooses. */
-  function fallBack(): Id | null | undefined {
+  /** The major of a learner whose own isn't taught here; null where there is none to fall back on, so that they choose. */
+  function fallBack(): Id | null {
     const [first, second] = majorDicts.value
-    if (first?.code === 'zk') {
-      openMajorChooser(2)
-      return null
-    }
+    if (first?.code === 'zk') return null
     fields.setIsZk(false)
-    const major = (first?.code === 'gx' ? second : first)?.children?.[0]
-    if (!major) openMajorChooser(1)
-    return major?.value
+    return (first?.code === 'gx' ? second : first)?.children?.[0]?.value ?? null
   }
 
   /** The school's major tree has arrived: the current major must be one of it. */
   function setMajorDicts(tree: MajorCategory[] | null = []): void {
-    const filled = (tree ?? []).map((category) => ({
+    const filled = (rowsIn(tree) ?? []).map((category) => ({
       ...category,
-      children: category.children?.map((major) => ({ ...major, children: major.children ?? [] })),
+      children: rowsIn(category.children)?.map((major) => ({ ...major, children: rowsIn(major.children) ?? [] })),
     }))
     fields.setMajorDicts(filled)
     fields.setIsHasZk(filled.some((category) => category.code === 'zk'))
     if (!hasMajors()) return
     const home = filled.findLast((category) => category.children?.some((major) => sameId(major.value, curMajorId.value)))
-    if (home) return fields.setIsZk(home.code === 'zk')
-    const major = fallBack()
-    if (major === undefined) curMajorId.value = null
-    else fields.setCurMajorId(major)
+    if (home) fields.setIsZk(home.code === 'zk')
+    else fields.setCurMajorId(fallBack())
   }
 
-  /** A member has signed in or changed: their major becomes the current one. */
-  function followMember({ majorId, majorObject }: UserInfo): void {
-    if (hasMajors()) {
-      if (majorId && majorList.value.some((major) => sameId(major.value, majorId))) {
-        curMajorId.value = majorId
-        fields.setIsZk(Boolean(majorObject?.specialtyId))
-      } else {
-        const major = fallBack()
-        if (major !== undefined) curMajorId.value = major
-      }
+  /** A member has signed in or changed: their major becomes the current one, and nothing of another member's choice stays. */
+  function followMember({ userId = '', majorId, majorObject }: UserInfo): void {
+    if (userId && !sameId(userId, favorMajorsOf.value)) {
+      if (favorMajorsOf.value) fields.setFavorMajors([])
+      fields.setFavorMajorsOf(userId)
     }
-    fields.setCurMajorId(curMajorId.value)
+    if (!hasMajors()) return
+    if (majorId && majorList.value.some((major) => sameId(major.value, majorId))) {
+      fields.setCurMajorId(majorId)
+      fields.setIsZk(Boolean(majorObject?.specialtyId))
+    } else fields.setCurMajorId(fallBack())
+  }
+
+  /** The subjects of a major, as the learner has set them. */
+  function setSubjects(majorId: Id | null, subjects: Subject[]): void {
+    fields.setSubjectsOf(majorId)
+    fields.setCurSubjectList(subjects)
   }
 
   /** Remembers the subject last chosen for each major. */
@@ -137,8 +127,13 @@ export const useLearner = defineStore('learner', () => {
     majorList,
     curMajor,
     curSubject,
+    /** The school has majors, and none of them is the current one. */
+    needsMajor: computed(() => hasMajors() && !(isZk.value ? zkMajorData.value.specialtyId : curMajor.value.value)),
     setMajorDicts,
     followMember,
+    setSubjects,
+    /** The subjects of the current major have arrived. */
+    hasSubjects: computed(() => sameId(subjectsOf.value, curMajorId.value)),
     setCurSubjectIdInfo,
     setRecord,
     clearRecord,

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
+import { computed } from 'vue'
 import { config } from '@/config'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { field, kept, useFields } from './fields'
 import { useLearner } from './learner'
 import type { CcPlay, OrgInfo, ShareInfo } from './records'
@@ -16,20 +17,25 @@ export const useSchool = defineStore('school', () => {
     lockOrgId: kept<Id>(''),
     /** A branch school chosen at login; its settings are preferred. */
     childOrgId: kept<Id | null>(''),
+    /** The school whose majors are stored on this phone. */
+    majorsOf: kept<Id>(''),
+    /** The school whose settings have arrived in this run. */
+    settingsOf: field<Id>(''),
+    /** Empty until the settings have arrived in this run. */
     orgInfo: field<OrgInfo>({}),
     siteType: field(config.siteType),
     /** 1 in review mode, and until the school's settings have arrived: pages then hide what is for sale. */
     isAuditHide: field(1),
     ccPlay: field<CcPlay>({ ccLeaderAppId: '', ccLeaderSecret: '', ccOrgAppId: '', ccOrgSecret: '' }),
-    share: field<ShareInfo>({ title: ' ', imageUrl: '', path: 'views/homes/home/home', orgDeptId: 0 }),
+    /** What the school wants shared. */
+    shareCard: field<Partial<ShareInfo>>({ title: ' ', imageUrl: '' }),
   })
-  const { orgDeptId, orgInfo, share } = fields
+  const { orgDeptId, childOrgId, majorsOf, settingsOf, orgInfo, isAuditHide, shareCard } = fields
 
-  /** What is shared leads to the home page of this school and major. */
-  function setShareTitle(title = ''): void {
-    const path = `/views/homes/home/home?orgDeptId=${orgDeptId.value}&curMajorId=${useLearner().curMajorId || ''}`
-    fields.setShare({ ...share.value, title, path, orgDeptId: orgInfo.value.orgDeptId ?? '' })
-  }
+  /** A branch goes before its head. */
+  const served = computed<Id>(() => childOrgId.value || orgDeptId.value)
+
+  const setShareTitle = (title = ''): void => fields.setShareCard({ ...shareCard.value, title })
 
   function setOrgInfo(settings: OrgInfo): void {
     const logo = `${config.imageUrl}/pc/static/images/images/logo/logo.png`
@@ -37,10 +43,28 @@ export const useSchool = defineStore('school', () => {
     setShareTitle(settings.schoolShareDesc || settings.deptName)
   }
 
-  /** The school's own share settings go over what was there. */
-  function setShare(settings: Partial<ShareInfo> & { img?: string }): void {
-    fields.setShare({ ...share.value, imageUrl: settings.img ?? '', orgDeptId: orgDeptId.value, ...settings })
-  }
+  const isOwn = (id: Id): boolean => Boolean(served.value) && sameId(id, served.value)
 
-  return { ...fields, setCCPlay: fields.setCcPlay, setOrgInfo, setShare, setShareTitle }
+  return {
+    ...fields,
+    served,
+    /** Its majors are on this phone, from this run or an earlier one. */
+    isKnown: computed(() => isOwn(majorsOf.value)),
+    isLoaded: computed(() => isOwn(settingsOf.value)),
+    /** The learner has no school yet: the home tab helps them find one. */
+    hasNone: computed(() => sameId(orgDeptId.value, GENERIC_SCHOOL) && !isAuditHide.value),
+    /** What is shared leads to the home page of this school, with the exam that is current then. */
+    share: computed<ShareInfo>(() => ({
+      title: '',
+      imageUrl: '',
+      orgDeptId: orgInfo.value.orgDeptId ?? orgDeptId.value,
+      path: `/views/homes/home/home?orgDeptId=${orgDeptId.value}&curMajorId=${useLearner().curMajorId || ''}`,
+      ...shareCard.value,
+    })),
+    setOrgInfo,
+    setShareTitle,
+    /** The school's own share settings go over what was there. */
+    setShare: (settings: Partial<ShareInfo> & { img?: string }): void =>
+      fields.setShareCard({ ...shareCard.value, imageUrl: settings.img ?? '', ...settings }),
+  }
 })

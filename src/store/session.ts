@@ -55,5 +55,8 @@ export const useSession = defineStore('session', () => {
     useDownloads().setDownloadingArr([])
   }
 
-  return { ...fields, uid, isLogin, setUserInfo, clearUserInfo }
+  /** The same member signs in once more: their download queue and subject stay. */
+  const leave = (): void => fields.setUserInfo({})
+
+  return { ...fields, uid, isLogin, setUserInfo, clearUserInfo, leave }
 })

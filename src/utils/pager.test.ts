@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { createPager, rowsOf, type Pager } from './pager'
+import { createPager, type Pager } from './pager'
 import { pause } from './time'
 
 /** A service whose answers come when the test says so, in any order. */
@@ -81,11 +81,31 @@ test('a call that throws is a failed page', async () => {
   expect(error).toHaveBeenCalledOnce()
 })
 
-test.each([
-  [{ code: 200, rows: ['a'] }, ['a']],
-  [{ code: 200, rows: null }, []],
-  [{ code: 500, rows: ['a'] }, undefined],
-  [{}, undefined],
-] as const)('of %o the rows are %o', (reply, rows) => {
-  expect(rowsOf(reply as Parameters<typeof rowsOf>[0])).toEqual(rows)
+test('refreshed, it asks for as many rows as are there, swaps them at once, and goes on after them', async () => {
+  const { pager, asked, answer } = setUp()
+  pager.attach()
+  await answer('ab')
+  void pager.next()
+  await answer('cd')
+  void pager.refresh()
+  expect(pager.rows).toEqual(['a', 'b', 'c', 'd'])
+  await answer('ABCD')
+  expect(pager).toMatchObject({ rows: ['A', 'B', 'C', 'D'], state: 'idle' })
+  void pager.next()
+  await answer('E')
+  expect(pager).toMatchObject({ rows: ['A', 'B', 'C', 'D', 'E'], state: 'end' })
+  expect(asked).toEqual([1, 2, 1, 3])
+})
+
+test('about something else, no old row stays; the same asked for twice is one call', async () => {
+  let subject = 'a'
+  const load = vi.fn(async () => [subject])
+  const pager = createPager({ load, isNew: vi.fn().mockReturnValueOnce(true).mockReturnValueOnce(false).mockReturnValueOnce(true) })
+  await Promise.all([pager.refresh(), pager.refresh()])
+  expect([load.mock.calls.length, pager.rows]).toEqual([1, ['a']])
+  subject = 'b'
+  const loaded = pager.refresh()
+  expect(pager.rows).toEqual([])
+  await loaded
+  expect(pager.rows).toEqual(['b'])
 })

@@ -1,14 +1,25 @@
 import { createBrowserHistory } from './browser-history'
+import type { OpenedPage } from './opened-page'
+import type { QueryInput } from './address'
 import { createStack, type Stack } from './stack'
-import type { PageDefinition } from './types'
+import type { PageAddress, PageDefinition, TabPath } from './types'
 
 /** Where the app lives on its server. */
 export const BASE = import.meta.env.BASE_URL
 
-/** The way from page to page. Set before the app's launch; the stack is empty until its first page opens. */
-export let navigation: Stack
+interface Navigation extends Omit<Stack, 'open' | 'replace' | 'switchTab'> {
+  open(to: PageAddress, query?: QueryInput, from?: OpenedPage): Promise<boolean>
+  replace(to: PageAddress, query?: QueryInput, from?: OpenedPage): Promise<boolean>
+  switchTab(to: TabPath, from?: OpenedPage): Promise<boolean>
+}
 
-export function installPages(pages: PageDefinition[]): Stack {
+/**
+ * The way from page to page. Set before the app's launch; the stack is empty until its first page opens. An address that
+ * isn't written in the code, such as a link from a service, is followed.
+ */
+export let navigation: Navigation
+
+export function installPages(pages: PageDefinition[]): Navigation {
   navigation = createStack({ pages, browser: createBrowserHistory(BASE) })
   return navigation
 }

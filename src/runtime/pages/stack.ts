@@ -158,6 +158,12 @@ export function createStack({ pages, browser }: StackOptions) {
     })
   }
 
+  /** A link from anywhere: a tab page is switched to, any other is opened. */
+  function follow(to: string, query?: QueryInput): Promise<boolean> {
+    const address = toAddress(to, query)
+    return find(address)?.tab ? switchTab(address.full) : put('open', address.full)
+  }
+
   function back(count: unknown = 1, from?: OpenedPage): Promise<boolean> {
     const steps = typeof count === 'number' && count >= 1 ? Math.floor(count) : 1
     return enqueue(async () => {
@@ -211,6 +217,7 @@ export function createStack({ pages, browser }: StackOptions) {
     open: (to: string, query?: QueryInput, from?: OpenedPage) => put('open', to, query, from),
     replace: (to: string, query?: QueryInput, from?: OpenedPage) => put('replace', to, query, from),
     switchTab,
+    follow,
     back,
     relaunch,
     /** Rewinds the browser to our first entry, for an app that is about to start again. */

@@ -1,5 +1,14 @@
 import type { Component } from 'vue'
 
+/** The app adds the paths of its pages and of its tabs, so that a mistyped address doesn't compile. */
+// oxlint-disable-next-line typescript/no-empty-interface
+export interface PageRegistry {}
+
+export type PagePath = PageRegistry extends { page: infer Path extends string } ? Path : string
+export type TabPath = PageRegistry extends { tab: infer Path extends string } ? Path : string
+/** A page as the code names it, with an encoded query or without one. */
+export type PageAddress = PagePath | `${PagePath}?${string}`
+
 export interface BarButton {
   text: string
   color?: string
@@ -28,7 +37,7 @@ export interface PageDefinition extends WindowStyle {
 }
 
 export interface TabItem {
-  path: string
+  path: TabPath
   label: string
   /** Path data of the plain and of the selected icon, on a grid of 24 by 24. */
   icon: string

@@ -3,7 +3,7 @@ import { events } from '../events'
 import type { Query, QueryInput } from './address'
 import { navigation } from './navigation'
 import type { OpenedPage, PageHooks, ShareCard, ShareTarget } from './opened-page'
-import type { BarButton } from './types'
+import type { BarButton, PageAddress, TabPath } from './types'
 
 export const OPENED_PAGE: InjectionKey<OpenedPage> = Symbol('opened page')
 
@@ -18,9 +18,9 @@ export interface Page<Expected = Query> {
   address: string
   isFront(): boolean
   /** These act only while the page is in front: a late answer never moves a page that isn't its own. */
-  open(address: string, query?: QueryInput): Promise<boolean>
-  replace(address: string, query?: QueryInput): Promise<boolean>
-  switchTab(address: string): Promise<boolean>
+  open(address: PageAddress, query?: QueryInput): Promise<boolean>
+  replace(address: PageAddress, query?: QueryInput): Promise<boolean>
+  switchTab(address: TabPath): Promise<boolean>
   back(count?: number): Promise<boolean>
   onShow: Hook<'show'>
   onHide: Hook<'hide'>

@@ -9,12 +9,12 @@ const specialty = (value: number, province: number): ZkSpecialty => ({
 const category = (code: string, ...values: number[]): MajorCategory => ({ code, value: code, label: code, children: values.map(major) })
 const eleven = category('1', 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11)
 
-const tabs = (context: Partial<LearnerContext>): (number | string)[] | undefined =>
+const tabs = (context: Partial<LearnerContext>): (number | string)[] =>
   navMajors({
-    favorMajors: [], majorDicts: [eleven], adress: '', curMajorId: null, isZk: false, isHasZk: false, zkMajorData: {}, ...context,
-  })?.map(({ value }) => value)
+    favorMajors: [], majorDicts: [eleven], adress: '', curMajorId: null, isZk: false, zkMajorData: {}, ...context,
+  }).map(({ value }) => value)
 
-test.each<[string, Partial<LearnerContext>, number[] | undefined]>([
+test.each<[string, Partial<LearnerContext>, number[]]>([
   ['a guest: the school’s first ten', {}, [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]],
   ['the current major first, also from beyond the tenth', { curMajorId: '11' }, [11, 1, 2, 3, 4, 5, 6, 7, 8, 9]],
   ['intentions before the others, each once', { favorMajors: [major(4), major(2)], curMajorId: 2 }, [2, 4, 1, 3, 5, 6, 7, 8, 9, 10]],
@@ -25,10 +25,9 @@ test.each<[string, Partial<LearnerContext>, number[] | undefined]>([
   ],
   [
     'the current specialty, though it is no intention',
-    { majorDicts: [category('1', 1)], isZk: true, isHasZk: true, curMajorId: 9050, zkMajorData: specialty(50, 43) },
+    { majorDicts: [category('1', 1)], isZk: true, curMajorId: 9050, zkMajorData: specialty(50, 43) },
     [50, 1],
   ],
-  ['self-study without a specialty: to be chosen', { isZk: true, isHasZk: true }, undefined],
-  ['nothing but self-study: to be chosen', { majorDicts: [category('zk', 9050)], isHasZk: true }, undefined],
+  ['nothing but self-study: to be chosen', { majorDicts: [category('zk', 9050)] }, []],
   ['a school without majors', { majorDicts: [] }, []],
 ])('major tabs: %s', (_, context, values) => expect(tabs(context)).toEqual(values))

@@ -11,16 +11,12 @@ export interface LearnerContext {
   adress: Area | ''
   curMajorId: Id | null
   isZk: boolean
-  isHasZk: boolean
   zkMajorData: Partial<ZkSpecialty>
 }
 
-/**
- * The major tabs: the learner's exam intentions, filled up with the school's majors, the current one first.
- * null: no tab can be current, the learner has to choose an exam.
- */
-export function navMajors(context: LearnerContext): FavorMajor[] | null {
-  const { majorDicts, curMajorId, isZk, isHasZk, zkMajorData } = context
+/** The major tabs: the learner's exam intentions, filled up with the school's majors, the current one first. */
+export function navMajors(context: LearnerContext): FavorMajor[] {
+  const { majorDicts, curMajorId, isZk, zkMajorData } = context
   const offered: FavorMajor[] = majorDicts.filter(({ code }) => code !== 'zk' && code !== 'gx').flatMap((category) => category.children ?? [])
   const intentions = intentionsIn(context, context.favorMajors)
   const isCurrent = (major: FavorMajor): boolean => sameId(majorIdOf(major), curMajorId)
@@ -29,9 +25,6 @@ export function navMajors(context: LearnerContext): FavorMajor[] | null {
 
   const current = tabs.findLastIndex(isCurrent)
   if (current > 0) tabs.unshift(...tabs.splice(current, 1))
-  if (isZk && !tabs[0]?.specialtyId) {
-    if (!zkMajorData.specialtyId) return null
-    tabs.unshift(zkMajorData as ZkSpecialty)
-  }
-  return tabs.length || !isHasZk ? uniqueBy(tabs, (major) => major.label) : null
+  if (isZk && !tabs[0]?.specialtyId && zkMajorData.specialtyId) tabs.unshift(zkMajorData as ZkSpecialty)
+  return uniqueBy(tabs, (major) => major.label)
 }

@@ -1,21 +1,18 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
-import { changeMajor, filterFavorMajors, intentionsIn } from '@/services/majors'
-import { endpoint } from '@/services/request'
+import { useAction } from '@/services/action'
+import { changeMajor, filterFavorMajors, intentionsIn, saveFavorMajors } from '@/services/majors'
 import { useLearner } from '@/store/learner'
+import { hideLoadingCustom } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
 import type { FavorMajor } from '@/store/records'
-import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { Debounce } from '@/utils/time'
 import { useSpecialties } from './specialties'
 
 /** The page's tabs. */
 export const ORDINARY = 1
 export const SELF_STUDY = 2
-
-const choseMultIntentionMajor = endpoint('POST', '/api-pro/school/member/choseMultIntentionMajor')
 
 const without = (intentions: FavorMajor[], one: FavorMajor): FavorMajor[] =>
   intentions.filter(({ value }) => !sameId(value, one.value))
@@ -66,13 +63,13 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
 
   function loadData(): void {
     showIntentions()
-    useScreen().hideLoadingCustom()
+    hideLoadingCustom(page.id)
     if (learner.isHasZk) void loadSpecialties()
   }
 
   const isMajor = (major: FavorMajor): boolean => favorArr.value.some(({ value }) => sameId(value, major.value))
 
-  const study = Debounce(async (major: FavorMajor) => {
+  const study = useAction(async (major: FavorMajor) => {
     favorArr.value = [major, ...without(favorArr.value, major)]
     learner.setFavorMajors([major, ...without(learner.favorMajors, major)])
     await changeMajor(major)
@@ -93,7 +90,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   async function save(intentions: FavorMajor[], noLoading = false): Promise<boolean> {
     if (session.isLogin) {
       const majorIds = intentions.map(({ value }) => value)
-      const { code } = await choseMultIntentionMajor({ userId: session.uid, majorIds }, { noLoading })
+      const { code } = await saveFavorMajors({ userId: session.uid, majorIds }, { noLoading })
       if (code !== 200) return false
     }
     learner.setFavorMajors(intentions)
@@ -101,13 +98,13 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   }
 
   /** Ends the first use: the first major ticked becomes the current one. */
-  const start = Debounce(async (first: FavorMajor) => {
+  const start = useAction(async (first: FavorMajor) => {
     if (!(await save(favorArr.value))) return
     void changeMajor(first)
     await page.switchTab('/views/homes/home/home')
   })
 
-  function saveFavorMajors(): void {
+  function beginStudy(): void {
     const [first] = favorArr.value
     if (first) void start(first)
     else void toast('请选择意向考试')
@@ -134,6 +131,6 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   return {
     ...specialties,
     favorArr, isEdit, isFirstUse, curMajorDicts, onlyKind, tab, active,
-    selectArea, loadData, isMajor, selectMajor, saveFavorMajors, removeMajor, back,
+    selectArea, loadData, isMajor, selectMajor, saveFavorMajors: beginStudy, removeMajor, back,
   }
 })

@@ -10,7 +10,7 @@ interface FilledGroup extends ZkGroup {
   children: ZkSpecialty[]
 }
 
-const zKGetZkSpecialty = endpoint<ZkSpecialty[]>('GET', '/api-pro/school/org/zk/getZkSpecialty', { noLoading: true })
+const zKGetZkSpecialty = endpoint<ZkSpecialty[]>('GET', '/api-pro/school/org/zk/getZkSpecialty', { quiet: true })
 
 /** The self-study specialties of the learner's province, by type and group. */
 export function useSpecialties() {
@@ -47,7 +47,7 @@ export function useSpecialties() {
   /** The learner's province in the tree; the located one, when none has been chosen. */
   async function findOwnProvince(): Promise<ZkProvince | undefined> {
     const located = learner.adress ? '' : await locateProvince()
-    const provinces = located !== undefined && (await zKGetMajorTree({ noLoading: true }))
+    const provinces = located !== undefined && (await zKGetMajorTree({ quiet: true }))
     if (!provinces) return undefined
     const { label = located, value = null } = learner.adress || {}
     if (value) return provinces.findLast((province) => sameId(province.value, value))

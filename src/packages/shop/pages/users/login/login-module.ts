@@ -1,17 +1,17 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
-import { api, type AccountSchool, type LoginAnswer } from '@/services/api'
-import { loginByCode, loginByPassword, refuseSession, startSession } from '@/services/login'
+import { getCode, getOrgInfoByMemberAccount, type AccountSchool } from '@/services/account'
+import { useAction, type Action } from '@/services/action'
+import { loginByCode, loginByPassword, refuseSession } from '@/services/login'
 import { getNotifyData } from '@/services/notice-check'
 import { hasWorked, NO_ANSWER } from '@/services/request'
-import { refusalText } from '@/services/request-shop'
 import { useSendCode } from '@/services/send-code'
-import { allowLoginRedirect } from '@/services/to-login'
+import { startSession } from '@/services/session'
+import type { LoginAnswer } from '@/services/tokens'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { codeFault, phoneFault } from '@/utils/account-rules'
 import { sameId, type Id } from '@/utils/ids'
-import { Debounce } from '@/utils/time'
 import { useRecovery } from './recovery'
 import { Tab, type TabNumber } from './tabs'
 
@@ -27,17 +27,18 @@ function useLogin() {
   const isAgreement = ref(false)
   /** The service has said which schools know the account. */
   const isRequest = ref(false)
-  const isShowSelect = ref(false)
   const range = ref<{ text?: string; value: Id }[]>([])
+  const isShowSelect = computed(() => range.value.length > 1)
+  /** The branch for this login; 0 while none is chosen. */
   const value = ref<Id>(0)
-  const isBusy = ref(false)
   const countdown = useSendCode({ idle: '发送验证码', again: '发送验证码' })
 
   const isReady = computed(() => isAgreement.value && isRequest.value)
   const isChosen = computed(() => range.value.some((choice) => sameId(choice.value, value.value)))
 
   function showTab(tab: TabNumber): void {
-    isRequest.value = isShowSelect.value = false
+    isRequest.value = false
+    range.value = []
     current.value = tab
   }
 
@@ -46,84 +47,72 @@ function useLogin() {
     showTab(tab)
   }
 
-  /** The login goes to the chosen branch. */
-  function chooseSchool(): void {
-    school.setChildOrgId(sameId(value.value, school.orgDeptId) ? null : value.value)
-  }
-
   /** The schools that know an account; nothing while that can't be told. */
   async function findSchools(name: string): Promise<AccountSchool[] | undefined> {
-    const answer = await api.getOrgInfoByMemberAccount({ account: name, orgId: school.orgDeptId })
+    const answer = await getOrgInfoByMemberAccount({ account: name, orgId: school.orgDeptId })
     return hasWorked(answer) ? (answer.data ?? []) : undefined
   }
 
-  function offer(schools: AccountSchool[]): void {
-    isShowSelect.value = schools.length > 1
-    if (isShowSelect.value) {
-      range.value = schools.map(({ companyName, schoolName, deptId }) => ({ text: companyName || schoolName, value: deptId }))
-      // Another account may have led to another school meanwhile.
-      if (isChosen.value) chooseSchool()
-    } else if (schools[0] && !sameId(schools[0].deptId, school.orgDeptId)) {
-      school.setChildOrgId(schools[0].deptId)
-    }
-  }
+  let lookup: Promise<void> = Promise.resolve()
 
-  async function lookUpAccount(): Promise<void> {
+  /** A button pressed meanwhile waits for this. */
+  function lookUpAccount(): void {
     const asked = account.value
     if (!asked.trim()) return
-    const schools = await findSchools(asked)
-    if (!schools || asked !== account.value) return
-    isRequest.value = true
-    offer(schools)
+    lookup = findSchools(asked).then((schools) => {
+      if (!schools || asked !== account.value) return
+      isRequest.value = true
+      range.value = schools.map(({ companyName, schoolName, deptId }) => ({ text: companyName || schoolName, value: deptId }))
+    })
   }
 
-  /** An impatient finger starts it once. */
-  const once = (job: () => Promise<void>): (() => Promise<void>) =>
-    Debounce(async () => {
-      isBusy.value = true
-      await job().finally(() => (isBusy.value = false))
-    })
+  /** The only school that knows the account, or the one chosen of several. */
+  const branch = (): Id | undefined => (isShowSelect.value ? value.value : range.value[0]?.value)
 
-  async function logIn(answer: LoginAnswer | null): Promise<void> {
-    if (!answer) return void toast(NO_ANSWER)
+  /** A login that has worked, though its member couldn't be read yet: its code is spent, so it isn't repeated. */
+  let begun: LoginAnswer | undefined
+  watch([account, password, captcha], () => (begun = undefined))
+
+  async function logIn(answer: LoginAnswer): Promise<void> {
     if (!answer.access_token) {
       password.value = captcha.value = ''
       void toast(answer.msg || '登录失败')
       return refuseSession(answer)
     }
-    try {
-      await startSession(answer)
-    } catch (refusal) {
-      return void toast(refusalText(refusal))
-    }
-    allowLoginRedirect()
+    begun = answer
+    await startSession(answer)
+    begun = undefined
     void getNotifyData()
     await page.back()
   }
 
-  const attempt = (findFault: () => string, call: () => Promise<LoginAnswer>): (() => Promise<void>) =>
-    once(async () => {
-      const unchosen = isShowSelect.value && !isChosen.value
-      const fault = (!isAgreement.value && '请先同意用户隐私协议') || (unchosen && '请选择分校') || findFault()
+  const attempt = (findFault: () => string, call: () => Promise<LoginAnswer>): Action =>
+    useAction(async () => {
+      if (begun) return logIn(begun)
+      if (!isAgreement.value) return void toast('请先同意用户隐私协议')
+      await lookup
+      const fault = (isShowSelect.value && !isChosen.value && '请选择分校') || findFault()
       if (fault) return void toast(fault)
-      await logIn(await call().catch(() => null))
+      const answer = await call().catch(() => null)
+      if (answer) await logIn(answer)
+      else void toast(NO_ANSWER)
     })
 
   const logInByPassword = attempt(
     () => (!account.value.trim() && '请填写账号') || (!password.value.trim() && '请填写密码') || '',
-    () => loginByPassword({ userName: account.value.trim(), password: password.value.trim(), key }),
+    () => loginByPassword({ userName: account.value.trim(), password: password.value.trim(), key, branch: branch() }),
   )
 
   const logInByCode = attempt(
     () => phoneFault(account.value) || codeFault(captcha.value),
-    () => loginByCode({ phone: account.value, code: captcha.value, key }),
+    () => loginByCode({ phone: account.value, code: captcha.value, key, branch: branch() }),
   )
 
   /** Answers whether a code is on its way. It counts down from the tap on, so that a second tap sends no second SMS. */
   async function requestCode(phone: string): Promise<boolean> {
     if (countdown.disabled.value) return false
     countdown.sendCode()
-    const isSent = hasWorked(await api.getCode({ phone, orgDeptId: school.orgDeptId }))
+    const isSent = hasWorked(await getCode({ phone, orgDeptId: school.orgDeptId }))
     if (isSent) void toast('验证码发送成功')
     else countdown.stop()
     return isSent
@@ -136,12 +125,12 @@ function useLogin() {
   }
 
   return {
-    current, account, password, captcha, isAgreement, isShowSelect, range, value, isChosen, isBusy, isReady,
+    current, account, password, captcha, isAgreement, isShowSelect, range, value, isChosen, isReady,
     isBind: page.query.isBind === '1',
     codeText: countdown.text,
     isCounting: countdown.disabled,
-    showTab, changeLogin, chooseSchool, lookUpAccount, logInByPassword, logInByCode, sendLoginCode,
-    ...useRecovery({ current, once, findSchools, requestCode }),
+    showTab, changeLogin, lookUpAccount, logInByPassword, logInByCode, sendLoginCode,
+    ...useRecovery({ current, findSchools, requestCode }),
   }
 }
 

@@ -1,6 +1,7 @@
 import { reactive, type Ref } from 'vue'
 import { toast } from '@/runtime'
-import { api, type AccountSchool } from '@/services/api'
+import { findPsw, type AccountSchool } from '@/services/account'
+import { useAction } from '@/services/action'
 import { hasWorked } from '@/services/request'
 import { useSchool } from '@/store/school'
 import { passwordFault } from '@/utils/account-rules'
@@ -8,13 +9,12 @@ import { Tab, type TabNumber } from './tabs'
 
 interface Login {
   current: Ref<TabNumber>
-  once(job: () => Promise<void>): () => Promise<void>
   findSchools(account: string): Promise<AccountSchool[] | undefined>
   requestCode(phone: string): Promise<boolean>
 }
 
 /** A new password for who owns the phone: its number first, then the code that it received. */
-export function useRecovery({ current, once, findSchools, requestCode }: Login) {
+export function useRecovery({ current, findSchools, requestCode }: Login) {
   const setPassword = reactive({ userName: '', code: '', newPwd: '' })
 
   /** The phone, unless it can't be one: then the learner is told. */
@@ -29,7 +29,7 @@ export function useRecovery({ current, once, findSchools, requestCode }: Login) 
     if (phone && (await requestCode(phone)) && current.value === Tab.recovery) current.value = Tab.newPassword
   }
 
-  const findMember = once(async () => {
+  const findMember = useAction(async () => {
     const phone = readPhone()
     if (!phone) return
     const schools = await findSchools(phone)
@@ -38,12 +38,12 @@ export function useRecovery({ current, once, findSchools, requestCode }: Login) 
     await sendRecoveryCode()
   })
 
-  const resetPassword = once(async () => {
+  const resetPassword = useAction(async () => {
     const phone = setPassword.userName.trim()
     const pwd = setPassword.newPwd.trim()
     const fault = (!phone && '请输入手机号') || (!pwd && '请输入新的密码') || passwordFault(pwd)
     if (fault) return void toast(fault)
-    const answer = await api.findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId })
+    const answer = await findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId })
     if (!hasWorked(answer)) return
     void toast('重置密码成功')
     current.value = Tab.password

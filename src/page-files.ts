@@ -1,0 +1,10 @@
+import type { Component } from 'vue'
+
+type PageModule = { default: Component }
+
+// Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital.
+const files = import.meta.glob<PageModule>(['./{views,pages,packages,sample}/**/[a-z]*.vue', '!./views/homes/home/home.vue'])
+
+/** Fetches a page's own chunk; an address without a file yet shows a placeholder. */
+export const loadPage = (path: string): Promise<PageModule> =>
+  (files[`.${path}.vue`] ?? (() => import('./components/Placeholder.vue')))()

@@ -1,0 +1,136 @@
+import { computed, reactive, shallowRef, watch, type ShallowRef } from 'vue'
+import { usePage, type Page } from '@/runtime'
+import { hideLoadingCustom, isCovered } from '@/store/loading'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { createPager, type Pager } from '@/utils/pager'
+import { isRecord, rowsIn } from '@/utils/records'
+import type { Flags, Params, Reply } from './request'
+
+type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
+
+/** What is asked for, read anew each time; undefined while there is nothing to ask. */
+type Asking = () => Params | undefined
+
+interface Options {
+  /** Another answer makes the page. This one comes beside it: it lifts no cover, and its block alone says that it failed. */
+  beside?: boolean
+}
+
+export interface Loaded {
+  /** "idle": nothing to ask; "done": an answer is there, which may be empty, whatever comes of asking again. */
+  state: 'idle' | 'loading' | 'failed' | 'done'
+  /** Asks for it, also again; what is there stays until the new answer has come. */
+  load(): Promise<void>
+}
+
+/**
+ * What an answer is about: its parameters, the member and the school. Once asked for, it follows them, at once while its
+ * page is in front, else when the page is next shown. Answers whether the subject has changed since it was last taken.
+ */
+function useSubject(page: Page, asking: Asking, load: () => void): () => boolean {
+  const session = useSession()
+  const school = useSchool()
+  const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking()])
+  let asked = ''
+  const follow = (): void => {
+    if (asked && asked !== now() && page.isFront()) load()
+  }
+  watch(now, follow)
+  page.onShow(follow)
+  return () => {
+    const before = asked
+    asked = now()
+    return asked !== before
+  }
+}
+
+/** Who looks at an older answer isn't disturbed; who has nothing to look at yet is told what goes wrong. */
+const flagsFor = (page: Page, isShown: boolean, { beside }: Options): Flags =>
+  isShown || beside ? { quiet: true } : { noLoading: true, noPanel: !isCovered(page.id) }
+
+function useLoaded<Data, Shown>(
+  call: Call<Data>,
+  asking: Asking,
+  options: Options,
+  nothing: Shown,
+  read: (reply: Reply<Data>) => Shown | undefined,
+): { shown: ShallowRef<Shown>; state: ShallowRef<Loaded['state']>; load: Loaded['load'] } {
+  const page = usePage()
+  const shown = shallowRef(nothing) as ShallowRef<Shown>
+  const state = shallowRef<Loaded['state']>('idle')
+  const isNewSubject = useSubject(page, asking, () => void load())
+  let isShown = false
+  let latest = 0
+  let running: Promise<void> | undefined
+
+  function settle(next: Loaded['state']): void {
+    running = undefined
+    state.value = next
+    if (!options.beside) hideLoadingCustom(page.id)
+  }
+
+  async function ask(params: Params, own: number): Promise<void> {
+    const reply = await call(params, flagsFor(page, isShown, options))
+    if (own !== latest) return
+    const answer = reply.code === 200 ? read(reply) : undefined
+    if (answer !== undefined) {
+      shown.value = answer
+      isShown = true
+    }
+    settle(isShown ? 'done' : 'failed')
+  }
+
+  function load(): Promise<void> {
+    if (isNewSubject()) {
+      shown.value = nothing
+      isShown = false
+    } else if (running) return running
+    const params = asking()
+    latest++
+    if (!params) return Promise.resolve(settle('idle'))
+    if (!isShown) state.value = 'loading'
+    return (running = ask(params, latest))
+  }
+
+  return { shown, state, load }
+}
+
+/** The record that a call answers: `data`, which is undefined until it is there and where the service has none. */
+export function useAnswer<Data extends object>(
+  call: Call<Data | null>,
+  asking: Asking = () => ({}),
+  options: Options = {},
+): Loaded & { data: Data | undefined } {
+  const read = ({ data }: Reply<Data | null>): { data?: Data } => (isRecord(data) ? { data } : {})
+  const { shown, state, load } = useLoaded(call, asking, options, {}, read)
+  const data = computed(() => shown.value.data)
+  return reactive({ state, load, data }) as Loaded & { data: Data | undefined }
+}
+
+/** The list that a call answers, as `rows`. */
+export function useRows<Row>(call: Call<Row[]>, asking: Asking = () => ({}), options: Options = {}): Loaded & { rows: Row[] } {
+  const { shown, state, load } = useLoaded<Row[], Row[]>(call, asking, options, [], ({ rows, data }) => rowsIn(rows ?? data))
+  return reactive({ state, load, rows: shown }) as Loaded & { rows: Row[] }
+}
+
+/** The list that a call answers page by page, for `<paged-list>`. Its page refreshes it at each show. */
+export function usePager<Row>(
+  call: Call<Row[]>,
+  asking: Asking = () => ({}),
+  { pageSize, ...options }: Options & { pageSize?: number } = {},
+): Pager<Row> {
+  const page = usePage()
+  const pager: Pager<Row> = createPager<Row>({
+    pageSize,
+    isNew: useSubject(page, asking, () => void pager.refresh()),
+    load: async (wanted) => {
+      const params = asking()
+      const reply = params && (await call({ ...params, ...wanted }, flagsFor(page, pager.rows.length > 0, options)))
+      if (!options.beside) hideLoadingCustom(page.id)
+      if (!reply) return []
+      return reply.code === 200 ? rowsIn(reply.rows ?? reply.data) : undefined
+    },
+  })
+  return pager
+}

@@ -1,0 +1,29 @@
+import type { ExamAuthInfo } from '@/store/records'
+import type { Id } from '@/utils/ids'
+import { endpoint, type Flags, type Params, type Reply, request } from './request'
+
+/** The exam timetable of a major. */
+export interface TimeAxis {
+  year: string | number
+  majorName?: string
+  /** The exam day. */
+  overTime: string
+}
+
+/** What the learner last practised: the subject that a practice page begins with. */
+export interface PracticeSubject {
+  subjectId?: Id
+  subjectName?: string
+}
+
+export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })
+/** The last chapter practice of a major. */
+export const knowledgeRecord = ({ majorId, ...data }: Params, flags?: Flags): Promise<Reply<PracticeSubject | null>> =>
+  request(`/api-pro/exam/know/KnowledgeRecord/${majorId}`, { data }, flags)
+export const getEveryDayData = endpoint<PracticeSubject | null>('POST', '/api-pro/exam/everyday/getData')
+/** The question-bank menu of a major. */
+export const examMenu = endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true })
+/** What the member's question-bank membership opens in a subject. */
+export const getVip = endpoint<ExamAuthInfo>('GET', '/api-pro/exam/vip/index')
+/** How often a benefit of the question-bank membership can still be used. */
+export const getBenefitNum = endpoint<number>('GET', '/api-pro/exam/vip/getBenefitNum')

@@ -1,0 +1,39 @@
+import { navigation, storage } from '@/runtime'
+import { useSession } from '@/store/session'
+
+/** Where the page that sent the learner to the login is kept. */
+export const BACK_URL = 'login_back_url'
+
+const LOGIN = '/packages/shop/pages/users/login/index'
+
+/**
+ * Sends the learner to the login page and remembers where they came from. One login page at a time, whoever asks for it:
+ * a late refusal never lays an empty one over the one being filled in. Answers whether it opened.
+ */
+export async function toLogin(): Promise<boolean> {
+  if (navigation.pages().some(({ path }) => path.endsWith('login/index'))) return false
+  storage.set(BACK_URL, navigation.top()?.full ?? '')
+  return navigation.open(LOGIN)
+}
+
+interface Gates {
+  /** Guests may follow it. */
+  allow?: boolean
+  /** The membership benefit it needs. */
+  auth?: string
+}
+
+/** Follows a link, also one from the services: past the login and the membership, to a page or a tab. */
+export async function followLink(address: string, { allow, auth }: Gates = {}): Promise<boolean> {
+  const { isLogin, examAuthInfo, setIsShowVip } = useSession()
+  if (!isLogin && !allow) return toLogin()
+  if (!auth || examAuthInfo.benefits.some(({ code }) => code === auth)) return navigation.follow(address)
+  setIsShowVip(true)
+  return false
+}
+
+/** The tap of an element that names its page in `data-page` and its gates in `data-allow` and `data-auth`; `data-nobind` switches it off. */
+export function toPage(event: Event): void {
+  const { page, allow, auth, nobind } = (event.currentTarget as HTMLElement).dataset
+  if (page && !nobind) void followLink(page, { allow: Boolean(allow), auth })
+}

@@ -1,0 +1,36 @@
+import { computed, watch, type ComputedRef } from 'vue'
+import { usePage } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import { useSchool } from '@/store/school'
+
+export interface NeededExam {
+  /** There is little to show until the learner has chosen an exam. */
+  isNeeded: ComputedRef<boolean>
+  choose(): Promise<boolean>
+}
+
+/**
+ * For a tab that shows what belongs to the current exam. Who has none is sent to the chooser, once: else the phone's back
+ * key would never lead out of the app. Whoever leaves it finds `<ChooseExam>` on the tab. `isReady`: the tab itself shows.
+ */
+export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
+  const page = usePage()
+  const learner = useLearner()
+  const school = useSchool()
+  const isNeeded = computed(() => school.isLoaded && learner.needsMajor)
+  let hasAsked = false
+
+  const choose = (): Promise<boolean> =>
+    page.open('/packages/course/views/majors/newMajors', { active: learner.isZk || learner.majorDicts[0]?.code === 'zk' ? 2 : 1 })
+
+  function ask(): void {
+    if (!isNeeded.value) hasAsked = false
+    else if (!hasAsked && isReady() && page.isFront()) {
+      hasAsked = true
+      void choose()
+    }
+  }
+  page.onShow(ask)
+  watch(() => isNeeded.value && isReady(), ask)
+  return { isNeeded, choose }
+}

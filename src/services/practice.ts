@@ -1,0 +1,14 @@
+import type { PageAddress, QueryInput } from '@/runtime'
+import type { PracticeSubject } from './exams'
+
+export interface Target {
+  to: PageAddress
+  query?: QueryInput
+}
+
+/** A practice page begins with the subject that the learner has practised last. */
+const withSubject = (to: PageAddress, { subjectId, subjectName }: PracticeSubject = {}): Target =>
+  subjectId ? { to, query: { curSubjectId: subjectId, curSubjectName: subjectName } } : { to }
+
+export const chapterPractice = (last?: PracticeSubject): Target => withSubject('/packages/exam/chapter/chapter', last)
+export const dailyPractice = (last?: PracticeSubject): Target => withSubject('/packages/exam/everyDay/everyDay', last)
