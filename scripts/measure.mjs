@@ -17,7 +17,7 @@ await context.addInitScript(() => {
 })
 const page = await context.newPage()
 const devtools = await context.newCDPSession(page)
-const front = page.locator('.page:not(.covered, [class*="-leave-"])')
+const front = page.locator('section[data-page]:not([inert])')
 
 await page.goto(`${base}/`)
 await front.getByText('免费领课').waitFor()
@@ -34,10 +34,10 @@ for (const [name, size] of loaded) console.log(`  ${(size / 1000).toFixed(1).pad
 /** From the tap to the frame in which the next page stands. */
 async function tap(label) {
   const ms = await front.getByRole('button', { name: label, exact: true }).evaluate(async (button) => {
-    const pages = document.querySelectorAll('.page').length
+    const pages = document.querySelectorAll('section[data-page]').length
     const start = performance.now()
     button.click()
-    while (document.querySelectorAll('.page').length === pages) await new Promise((resolve) => setTimeout(resolve))
+    while (document.querySelectorAll('section[data-page]').length === pages) await new Promise((resolve) => setTimeout(resolve))
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     return performance.now() - start
   })

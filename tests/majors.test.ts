@@ -68,7 +68,7 @@ test('self-study: province, specialties, and from then on everything names the f
   await phone.expectPage(HOME)
 
   await page.goto(`/mobile${SUBJECTS}`)
-  await expect(button(phone, '切换考试')).toHaveText('法学')
+  await expect(button(phone, '法学')).toBeVisible()
   await expect(choices(phone)).toHaveText(['宪法学', '民法学', '刑法学', '行政法与行政诉讼法', '国际法'])
 })
 

@@ -16,7 +16,7 @@ export class Phone {
 
   /** The page in front. Covered pages are still there, and closed ones until they have slid away. */
   get front(): Locator {
-    return this.page.locator('.page:not(.covered, [class*="-leave-"])')
+    return this.page.locator('section[data-page]:not([inert])')
   }
 
   /** Where the learner is, without the query. */

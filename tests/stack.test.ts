@@ -106,6 +106,22 @@ test('toast, notice and modal come and go each by itself', async ({ page, phone 
   await expect(message('第一条')).toBeHidden()
 })
 
+test('a page that draws its own bar can be left when it can’t be fetched, and while it waits for its first answer', async ({ page, phone }) => {
+  await phone.open()
+  await page.route(/assets\/newMajors-.*\.js/, (route) => route.abort())
+  await phone.press('选择考试')
+  await expect(phone.front.getByRole('heading', { name: '选择考试' })).toBeVisible()
+  await phone.press('返回')
+  await phone.expectPage('/views/homes/home/home')
+
+  await page.unrouteAll()
+  await page.route('**/api-pro/**', () => {})
+  await phone.press('选择考试')
+  await expect(phone.front.getByRole('status', { name: '加载中' })).toBeVisible()
+  await phone.press('关闭')
+  await phone.expectPage('/views/homes/home/home')
+})
+
 test.describe('a page that can’t be fetched', () => {
   const chunk = /assets\/sample-.*\.js/
 

@@ -36,7 +36,10 @@ export class OpenedPage {
   readonly query: Query
   readonly full: string
   /** What holds for this page while it is open; it may change its own title, colours and buttons. */
-  readonly window: WindowStyle
+  readonly window: WindowStyle & {
+    /** A page that is already there changes its colours gently; what it sets while it loads holds at once. */
+    fades?: boolean
+  }
   readonly stores = new Map<string, unknown>()
   /** Ends with the page: what its stores watch, and its timers and listeners. */
   readonly scope: EffectScope = effectScope(true)

@@ -96,7 +96,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
       return untilClosed(() => clearInterval(timer))
     },
     setTitle: (title) => void (page.window.title = title),
-    setBarColors: (textStyle, barColor) => void Object.assign(page.window, { textStyle, barColor }),
+    setBarColors: (textStyle, barColor) => void Object.assign(page.window, { textStyle, barColor, fades: page.ready }),
     setBarButton: (index, button) => void Object.assign(page.window.buttons[index] ?? {}, button),
     scrollTo: (target) => {
       if (typeof target === 'number') page.scroller?.scrollTo({ top: target, behavior: 'smooth' })
