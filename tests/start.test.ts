@@ -113,12 +113,13 @@ test('a dead server: after five attempts the learner can change to the next one'
   await page.clock.install()
   await phone.open(SAMPLE)
   await list
+  const panel = phone.front.getByRole('alert').filter({ hasText: '网络异常，请检查好网络再加载试试' })
   await expect(async () => {
     await page.clock.runFor(800)
-    await expect(phone.front.getByText('网络异常，请检查好网络再加载试试')).toBeVisible({ timeout: 100 })
+    await expect(panel).toBeVisible({ timeout: 100 })
   }).toPass()
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
-  await phone.press('重新加载')
+  await panel.getByRole('button', { name: '重新加载' }).click()
   expect(new URL((await settings).url()).origin).not.toBe(new URL(page.url()).origin)
   await phone.openSample()
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
