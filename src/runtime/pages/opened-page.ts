@@ -23,8 +23,10 @@ export type ShareTarget = 'chat' | 'timeline'
 export interface ShareCard {
   title: string
   imageUrl: string
-  /** The address that the card opens, below the app's base. */
+  /** The address that a card in a chat opens, below the app's base. */
   path: string
+  /** The timeline opens the shared page itself, with this query. */
+  query?: string
 }
 
 let lastId = 0
