@@ -36,7 +36,7 @@ export class OpenedPage {
   readonly id = ++lastId
   readonly path: string
   readonly query: Query
-  readonly full: string
+  full: string
   /** What holds for this page while it is open; it may change its own title, colours and buttons. */
   readonly window: WindowStyle & {
     /** A page that is already there changes its colours gently; what it sets while it loads holds at once. */
