@@ -26,7 +26,10 @@ function lecturersOf({ courseId, major }: Course) {
 }
 
 /** Popular enough to look alive, and the same at every call. */
-const enrolled = ({ courseId, salePrice }: Course): number => 80 + ((courseId * 7919) % (salePrice ? 997 : 2999))
+function enrolled({ courseId, salePrice }: Course): number {
+  const most = salePrice ? 997 : 2999
+  return 80 + ((courseId % most) ** 3 % most)
+}
 
 /** The lesson on the air changes every two hours, so that there is always one to watch. */
 function startOf({ day = 0, clock }: Course): Date {
