@@ -1,4 +1,6 @@
+import { addedLines } from './course-lines'
 import { categories, type Major, type Subject } from './majors'
+import { publicYears } from './public-courses'
 import { specialties } from './self-study'
 
 /** What every major is taught with. A course's id is its major's id and two more digits. */
@@ -22,9 +24,11 @@ export interface Course {
   day?: number
   clock?: string
   place?: string
+  /** No places left. */
+  full?: true
 }
 
-interface Line {
+export interface Line {
   type: CourseType
   /** {major}, {subject} and {year} are filled in. */
   name: string
@@ -37,6 +41,7 @@ interface Line {
   day?: number
   clock?: string
   place?: string
+  full?: true
 }
 
 const lives: Line[] = [
@@ -47,7 +52,7 @@ const lives: Line[] = [
   { type: 2, name: '《{subject}》易错题直播特训', className: '直播课', hours: 2, share: 0.03, subject: 0, day: 7, clock: '14:00' },
 ]
 
-const lines: Record<Major['kind'], Line[]> = {
+const firstLines: Partial<Record<Major['kind'], Line[]>> = {
   exam: [
     { type: 5, name: '{year}年{major}全科通关套餐', className: '通关班', hours: 260, share: 1 },
     { type: 5, name: '{year}年{major}护航套餐（含督学与答疑）', className: '护航班', hours: 320, share: 1.5 },
@@ -78,26 +83,33 @@ const covers: Partial<Record<CourseType, string>> = { 2: 'live', 6: 'lecture' }
 /** Prices end in 9, list prices in 0. */
 const price = (yuan: number): number => (yuan ? Math.round(yuan / 10) * 10 - 1 : 0)
 
+/** Majors take turns, so that not all of them are on the air at once; so do the subjects of one, day by day. */
+function dayOf({ type, day, subject: about }: Line, major: Major, subject?: Subject): number | undefined {
+  if (day === undefined || type !== 2) return day
+  const turn = day < 0 ? 0 : (major.majorId - 1) % 5
+  return day + turn + (about === 'each' ? major.subjects.indexOf(subject!) : 0)
+}
+
 function coursesOf(major: Major): Course[] {
-  const planned = lines[major.kind].flatMap((line): [Line, Subject | undefined][] =>
+  const lines = [...(firstLines[major.kind] ?? []), ...addedLines[major.kind]]
+  const planned = lines.flatMap((line): [Line, Subject | undefined][] =>
     line.subject === 'each'
       ? major.subjects.map((subject) => [line, subject])
       : [[line, line.subject === undefined ? undefined : major.subjects[line.subject]]],
   )
   return planned.map(([line, subject], index) => {
     const courseId = major.majorId * 100 + index + 1
-    const { type: courseType, className, hours, clock, place } = line
-    // Majors take turns, so that not all of them are on the air at once.
-    const day = line.day === undefined ? undefined : line.day + (courseType === 2 ? (major.majorId - 1) % 5 : 0)
+    const { type: courseType, className, hours, clock, place, full } = line
     const salePrice = price(major.price * line.share)
     return {
-      courseId, courseType, className, hours, day, clock, place, major, subject, salePrice,
+      courseId, courseType, className, hours, clock, place, full, major, subject, salePrice,
+      day: dayOf(line, major, subject),
       goodsId: 7_000_000_000 + courseId,
       courseName: line.name.replace('{major}', major.majorName).replace('{subject}', subject?.subjectName ?? ''),
       cover: `/static/images/covers/${covers[courseType] ?? major.cover}.svg`,
-      primaryPrice: Math.ceil((salePrice * 1.4) / 10) * 10,
+      primaryPrice: salePrice ? Math.ceil((salePrice * 1.4) / 10) * 10 : hours * 30,
     }
   })
 }
 
-export const courses: Course[] = [...categories.flatMap((category) => category.majors), ...specialties].flatMap(coursesOf)
+export const courses: Course[] = [...categories.flatMap((category) => category.majors), ...specialties, ...publicYears].flatMap(coursesOf)

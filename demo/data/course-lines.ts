@@ -1,0 +1,48 @@
+import type { Line } from './courses'
+import type { Major } from './majors'
+
+/** What the school has added to its courses over time. Ids follow the order, so new lines go to the end. */
+export const addedLines: Record<Major['kind'], Line[]> = {
+  exam: [
+    { type: 5, name: '{year}年{major}零基础直达套餐', className: '零基础班', hours: 300, share: 1.2 },
+    { type: 5, name: '{major}周末直播套餐', className: '周末班', hours: 180, share: 0.9 },
+    { type: 5, name: '{major}重学计划：只补薄弱章节', className: '重学班', hours: 120, share: 0.6 },
+    { type: 5, name: '{year}年{major}考前冲刺套餐', className: '冲刺班', hours: 60, share: 0.35 },
+    { type: 5, name: '{major}《{subject}》单科畅学套餐', className: '单科班', hours: 80, share: 0.4, subject: 'each' },
+    { type: 5, name: '{major}《{subject}》单科冲刺套餐', className: '冲刺班', hours: 24, share: 0.2, subject: 'each' },
+    { type: 1, name: '{major}《{subject}》历年真题解析班', className: '真题班', hours: 20, share: 0.15, subject: 'each' },
+    { type: 1, name: '{major}《{subject}》考前串讲班', className: '串讲班', hours: 12, share: 0.1, subject: 'each' },
+    { type: 1, name: '{year}年{major}考试大纲解读', className: '大纲课', hours: 2, share: 0 },
+    { type: 1, name: '{major}高频考点十五讲', className: '考点课', hours: 5, share: 0 },
+    { type: 1, name: '{major}小班体验营（限100人）', className: '体验营', hours: 4, share: 0, full: true },
+    { type: 2, name: '{major}午间一题：十五分钟讲透', className: '公开课', hours: 1, share: 0, day: 1, clock: '12:30' },
+    { type: 2, name: '{major}《{subject}》模考讲评', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: 8, clock: '19:30' },
+    { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
+  ],
+  job: [
+    { type: 5, name: '{major}七天速成套餐', className: '速成班', hours: 30, share: 0.7 },
+    { type: 5, name: '{major}《{subject}》单科补考套餐', className: '补考班', hours: 16, share: 0.3, subject: 'each' },
+    { type: 1, name: '{major}《{subject}》题库精讲', className: '题库班', hours: 10, share: 0.2, subject: 'each' },
+    { type: 1, name: '{major}报名与取证流程', className: '公开课', hours: 1, share: 0 },
+    { type: 1, name: '{major}小班体验营（限100人）', className: '体验营', hours: 2, share: 0, full: true },
+    { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 1, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
+  ],
+  'self-study': [
+    { type: 5, name: '{major}《{subject}》单科过关套餐', className: '单科班', hours: 40, share: 0.25, subject: 'each' },
+    { type: 1, name: '{major}毕业论文写作入门', className: '公开课', hours: 3, share: 0 },
+    { type: 1, name: '{major}小班体验营（限100人）', className: '体验营', hours: 2, share: 0, full: true },
+    { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 1, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
+  ],
+  public: [
+    { type: 5, name: '{major}三十学时一次学完', className: '全学时', hours: 30, share: 1 },
+    { type: 5, name: '{major}专业科目加公需科目套餐', className: '组合班', hours: 90, share: 1.8 },
+    { type: 1, name: '{major}：学习与学时登记指南', className: '公开课', hours: 1, share: 0 },
+    { type: 1, name: '{major}：人工智能与数字素养', className: '公需课', hours: 8, share: 0.3 },
+    { type: 1, name: '{major}：职业道德与诚信建设', className: '公需课', hours: 6, share: 0.25 },
+    { type: 1, name: '{major}：知识产权保护与运用', className: '公需课', hours: 6, share: 0.25 },
+    { type: 1, name: '{major}：安全生产与应急管理', className: '公需课', hours: 6, share: 0.25 },
+    { type: 1, name: '{major}：沟通与团队协作', className: '公需课', hours: 4, share: 0.2 },
+    { type: 1, name: '{major}：职场心理健康', className: '公需课', hours: 4, share: 0.2 },
+  ],
+  announced: [],
+}
