@@ -26,9 +26,9 @@ function lecturersOf({ courseId, major }: Course) {
 }
 
 /** Popular enough to look alive, and the same at every call. */
-function enrolled({ courseId, salePrice }: Course): number {
+function enrolled({ courseId, salePrice, subject }: Course): number {
   const most = salePrice ? 997 : 2999
-  return 80 + ((courseId % most) ** 3 % most)
+  return (subject ? 80 : 1080) + ((courseId % most) ** 3 % most)
 }
 
 /** The lesson on the air changes every two hours, so that there is always one to watch. */

@@ -16,6 +16,8 @@ export const addedLines: Record<Major['kind'], Line[]> = {
     { type: 1, name: '{major}高频考点十五讲', className: '考点课', hours: 5, share: 0 },
     { type: 1, name: '{major}小班体验营（限100人）', className: '体验营', hours: 4, share: 0, full: true },
     { type: 2, name: '{major}午间一题：十五分钟讲透', className: '公开课', hours: 1, share: 0, day: 1, clock: '12:30' },
+    { type: 2, name: '{major}经验分享：在职备考一次通过', className: '公开课', hours: 1, share: 0, day: 5, clock: '20:00' },
+    { type: 2, name: '{major}开班第一课', className: '公开课', hours: 2, share: 0, day: -1, clock: '14:00' },
     { type: 2, name: '{major}《{subject}》模考讲评', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: 8, clock: '19:30' },
     { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
   ],
