@@ -28,7 +28,7 @@ function deviceId(): string {
   return id
 }
 
-export const isIos = (): boolean => phone.model !== 'Android Phone'
+export const isIos = (): boolean => phone.model !== 'Android'
 
 export function systemFacts(): SystemFacts {
   return {

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { storage } from './storage'
 
-export const models = ['Android Phone', 'iPhone', 'iPad'] as const
+export const models = ['Android', 'iPhone', 'iPad'] as const
 
 /** What the phone is and has, and how its stand-ins behave. A person changes it in the running app, a journey beforehand. */
 export interface PhoneSettings {
@@ -22,7 +22,7 @@ export interface PhoneSettings {
 const KEY = 'phone'
 
 const defaults: PhoneSettings = {
-  model: models.find((model) => navigator.userAgent.includes(model)) ?? 'Android Phone',
+  model: models.find((model) => navigator.userAgent.includes(model)) ?? 'Android',
   network: 'wifi',
   version: '1.0.0',
   versionCode: 100,
