@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { useRows } from '@/services/answers'
 import { currentExam, getTopCourses } from '@/services/catalogue'
 import { useNeededExam } from '@/services/needed-exam'
@@ -13,16 +13,19 @@ export const useMajorCourseModule = registerModuleCustom('majorCourseModule', ()
   const exam = useNeededExam(() => isLinkSettled.value)
 
   const topics = useRows(getTopics, () =>
-    isLinkSettled.value && learner.curMajorId && !learner.needsMajor ? { majorId: learner.curMajorId } : undefined,
+    learner.curMajorId && !learner.needsMajor ? { majorId: learner.curMajorId } : undefined,
   )
   const hasNoTopic = computed(() => topics.state === 'done' && !topics.rows.length)
   /** In place of a topic: the courses most in demand. */
   const courses = useRows(getTopCourses, () => (hasNoTopic.value ? currentExam() : undefined), { beside: true })
 
+  /** The page stays covered until it is clear which exam it is about. */
   function loadData(): void {
+    if (!isLinkSettled.value) return
     void topics.load()
     void courses.load()
   }
+  watch(isLinkSettled, loadData)
 
   return {
     topics,
