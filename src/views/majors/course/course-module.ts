@@ -12,9 +12,7 @@ export const useMajorCourseModule = registerModuleCustom('majorCourseModule', ()
   const isLinkSettled = useLinkedExam()
   const exam = useNeededExam(() => isLinkSettled.value)
 
-  const topics = useRows(getTopics, () =>
-    learner.curMajorId && !learner.needsMajor ? { majorId: learner.curMajorId } : undefined,
-  )
+  const topics = useRows(getTopics, () => (currentExam() ? { majorId: learner.curMajorId } : undefined))
   const hasNoTopic = computed(() => topics.state === 'done' && !topics.rows.length)
   /** In place of a topic: the courses most in demand. */
   const courses = useRows(getTopCourses, () => (hasNoTopic.value ? currentExam() : undefined), { beside: true })
