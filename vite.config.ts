@@ -21,9 +21,9 @@ function demoSchool(): Plugin {
   return {
     name: 'demo-school',
     configureServer(server) {
-      server.middlewares.use(async (request, response, next) => {
-        const { answerInDevelopment } = await server.ssrLoadModule('/demo/development.ts')
-        answerInDevelopment(request, response, next)
+      server.middlewares.use((request, response, next) => {
+        const school = server.ssrLoadModule('/demo/development.ts')
+        school.then(({ answerInDevelopment }) => answerInDevelopment(request, response, next)).catch(next)
       })
     },
   }

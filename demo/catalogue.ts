@@ -1,5 +1,5 @@
 import { same, text } from './fields'
-import { Refusal, type Call } from './http'
+import { Refusal, type Call } from './topic'
 import { categories, type Category, type Major } from './data/majors'
 import { PLATFORM, PUBLIC_COURSE, SELF_STUDY, schools, type School } from './data/schools'
 import { specialties } from './data/self-study'

@@ -4,7 +4,7 @@ import { courses, type Course, type CourseType } from './data/courses'
 import { categories, type Major } from './data/majors'
 import { SELF_STUDY, type School } from './data/schools'
 import { teachers, type Teacher } from './data/teachers'
-import type { Member } from './state'
+import type { Member } from './members'
 
 /** Courses as the school's lists answer them. */
 

@@ -1,15 +1,14 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { join } from 'node:path'
-import { serveFiles } from './files'
-import { listen } from './http'
+import { mediaFiles, serveFiles } from './files'
 import { createSchool } from './school'
+import type { Memory } from './topic'
 
-const pictures = serveFiles('/static/', join(process.cwd(), 'demo/static'))
-const spare = await listen((request, response) => school(request, response), 0)
-const school = createSchool(spare, pictures)
+/** An edit brings this file anew; the memory stays with the process, so that nobody has to sign in again. */
+const kept = globalThis as { demoSchoolMemory?: Memory }
+const school = createSchool((kept.demoSchoolMemory ??= new Map()), serveFiles({ '/static': mediaFiles('demo/static') }))
 
 /** Beside Vite's own server, which keeps the addresses of the app. */
 export function answerInDevelopment(request: IncomingMessage, response: ServerResponse, next: () => void): void {
-  if (request.url === '/mobile' || request.url?.startsWith('/mobile/')) next()
+  if (request.url?.startsWith('/mobile/')) next()
   else school(request, response)
 }

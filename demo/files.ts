@@ -1,55 +1,39 @@
-import { readFile } from 'node:fs/promises'
-import type { RequestListener } from 'node:http'
-import { extname, join, normalize } from 'node:path'
-import { brotliCompressSync, constants } from 'node:zlib'
-import { Reply, send } from './http'
+import type { IncomingMessage, RequestListener } from 'node:http'
+import sirv, { type Options, type RequestHandler } from 'sirv'
+import { send } from './http'
+import { Reply } from './topic'
 
-const TYPES: Record<string, string> = {
-  '.html': 'text/html;charset=UTF-8',
-  '.js': 'text/javascript;charset=UTF-8',
-  '.css': 'text/css;charset=UTF-8',
-  '.json': 'application/json;charset=UTF-8',
-  '.svg': 'image/svg+xml;charset=UTF-8',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.mp4': 'video/mp4',
+/** Looked up at each call, so that a build beside the running server breaks nothing. Packed ones lie beside the plain. */
+const folder = (path: string, options?: Options): RequestHandler => sirv(path, { dev: true, etag: true, brotli: true, gzip: true, ...options })
+
+/** Pictures and videos of the school. */
+export const mediaFiles = folder
+
+/** The app. A page's address names no file, and so brings the start page. */
+export const appFiles = (path: string): RequestHandler =>
+  folder(path, {
+    single: true,
+    ignores: [/\.[^/]*$/, /^\/assets\//],
+    // Their names change with their content.
+    setHeaders: (response, file) => {
+      if (file.startsWith('/assets/')) response.setHeader('cache-control', 'public,max-age=31536000,immutable')
+    },
+  })
+
+/** One range that makes sense; any other counts as none, which brings the whole file. */
+function checkRange({ headers }: IncomingMessage): void {
+  const [, start, end] = /^bytes=(\d{1,15})-(\d{0,15})$/.exec(headers.range ?? '') ?? []
+  if (!start || (end && Number(end) < Number(start))) delete headers.range
 }
 
-interface File {
-  body: Buffer
-  packed?: Buffer
-}
-
-const notFound = new Reply(404, 'Not found', { 'content-type': 'text/plain' })
-
-/** Serves the files of `folder` below `base`, packed once; an address without a file name gets `index`. */
-export function serveFiles(base: string, folder: string, index?: string): RequestListener {
-  const files = new Map<string, Promise<File>>()
-
-  async function load(name: string): Promise<File> {
-    const body = await readFile(join(folder, name))
-    if (!/\.(js|css|html|svg|json)$/.test(name)) return { body }
-    return { body, packed: brotliCompressSync(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }) }
+/** Serves folders, each below its address; whatever else is asked for was a call that the services don't know. */
+export const serveFiles =
+  (folders: Record<string, RequestHandler>): RequestListener =>
+  (request, response) => {
+    const [, place = '', rest = ''] = /^(\/[^/?]*)(\/.*)$/.exec(request.url ?? '') ?? []
+    const files = request.method === 'GET' || request.method === 'HEAD' ? folders[place] : undefined
+    if (!files) return send(request, response, new Reply(404, { code: 404, msg: '没有找到相关数据' }))
+    checkRange(request)
+    request.url = rest
+    files(request, response)
   }
-
-  return async (request, response) => {
-    const { pathname } = new URL(request.url ?? '/', 'http://localhost')
-    const wanted = normalize('/' + pathname.slice(base.length))
-    const name = extname(wanted) ? wanted : index
-    if (!pathname.startsWith(base) || !name) return send(request, response, notFound)
-    if (!files.has(name)) files.set(name, load(name))
-    try {
-      const { body, packed } = await files.get(name)!
-      const usePacked = packed && /\bbr\b/.test(String(request.headers['accept-encoding']))
-      const headers: Record<string, string> = {
-        'content-type': TYPES[extname(name)] ?? 'application/octet-stream',
-        'cache-control': name.startsWith('/assets/') ? 'public,max-age=31536000,immutable' : 'no-cache',
-      }
-      if (usePacked) headers['content-encoding'] = 'br'
-      send(request, response, new Reply(200, usePacked ? packed : body, headers))
-    } catch {
-      files.delete(name)
-      send(request, response, notFound)
-    }
-  }
-}

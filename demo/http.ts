@@ -1,44 +1,9 @@
 import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from 'node:http'
 import { gzipSync } from 'node:zlib'
+import { recall, Refusal, remember, Reply, type Call, type Fields, type Handler, type Memory, type Routes } from './topic'
 
-export type Fields = Record<string, unknown>
-
-/** One request as a route sees it: query and body are one record, as both services read them. */
-export interface Call {
-  /** Where the caller reached us, such as "http://localhost:8080". */
-  origin: string
-  path: string
-  /** Parts of the address that the route names with ":". */
-  params: Record<string, string>
-  data: Fields
-  headers: Record<string, string | undefined>
-}
-
-export type Handler = (call: Call) => unknown
-export type Routes = Record<string, Handler>
-
-/** An answer that is not plain JSON with status 200. */
-export class Reply {
-  constructor(
-    readonly status: number,
-    readonly body: unknown,
-    readonly headers: Record<string, string> = {},
-  ) {}
-}
-
-/** Thrown anywhere in a route, it ends the call with this code and message. */
-export class Refusal extends Error {
-  constructor(
-    readonly code: number,
-    message: string,
-    readonly status = 200,
-  ) {
-    super(message)
-  }
-}
-
-/** The answer of a call that worked. */
-export const ok = (data?: unknown) => ({ code: 200, msg: '操作成功', data })
+/** A picture of 10 MB and the form around it. */
+const BODY_LIMIT = 11 * 1024 * 1024
 
 interface Route {
   method: string
@@ -46,9 +11,18 @@ interface Route {
   handler: Handler
 }
 
-function parseRoute([name, handler]: [string, Handler]): Route {
-  const [method = '', path = ''] = name.split(' ')
-  return { method, parts: path.split('/'), handler }
+/** All routes of all topics; an address that is named in full goes before one with a part left open. */
+function tableOf(topics: Routes[]): Route[] {
+  const known = new Set<string>()
+  const table = topics.flatMap((routes) => Object.entries(routes)).map(([name, handler]): Route => {
+    const pattern = name.replace(/:\w+/g, ':')
+    if (known.has(pattern)) throw new Error(`Two routes answer ${name}`)
+    known.add(pattern)
+    const [method = '', path = ''] = name.split(' ')
+    return { method, parts: path.split('/'), handler }
+  })
+  const isOpen = ({ parts }: Route): number => Number(parts.some((part) => part.startsWith(':')))
+  return table.sort((a, b) => isOpen(a) - isOpen(b))
 }
 
 function matchRoute(route: Route, method: string, parts: string[]): Record<string, string> | null {
@@ -64,7 +38,13 @@ function matchRoute(route: Route, method: string, parts: string[]): Record<strin
 
 async function readBody(request: IncomingMessage): Promise<Fields> {
   const chunks: Buffer[] = []
-  for await (const chunk of request) chunks.push(chunk as Buffer)
+  let size = 0
+  // Whoever sends too much only hears of it when they are done.
+  for await (const chunk of request as AsyncIterable<Buffer>) {
+    size += chunk.length
+    if (size <= BODY_LIMIT) chunks.push(chunk)
+  }
+  if (size > BODY_LIMIT) throw new Refusal(413, '上传内容过大', 413)
   const body = Buffer.concat(chunks)
   if (!body.length) return {}
   const type = request.headers['content-type'] ?? ''
@@ -122,39 +102,52 @@ function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): 
   response.setHeader('access-control-max-age', '600')
 }
 
-async function answer(request: IncomingMessage, url: URL, params: Record<string, string>, handler: Handler): Promise<Reply> {
+async function answer(call: Call, request: IncomingMessage, handler: Handler): Promise<Reply> {
   try {
-    const call: Call = {
-      origin: originOf(request),
-      path: url.pathname,
-      params,
-      data: { ...Object.fromEntries(url.searchParams), ...(await readBody(request)) },
-      headers: request.headers as Call['headers'],
-    }
-    const result = await handler(call)
+    const result = await handler({ ...call, data: { ...call.data, ...(await readBody(request)) } })
     return result instanceof Reply ? result : new Reply(200, result)
   } catch (error) {
     if (error instanceof Refusal) return new Reply(error.status, { code: error.code, msg: error.message })
     // The address without its query: that can hold passwords and tokens.
-    if ((error as { code?: string }).code !== 'ECONNRESET') console.error(request.method, url.pathname, error)
+    if ((error as { code?: string }).code !== 'ECONNRESET') console.error(request.method, call.path, error)
     return new Reply(500, { code: 500, msg: '系统异常' })
   }
 }
 
-/** Answers what the routes know and hands the rest to `next`. */
-export function createListener(routes: Routes, next: RequestListener): RequestListener {
-  const table = Object.entries(routes).map(parseRoute)
-  return async (request, response) => {
-    const url = new URL(request.url ?? '/', 'http://localhost')
-    const parts = url.pathname.split('/').map(decode)
+/** The newest listener of a school, since each edit of its code brings another one. */
+const front = remember('listener', (): { listener?: RequestListener } => ({}))
+
+/** Answers what the topics' routes know and hands the rest to `next`. */
+export function createListener(topics: Routes[], memory: Memory, next: RequestListener): RequestListener {
+  const table = tableOf(topics)
+
+  async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     allowOtherOrigins(request, response)
     if (request.method === 'OPTIONS') return void response.writeHead(204).end()
+    const [path = '', query = ''] = (request.url ?? '').split(/\?(.*)/)
+    const parts = path.split('/').map(decode)
     for (const route of table) {
       const params = matchRoute(route, request.method ?? 'GET', parts)
-      if (params) return send(request, response, await answer(request, url, params, route.handler))
+      if (!params) continue
+      const call: Call = {
+        origin: originOf(request),
+        caller: request.socket.remoteAddress ?? '',
+        path,
+        params,
+        data: Object.fromEntries(new URLSearchParams(query)),
+        headers: request.headers as Call['headers'],
+        memory,
+      }
+      return send(request, response, await answer(call, request, route.handler))
     }
     next(request, response)
   }
+
+  return (front({ memory }).listener = (request, response) =>
+    void respond(request, response).catch((error: unknown) => {
+      console.error(request.method, error)
+      response.destroy()
+    }))
 }
 
 export function listen(listener: RequestListener, port: number): Promise<number> {
@@ -164,3 +157,7 @@ export function listen(listener: RequestListener, port: number): Promise<number>
     server.listen(port, () => resolve((server.address() as { port: number }).port))
   })
 }
+
+/** Port at which the same school answers once more, for the app to change to when its first server is dead. */
+export const sparePort = ({ memory }: Call): Promise<number> =>
+  recall(memory, 'spare port', () => listen((request, response) => front({ memory }).listener!(request, response), 0))

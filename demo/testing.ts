@@ -1,3 +1,4 @@
+import { mediaFiles, serveFiles } from './files'
 import { listen } from './http'
 import { createSchool } from './school'
 import { PASSWORD, people, type Who } from './data/members'
@@ -5,8 +6,8 @@ import { keys } from '../src/keys'
 
 /** A demo school of its own for a test file, spoken to over HTTP as the app does. */
 
-const notFound = createSchool(0, (_request, response) => void response.writeHead(404).end())
-export const address = `http://localhost:${await listen(notFound, 0)}`
+const school = createSchool(new Map(), serveFiles({ '/static': mediaFiles('demo/static') }))
+export const address = `http://localhost:${await listen(school, 0)}`
 
 export interface Answer {
   status: number

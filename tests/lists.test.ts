@@ -3,14 +3,14 @@ import { expect, test, type Phone } from './phone'
 
 const CALL = '**/org/news/hot/list*'
 
-/** Plays the service with 12 articles. Notes which pages are asked for; `held` answers wait, `broken` ones are refusals. */
-async function playNews(page: Page) {
+/** Plays the service with some articles. Notes which pages are asked for; `held` answers wait, `broken` ones are refusals. */
+async function playNews(page: Page, length = 12) {
   const service = { asked: [] as number[], broken: false, edition: '', held: Promise.resolve() }
   await page.route(CALL, async (route) => {
     const { edition, broken, held } = service
     const query = new URL(route.request().url()).searchParams
     service.asked.push(Number(query.get('pageNum')))
-    const articles = Array.from({ length: 12 }, (_, index) => ({ title: `${edition}第${index + 1}篇`, remark: '' }))
+    const articles = Array.from({ length }, (_, index) => ({ title: `${edition}第${index + 1}篇`, remark: '' }))
     await held
     await route.fulfill({ json: broken ? { code: 500, msg: '服务繁忙' } : { code: 200, data: articles.slice(0, Number(query.get('pageSize'))) } })
   })
@@ -57,6 +57,30 @@ test('pulled down, a list keeps its old rows until the new ones are there', asyn
   await expect(rows(phone).first()).toHaveText('第1篇')
   release()
   await expect(rows(phone).first()).toHaveText('新第1篇')
+})
+
+test('back on a list, on a slow line, the learner is where they were', async ({ page, phone }) => {
+  const service = await playNews(page, 30)
+  await phone.open('/sample/list')
+  await expect(rows(phone)).toHaveCount(10)
+  for (const count of [15, 20]) {
+    await toBottom(phone)
+    await expect(rows(phone)).toHaveCount(count)
+  }
+  const row = rows(phone).filter({ hasText: /^第17篇$/ })
+  await row.scrollIntoViewIfNeeded()
+  const place = await row.boundingBox()
+  await phone.openSample()
+  await phone.expectPage('/sample/sample')
+  let release = (): void => {}
+  Object.assign(service, { held: new Promise<void>((resolve) => (release = resolve)) })
+  service.asked.length = 0
+  await phone.press('返回')
+  await expect.poll(() => service.asked).toEqual([1])
+  expect(await row.boundingBox()).toEqual(place)
+  release()
+  await expect(phone.front.getByText('加载中…')).toBeHidden()
+  expect(await row.boundingBox()).toEqual(place)
 })
 
 test('a list in a scrolling area of its own loads by that area', async ({ page, phone }) => {

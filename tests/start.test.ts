@@ -110,24 +110,32 @@ test('a dead server: after five attempts the learner can change to the next one'
   await page.route(/localhost:\d+\/(api|auth)/, (route) =>
     new URL(route.request().url()).origin === new URL(page.url()).origin ? route.abort() : route.fallback(),
   )
+  await page.clock.install()
   await phone.open(SAMPLE)
   await list
-  await expect(phone.front.getByText('网络异常，请检查好网络再加载试试')).toBeVisible({ timeout: 15_000 })
+  const panel = phone.front.getByRole('alert').filter({ hasText: '网络异常，请检查好网络再加载试试' })
+  await expect(async () => {
+    await page.clock.runFor(800)
+    await expect(panel).toBeVisible({ timeout: 100 })
+  }).toPass()
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
-  await phone.press('重新加载')
+  await panel.getByRole('button', { name: '重新加载' }).click()
   expect(new URL((await settings).url()).origin).not.toBe(new URL(page.url()).origin)
   await phone.openSample()
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
 })
 
 test('a slow first answer is called slow, and then the page is there', async ({ page, phone }) => {
-  await page.route('**/org/getHotMajor?*', async (route) => {
-    await page.waitForTimeout(6000)
-    await route.fallback()
-  })
+  let answer = (): void => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/org/getHotMajor?*', (route) => held.then(() => route.fallback()))
+  await page.clock.install()
   await phone.open(SAMPLE)
-  await expect(phone.front.getByText('网络加载缓慢')).toBeVisible({ timeout: 5700 })
-  await expect(phone.front.getByText('一级建造师')).toBeVisible({ timeout: 5000 })
+  await expect(phone.front.getByRole('status', { name: '加载中' })).toBeVisible()
+  await page.clock.runFor(5000)
+  await expect(phone.front.getByText('网络加载缓慢')).toBeVisible()
+  answer()
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
   await expect(phone.front.getByText('网络加载缓慢')).toBeHidden()
 })
 

@@ -25,17 +25,28 @@ describe('tokens', () => {
     expect(await isActive(renewed.access_token)).toBe(true)
   })
 
-  it('are exchanged once: the old pair ends with the refresh', async () => {
+  it('are exchanged once; for a minute the old refresh token brings the same pair, whose answer may have been lost', async () => {
     const login = await logIn('learner')
-    await refresh(login.refresh_token)
+    const { access_token, refresh_token } = await refresh(login.refresh_token)
     expect(await isActive(login.access_token)).toBe(false)
-    expect(await refresh(login.refresh_token)).toMatchObject({ code: 500, msg: expect.any(String) })
+    later(0.9)
+    expect(await refresh(login.refresh_token)).toMatchObject({ access_token, refresh_token })
+    later(0.2)
+    expect(await refresh(login.refresh_token)).toEqual({ code: 500, msg: expect.any(String) })
+    expect(await isActive(access_token)).toBe(true)
   })
 
   it('end with the logout, the refresh token too', async () => {
     const login = await logIn('learner')
     await ask('DELETE /auth/token/logout', {}, { token: login.access_token })
     expect(await isActive(login.access_token)).toBe(false)
+    expect(await refresh(login.refresh_token)).not.toHaveProperty('access_token')
+  })
+
+  it('end with the logout also for who still has the refresh token before', async () => {
+    const login = await logIn('learner')
+    const { access_token: token } = await refresh(login.refresh_token)
+    await ask('DELETE /auth/token/logout', {}, { token })
     expect(await refresh(login.refresh_token)).not.toHaveProperty('access_token')
   })
 
@@ -81,19 +92,16 @@ describe('SMS codes', () => {
     expect(await enter('13700000005', code)).not.toHaveProperty('access_token')
   })
 
-  it('are void after five wrong tries', async () => {
-    const code = await receiveCode('13700000006')
-    for (let tries = 0; tries < 5; tries += 1) await enter('13700000006', '000000')
-    expect(await enter('13700000006', code)).not.toHaveProperty('access_token')
-  })
-
-  it('set a new password, if it is a strong one', async () => {
+  it('set a new password, if it is a strong one; others who are signed in have to enter it', async () => {
     const phone = '13700000007'
-    await signUp(phone)
+    const [{ access_token: token }, other] = [await signUp(phone), await signUp(phone)]
     const reset = async (pwd: string) =>
-      (await ask('POST /api-pro/school/member/resetPwd', { phone, pwd, code: await receiveCode(phone), orgId: 1184 })).body.code
+      (await ask('POST /api-pro/school/member/resetPwd', { phone, pwd, code: await receiveCode(phone), orgId: 1184 }, { token })).body.code
     expect(await reset('schwach1')).toBe(500)
+    expect(await isActive(other.access_token)).toBe(true)
     expect(await reset('Stark1234')).toBe(200)
+    expect([await isActive(token), await isActive(other.access_token)]).toEqual([true, false])
+    expect(await refresh(other.refresh_token)).not.toHaveProperty('access_token')
     expect(await askToken({ grant_type: 'password', userName: phone, password: 'Stark1234' })).toHaveProperty('access_token')
   })
 })

@@ -1,27 +1,27 @@
-import { liveSession, openSession, renewSession, tokenOf } from '../access'
+import { closeOtherSessions, closeSession, liveSession, openSession, renewSession, type Session } from '../access'
 import { findMajor, findSchool, majorsOf, relatedSchools, schoolOf } from '../catalogue'
 import { same, text } from '../fields'
-import { ok, Refusal, type Call, type Routes } from '../http'
+import { addMember, members, rememberOfMember, type Member } from '../members'
 import { sendCode, useCode } from '../sms'
-import { addMember, type Member, type Session, type State } from '../state'
+import { ok, Refusal, type Call, type Routes } from '../topic'
 import type { School } from '../data/schools'
 import { keys } from '../../src/keys'
 
 const isPassword = (password: string): boolean =>
   /^.{8,20}$/.test(password) && /[a-z]/.test(password) && /[A-Z]/.test(password) && /\d/.test(password)
 
-const membersAround = (state: State, school: School): Member[] => {
+const membersAround = (call: Call, school: School): Member[] => {
   const ids = relatedSchools(school).map(({ id }) => id)
-  return [...state.members.values()].filter((member) => ids.includes(member.orgDeptId))
+  return [...members(call).values()].filter((member) => ids.includes(member.orgDeptId))
 }
 
 /** Members of the school, its head or its branches who sign in with this account name or phone. */
-export const membersKnownAs = (state: State, school: School, account: string): Member[] =>
-  membersAround(state, school).filter((member) => same(member.account, account) || same(member.phone, account))
+export const membersKnownAs = (call: Call, school: School, account: string): Member[] =>
+  membersAround(call, school).filter((member) => same(member.account, account) || same(member.phone, account))
 
 /** The same for somebody who has proved to own the phone: an account name proves nothing. */
-const membersWithPhone = (state: State, school: School, phone: string): Member[] =>
-  membersAround(state, school).filter((member) => same(member.phone, phone))
+const membersWithPhone = (call: Call, school: School, phone: string): Member[] =>
+  membersAround(call, school).filter((member) => same(member.phone, phone))
 
 /** The school in which somebody signs in. */
 function loginSchool(call: Call): School {
@@ -37,19 +37,19 @@ function chooseMember(members: Member[], school: School): Member | undefined {
   return member ?? members[0]
 }
 
-function byPassword(state: State, call: Call): Member {
+function byPassword(call: Call): Member {
   const school = loginSchool(call)
-  const member = chooseMember(membersKnownAs(state, school, text(call.data.userName)), school)
+  const member = chooseMember(membersKnownAs(call, school, text(call.data.userName)), school)
   if (!member?.password || member.password !== text(call.data.password)) throw new Refusal(500, '账号或密码错误')
   return member
 }
 
 /** An unknown phone becomes a new member of the school. */
-export function memberByPhone(state: State, school: School, phone: string, majorId: unknown): Member {
-  const known = chooseMember(membersWithPhone(state, school, phone), school)
+export function memberByPhone(call: Call, school: School, phone: string, majorId: unknown): Member {
+  const known = chooseMember(membersWithPhone(call, school, phone), school)
   if (known) return known
   const major = findMajor(majorId)
-  return addMember(state, {
+  return addMember(members(call), {
     orgDeptId: school.id,
     phone,
     nickname: `学员${phone.slice(-4)}`,
@@ -57,33 +57,38 @@ export function memberByPhone(state: State, school: School, phone: string, major
   })
 }
 
-function bySms(state: State, call: Call): Member {
+function bySms(call: Call): Member {
   const school = loginSchool(call)
   const phone = text(call.data.phone)
-  useCode(state, phone, text(call.data.code))
-  return memberByPhone(state, school, phone, call.data.majorId)
+  useCode(call, phone, text(call.data.code))
+  return memberByPhone(call, school, phone, call.data.majorId)
 }
 
-function checkDevice(member: Member, deviceId: string): void {
-  if (member.devices && !member.devices.includes(deviceId)) throw new Refusal(10406, '登录设备数量已达上限')
+/** Phones that may sign in, where the account has used up how many it is allowed. */
+const devices = rememberOfMember('devices', ({ phonesUsedUp }) => phonesUsedUp && ['old-phone', 'tablet', 'office-phone'])
+
+/** Signs in who has proved to be this member. */
+export function admit(call: Call, member: Member): Session {
+  const known = devices(member)
+  if (known && !known.includes(text(call.data.deviceId))) throw new Refusal(10406, '登录设备数量已达上限')
+  return openSession(call, member.userId)
 }
 
-const grants: Record<string, (state: State, call: Call) => Member> = { password: byPassword, sms: bySms }
+const grants = new Map([['password', byPassword], ['sms', bySms]])
 
-function logIn(state: State, call: Call): Session {
-  const { client_id, client_secret, grant_type, refresh_token, deviceId } = call.data
+function logIn(call: Call): Session {
+  const { client_id, client_secret, grant_type, refresh_token } = call.data
   if (client_id !== keys.clientId || text(client_secret) !== keys.clientSecret) throw new Refusal(401, '客户端认证失败')
-  if (grant_type === 'refresh_token') return renewSession(state, text(refresh_token))
-  const grant = grants[text(grant_type)]
+  if (grant_type === 'refresh_token') return renewSession(call, text(refresh_token))
+  const grant = grants.get(text(grant_type))
   if (!grant) throw new Refusal(400, '不支持的登录方式')
-  const member = grant(state, call)
-  checkDevice(member, text(deviceId))
-  return openSession(state, member.userId)
+  return admit(call, grant(call))
 }
 
-export const authRoutes = (state: State): Routes => ({
+/** Tokens, SMS codes and passwords. */
+export const routes: Routes = {
   'GET /auth/oauth/token': (call) => {
-    const { token, refreshToken, userId, ends } = logIn(state, call)
+    const { token, refreshToken, userId, ends } = logIn(call)
     return {
       access_token: token,
       token_type: 'bearer',
@@ -91,35 +96,37 @@ export const authRoutes = (state: State): Routes => ({
       expires_in: Math.round((ends - Date.now()) / 1000),
       scope: 'server',
       user_id: userId,
-      org_dept_id: state.members.get(userId)!.orgDeptId,
+      org_dept_id: members(call).get(userId)!.orgDeptId,
     }
   },
 
-  'GET /auth/oauth/check_token': ({ data }) => {
-    const session = liveSession(state, text(data.token))
+  'GET /auth/oauth/check_token': (call) => {
+    const session = liveSession(call, text(call.data.token))
     return session ? { active: true, user_id: session.userId, exp: Math.floor(session.ends / 1000) } : { active: false }
   },
 
   'DELETE /auth/token/logout': (call) => {
-    state.sessions.delete(tokenOf(call))
+    closeSession(call)
     return ok()
   },
 
   'POST /api-pro/common/sendCode': (call) => {
-    sendCode(state, text(call.data.phone), schoolOf(call).name)
+    sendCode(call, text(call.data.phone), schoolOf(call).name)
     return ok()
   },
 
-  'POST /api-pro/school/member/resetPwd': ({ data }) => {
+  'POST /api-pro/school/member/resetPwd': (call) => {
+    const { data } = call
     const phone = text(data.phone)
     const password = text(data.pwd)
     const school = findSchool(data.orgId)
     if (!school) throw new Refusal(500, '机构不存在')
     if (!isPassword(password)) throw new Refusal(500, '密码为8-20位，必须包含大小写字母和数字')
-    useCode(state, phone, text(data.code))
-    const member = chooseMember(membersWithPhone(state, school, phone), school)
+    useCode(call, phone, text(data.code))
+    const member = chooseMember(membersWithPhone(call, school, phone), school)
     if (!member) throw new Refusal(500, '该手机号尚未注册')
     member.password = password
+    closeOtherSessions(call, member.userId)
     return ok()
   },
-})
+}

@@ -1,6 +1,7 @@
 import { same, text } from '../fields'
-import { Refusal, Reply, type Routes } from '../http'
-import { addPersonLike, type State } from '../state'
+import { addPersonLike, members } from '../members'
+import { outbox } from '../sms'
+import { Refusal, Reply, type Routes } from '../topic'
 import { PASSWORD, people, type Who } from '../data/members'
 import { schools } from '../data/schools'
 
@@ -32,10 +33,10 @@ const table = (heads: string[], rows: string[][]): string => {
 }
 
 /** What people and tests need beside the app, and the web pages that the school's data links to. */
-export const demoRoutes = (state: State): Routes => ({
-  'GET /demo': () => {
+export const routes: Routes = {
+  'GET /demo': (call) => {
     const accounts = Object.values(people).map(({ account, phone, about }) => [account, phone || '—', about])
-    const messages = state.outbox.map(({ phone, text, time }) => [time, phone, text])
+    const messages = outbox(call).map(({ phone, text, time }) => [time, phone, text])
     const links = schools.map(({ id, name }) => `<li><a href="/mobile/?orgDeptId=${id}">${name}</a></li>`)
     return page(
       '演示学校',
@@ -45,12 +46,12 @@ export const demoRoutes = (state: State): Routes => ({
     )
   },
 
-  'GET /demo/outbox': ({ data }) => state.outbox.filter(({ phone }) => !text(data.phone) || same(phone, data.phone)),
+  'GET /demo/outbox': (call) => outbox(call).filter(({ phone }) => !text(call.data.phone) || same(phone, call.data.phone)),
 
-  'POST /demo/people': ({ data }) => {
-    const who = text(data.like)
+  'POST /demo/people': (call) => {
+    const who = text(call.data.like)
     if (!Object.hasOwn(people, who)) throw new Refusal(404, '没有这个人')
-    return addPersonLike(state, who as Who)
+    return addPersonLike(members(call), who as Who)
   },
 
   'GET /demo/service': () => page('在线客服', '<p>您好，客服老师的工作时间为每天 9:00—21:00，请留下您的问题。</p>'),
@@ -58,4 +59,4 @@ export const demoRoutes = (state: State): Routes => ({
   'GET /demo/activity': () => page('考前冲刺月', '<p>活动期间，每晚七点半有免费直播答疑，欢迎在“近期直播”中预约。</p>'),
 
   'GET /demo/download': () => page('下载应用', '<p>当前已是最新版本。</p>'),
-})
+}

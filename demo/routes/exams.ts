@@ -2,8 +2,7 @@ import { needMember } from '../access'
 import { findMajor } from '../catalogue'
 import { dayText, daysFromNow } from '../dates'
 import { same } from '../fields'
-import { ok, type Routes } from '../http'
-import type { State } from '../state'
+import { ok, type Routes } from '../topic'
 
 /** Entries of the question-bank menu, in the order of its tiles. */
 const menu = [
@@ -13,12 +12,13 @@ const menu = [
 
 const benefits = ['A100', 'A101', 'A102', 'A103', 'B100', 'B101', 'B105', 'B106', 'B108', 'B109', 'B110', 'B111']
 
-export const examRoutes = (state: State): Routes => ({
+/** The question bank. */
+export const routes: Routes = {
   'GET /api-pro/exam/config/menu': ({ data }) =>
     ok(Object.fromEntries(findMajor(data.majorId)?.subjects.map(({ subjectId }) => [subjectId, menu]) ?? [])),
 
   'POST /api-pro/exam/everyday/getData': (call) => {
-    needMember(state, call)
+    needMember(call)
     const subjects = findMajor(call.data.specialtyId)?.subjects ?? []
     const subject = subjects.find(({ subjectId }) => same(subjectId, call.data.subjectId)) ?? subjects[0]
     return ok(subject ?? null)
@@ -26,7 +26,7 @@ export const examRoutes = (state: State): Routes => ({
 
   // The last chapter practice; who has begun no course has none.
   'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) => {
-    const member = needMember(state, call)
+    const member = needMember(call)
     const major = findMajor(call.params.majorId)
     const practised = member.courses.length > 0 && member.majorId === major?.majorId
     const subject = practised && major?.subjects[0]
@@ -34,7 +34,7 @@ export const examRoutes = (state: State): Routes => ({
   },
 
   'GET /api-pro/exam/vip/index': (call) => {
-    const { vip, userId } = needMember(state, call)
+    const { vip, userId } = needMember(call)
     return ok({
       openVip: vip,
       vipId: vip ? userId : null,
@@ -42,4 +42,4 @@ export const examRoutes = (state: State): Routes => ({
       benefits: vip ? benefits.map((code) => ({ code })) : [],
     })
   },
-})
+}

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { people, type Person } from '../data/members'
-import { ask, logIn, receiveCode, signUp } from '../testing'
+import { PASSWORD, people, type Person } from '../data/members'
+import { ask, askToken, logIn, receiveCode, signUp } from '../testing'
 
 const mine = [
   'GET /api-pro/school/member/getMyCourse',
@@ -73,6 +73,14 @@ describe('the phone', () => {
     expect(await profile(token)).toMatchObject({ nickname: '新名字', phone: '13600000005' })
   })
 
+  it('signs in only where the account may', async () => {
+    const { phone } = people.phonesUsedUp
+    const login = async (deviceId: string) =>
+      (await ask('POST /api-shop/front/binding/login', { phone, captcha: await receiveCode(phone), deviceId })).body
+    expect((await login('new-phone')).code).toBe(10406)
+    expect((await login('tablet')).data.token).toBeTruthy()
+  })
+
   it('cannot belong to two members of a school', async () => {
     const { access_token: token } = await logIn('phoneless')
     const captcha = await receiveCode(people.owner.phone)
@@ -80,6 +88,20 @@ describe('the phone', () => {
     expect(body.code).toBe(500)
     expect((await profile(token)).phone).toBe('')
   })
+})
+
+it('makes copies of the listed people, with all that they own and phones of their own', async () => {
+  const copy = async (like: string) => (await ask('POST /demo/people', { like })).body
+  const signIn = async (userName: string) => (await askToken({ grant_type: 'password', userName, password: PASSWORD })).access_token
+  const [first, second] = [await copy('unsigned'), await copy('unsigned')]
+  expect(new Set([people.unsigned, first, second].map(({ phone }) => phone)).size).toBe(3)
+  const token = await signIn(first.account)
+  await ask('POST /api-pro/school/member/choseMajor', { majorId: 1302 }, { token })
+  for (const account of [second.account, people.unsigned.account]) {
+    const other = await signIn(account)
+    expect((await ask('GET /api-shop/front/user', {}, { token: other })).body.data.majorId).toBe(people.unsigned.majorId)
+    expect((await ask('GET /api-pro/school/member/getSignContract', {}, { token: other })).body.data).toHaveLength(1)
+  }
 })
 
 it('knows everything that the listed people own', async () => {

@@ -1,7 +1,9 @@
 import { text } from '../fields'
-import { ok, Refusal, type Call, type Routes } from '../http'
-import type { State } from '../state'
+import { ok, Refusal, remember, type Call, type Routes } from '../topic'
 import { keys } from '../../src/keys'
+
+/** Members who have read the notice on fraud. */
+const readers = remember('notice readers', () => new Set<string>())
 
 function checkApp({ data }: Call, service: string): string {
   const { s, id, appid, appsecret } = data
@@ -12,15 +14,15 @@ function checkApp({ data }: Call, service: string): string {
   return uid
 }
 
-/** An outside content service that remembers who has read the notice on fraud. */
-export const noticeRoutes = (state: State): Routes => ({
+/** An outside content service. */
+export const routes: Routes = {
   'GET /notice': (call) => {
     const uid = checkApp(call, '9')
-    return ok(state.noticeRead.has(uid) ? { uid } : null)
+    return ok(readers(call).has(uid) ? { uid } : null)
   },
 
   'POST /notice': (call) => {
-    state.noticeRead.add(checkApp(call, '8'))
+    readers(call).add(checkApp(call, '8'))
     return ok()
   },
-})
+}

@@ -1,10 +1,7 @@
 import { categoriesOf, findMajor, findSchool, schoolOf } from '../catalogue'
-import { addDays, dayText, monthDayText, nextYearly } from '../dates'
 import { number, same, text } from '../fields'
-import { ok, Refusal, type Call, type Routes } from '../http'
-import type { State } from '../state'
+import { ok, Refusal, type Call, type Routes } from '../topic'
 import type { Major } from '../data/majors'
-import { patchFile } from '../data/patch'
 import { schools, type School } from '../data/schools'
 import { membersKnownAs } from './auth'
 import { encryptAes } from '../../src/runtime/ciphers'
@@ -71,38 +68,7 @@ const hostOf = (call: Call): string => new URL(call.origin).host
 /** Pages that a school can preview before it puts them up as its home. */
 const themePage = (id: number) => ({ themePageId: id, pageUrl: `/views/homes/home${id}/home${id}`, themeColor: 'blue' })
 
-function timeAxis(major: Major) {
-  const exam = nextYearly(major.examDay)
-  const between = (first: number, last: number): string =>
-    `${monthDayText(addDays(exam, first))}—${monthDayText(addDays(exam, last))}`
-  const year = exam.getFullYear()
-  const items = [
-    { itemId: 1, parentId: 0, name: '报考指南', details: '' },
-    { itemId: 2, parentId: 1, name: '报名条件', details: `<p>报考${major.majorName}，请先核对学历与从业年限要求，具体以当年报名公告为准。</p>` },
-    { itemId: 3, parentId: 1, name: '报名流程', details: '<p>注册账号 → 填写信息 → 上传照片 → 资格核查 → 缴费 → 打印报名表。</p>' },
-    { itemId: 4, parentId: 0, name: '考试科目', details: '' },
-    ...major.subjects.map(({ subjectId, subjectName }) => ({
-      itemId: subjectId, parentId: 4, name: subjectName, details: `<p>《${subjectName}》为${major.majorName}考试科目之一。</p>`,
-    })),
-  ]
-  return {
-    year,
-    majorName: major.majorName,
-    overTime: dayText(exam),
-    startTime: `${dayText(exam)} 09:00:00`,
-    signUpTime: between(-80, -70),
-    zkzTime: between(-7, -1),
-    examTime: monthDayText(exam),
-    selectScoreTime: `${monthDayText(addDays(exam, 60))}起`,
-    getCardTime: `${monthDayText(addDays(exam, 120))}起`,
-    timeAxisItemList: items,
-  }
-}
-
-/** A patch fits the one version that it was made for; other phones are up to date. */
-const patches = [{ from: 109, versionCode: '110', note: '1. 首页加载更快\n2. 修复已知问题' }]
-
-export const schoolRoutes = (state: State): Routes => ({
+export const routes: Routes = {
   'GET /api-pro/school/org/getOrgInfo': (call) => ok(schoolAnswer(schoolOf(call), hostOf(call))),
 
   'GET /api-pro/school/org/getOrgInfoByName': (call) => {
@@ -112,10 +78,10 @@ export const schoolRoutes = (state: State): Routes => ({
     return ok(schoolAnswer(school, hostOf(call)))
   },
 
-  'GET /api-pro/school/org/getOrgInfoByMemberAccount': ({ data }) => {
-    const school = findSchool(data.orgId)
+  'GET /api-pro/school/org/getOrgInfoByMemberAccount': (call) => {
+    const school = findSchool(call.data.orgId)
     if (!school) throw new Refusal(500, '机构不存在')
-    const known = membersKnownAs(state, school, text(data.account)).map(({ orgDeptId }) => findSchool(orgDeptId)!)
+    const known = membersKnownAs(call, school, text(call.data.account)).map(({ orgDeptId }) => findSchool(orgDeptId)!)
     return ok(known.map(({ id, name, fullName }) => ({ deptId: id, companyName: fullName, schoolName: name })))
   },
 
@@ -135,13 +101,8 @@ export const schoolRoutes = (state: State): Routes => ({
   'GET /api-pro/school/org/getHotMajor': (call) =>
     ok(schoolOf(call).hotMajors.map((id) => ({ majorId: id, majorName: findMajor(id)!.majorName }))),
 
-  'GET /api-pro/school/org/getTimeAxis': ({ data }) => {
-    const major = findMajor(data.majorId)
-    return ok(major ? [timeAxis(major)] : [])
+  'GET /api-shop/front/share': (call) => {
+    const { name, logo } = schoolOf(call)
+    return ok({ title: `${name}：好课免费试听`, img: `/static/images/logo-${logo}.svg` })
   },
-
-  'GET /api-pro/school/org/app/appVersion/checkUpdate': ({ data }) => {
-    const patch = patches.find(({ from }) => same(from, data.versionCode))
-    return ok(patch ? { update: true, pkgUrl: '', ...patchFile, versionCode: patch.versionCode, note: patch.note } : { update: false })
-  },
-})
+}

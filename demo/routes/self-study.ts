@@ -1,6 +1,6 @@
 import { findMajor, majorRecord } from '../catalogue'
 import { same } from '../fields'
-import { ok, type Routes } from '../http'
+import { ok, type Routes } from '../topic'
 import { groups, provinces, TREE_ROOT } from '../data/self-study'
 
 /** Down to the groups; their specialties are asked for one group at a time. */
@@ -9,7 +9,7 @@ const tree = provinces.map((province) => ({
   children: province.children.map((type) => ({ ...type, children: type.children.map(({ value, label }) => ({ value, label })) })),
 }))
 
-export const selfStudyRoutes = (): Routes => ({
+export const routes: Routes = {
   'GET /api-pro/school/org/zk/getMajorTree': () => ok([{ value: TREE_ROOT, label: '自学考试', children: tree }]),
 
   'GET /api-pro/school/org/zk/getZkSpecialty': ({ data }) => {
@@ -19,4 +19,4 @@ export const selfStudyRoutes = (): Routes => ({
 
   'GET /api-pro/school/org/zk/getZkSubject': ({ data }) =>
     ok(findMajor(data.regionCategoryId)?.subjects.map(({ subjectId, subjectName }) => ({ subjectId, subjectName })) ?? []),
-})
+}

@@ -1,5 +1,6 @@
 import { decodeQuery, encodeQuery, type Query } from './pages/address'
 import { BASE, navigation } from './pages/navigation'
+import { phone } from './phone'
 
 export interface AppHooks {
   /** Once for each run, with the query of its first address. */
@@ -35,8 +36,16 @@ export function forgetLaunchQuery(names: string[]): void {
   history.replaceState(history.state, '', location.pathname + (text && `?${text}`))
 }
 
-/** The app starts again at its base address. */
-export async function restartApp(): Promise<void> {
+/** Whether the app could start again now: without an answer the browser's error page would be all that is left. */
+export async function isAppThere(): Promise<boolean> {
+  const answer = phone.network === 'none' ? null : await fetch(BASE, { method: 'HEAD', cache: 'no-store' }).catch(() => null)
+  return Boolean(answer?.ok)
+}
+
+/** The app starts again at its base address. Without a network it stays as it is, and this returns false. */
+export async function restartApp(): Promise<boolean> {
+  if (!(await isAppThere())) return false
   await navigation.rewind()
   location.replace(BASE)
+  return true
 }

@@ -5,7 +5,7 @@ import { useScreen } from '@/store/screen'
 import { pause } from '@/utils/time'
 import { callGate } from './gate'
 import { toLogin } from './links'
-import { getServerUrl } from './server'
+import { getServerUrl, NO_ANSWER } from './server'
 import { renewSession, storedToken } from './tokens'
 
 export type Params = Record<string, unknown>
@@ -42,7 +42,6 @@ type Options = Omit<Partial<RequestOptions>, 'header'> & { header?: Header | ((t
 
 const ATTEMPTS = 5
 const TIMEOUT = 10_000
-export const NO_ANSWER = '网络异常请重试！'
 
 const secret = /pass|pwd|^code$|captcha|token|secret|^key$/i
 

@@ -1,9 +1,11 @@
 import { config } from '@/config'
-import { httpRequest, log, NoAnswer, restartApp, storage } from '@/runtime'
+import { httpRequest, isAppThere, log, NoAnswer, restartApp, storage, toast } from '@/runtime'
 
 /** The server list, and the address chosen from it: both enciphered, under keys that tell nothing. */
 const LIST = 'be8d18s'
 const CHOSEN = 'd0c15b'
+
+export const NO_ANSWER = '网络异常请重试！'
 
 const LIST_TIMEOUT = 10_000
 
@@ -47,6 +49,7 @@ export async function loadServerUrls(): Promise<void> {
 
 /** Changes to the next address of the list and starts the app again, also when there is no other address. */
 export async function reload(): Promise<void> {
+  if (!(await isAppThere())) return void toast(NO_ANSWER)
   const list = await readList(storage.get(LIST))
   const next = list[list.indexOf(getServerUrl()) + 1] ?? list[0]
   if (next) {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { shallowReactive } from 'vue'
 import { log } from '@/runtime'
 
 /** What a list asks for, in the services' own words. Pages count from 1. */
@@ -63,7 +63,7 @@ export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Ro
     return (starting = ask(pages ? count : 1))
   }
 
-  const pager = reactive({
+  const pager = shallowReactive({
     rows: [],
     state: 'idle',
     reset: () => start(1),

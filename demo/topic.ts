@@ -1,0 +1,77 @@
+/** What each topic in `routes` is written with. */
+import { number } from './fields'
+
+export type Fields = Record<string, unknown>
+
+/** One request as a route sees it: query and body are one record, as both services read them. */
+export interface Call {
+  /** Where the caller reached us, such as "http://localhost:8080". */
+  origin: string
+  /** The caller's network address. */
+  caller: string
+  path: string
+  /** Parts of the address that the route names with ":". */
+  params: Record<string, string>
+  data: Fields
+  headers: Record<string, string | undefined>
+  memory: Memory
+}
+
+export type Handler = (call: Call) => unknown
+
+/** By method and address, such as "GET /api-pro/exam/paper/:paperId". */
+export type Routes = Record<string, Handler>
+
+/** Everything that one demo school remembers, by name. */
+export type Memory = Map<string, unknown>
+
+export function recall<T>(memory: Memory, name: string, fresh: () => T): T {
+  if (!memory.has(name)) memory.set(name, fresh())
+  return memory.get(name) as T
+}
+
+/**
+ * Declares what a topic remembers: `const read = remember('notice read', () => new Set<string>())` gives `read(call)`.
+ * It outlives an edit of the code, so keep plain data in it; what is edited here itself counts from the next start.
+ */
+export const remember =
+  <T>(name: string, fresh: () => T) =>
+  ({ memory }: Pick<Call, 'memory'>): T =>
+    recall(memory, name, fresh)
+
+/** An answer that is not plain JSON with status 200. */
+export class Reply {
+  constructor(
+    readonly status: number,
+    readonly body: unknown,
+    readonly headers: Record<string, string> = {},
+  ) {}
+}
+
+/** Thrown anywhere in a route, it ends the call with this code and message. */
+export class Refusal extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+    readonly status = 200,
+  ) {
+    super(message)
+  }
+}
+
+/** The answer of a call that worked. */
+export const ok = (data?: unknown) => ({ code: 200, msg: '操作成功', data })
+
+/** The part of `rows` that the call asks for. */
+export function pageOf<T>({ data }: Call, rows: T[]): T[] {
+  const size = number(data.pageSize ?? data.limit) || 10
+  const start = ((number(data.pageNum ?? data.page) || 1) - 1) * size
+  return rows.slice(start, start + size)
+}
+
+/** One page of a list, in the way of the service that was called; `total` counts all rows. */
+export function page(call: Call, rows: unknown[]) {
+  const total = rows.length
+  const list = pageOf(call, rows)
+  return call.path.startsWith('/api-shop/') ? ok({ list, total }) : { ...ok(), total, rows: list }
+}

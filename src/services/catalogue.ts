@@ -1,0 +1,36 @@
+import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
+import type { Pager } from '@/utils/pager'
+import { usePager } from './answers'
+import type { Course } from './courses'
+import { endpoint, type Flags, type Params, type Reply } from './request'
+
+// Of a major, and of a self-study specialty.
+const getCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/list')
+const getZkCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/zk/list')
+
+export const getCatalogue = (params: Params, flags?: Flags): Promise<Reply<Course[]>> =>
+  (useLearner().isZk ? getZkCourseList : getCourseList)(params, flags)
+
+export interface CatalogueFilter extends Params {
+  /** A category of the school's majors in place of one major, and a year of it. A self-study learner has neither. */
+  industryId?: unknown
+  year?: unknown
+  /** Unless given it is the current major. */
+  majorId?: unknown
+}
+
+/** What every list of courses asks: by specialty, industry or major. Nothing while the learner has no exam. */
+export function catalogueQuery({ industryId, year, majorId, ...own }: CatalogueFilter): Params | undefined {
+  const { isZk, zkMajorData, curMajorId } = useLearner()
+  const about = isZk
+    ? zkMajorData.majorId && { regionCategoryId: zkMajorData.majorId }
+    : industryId
+      ? { industryId, year }
+      : (majorId || curMajorId) && { majorId: majorId || curMajorId }
+  return about ? { userId: useSession().uid, ...own, ...about } : undefined
+}
+
+/** A list of courses, page by page. */
+export const useCatalogue = (filter: () => CatalogueFilter, options: { pageSize: number }): Pager<Course> =>
+  usePager(getCatalogue, () => catalogueQuery(filter()), options)

@@ -1,0 +1,32 @@
+import { reactive, ref } from 'vue'
+import { notice, toast } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { useAction, type Action } from './action'
+import { toLogin } from './links'
+import { endpoint } from './request'
+
+/** `status` 0: the request arrived, but the course couldn't be given. */
+const addFreeOrder = endpoint<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { noLoading: true })
+
+/**
+ * Gives the learner a free course with one tap; guests sign in first. `claimed` runs once it is theirs. Then the card of
+ * the customer service shows: `<ServicePopup v-model:show="claim.isDone" …>`.
+ */
+export function useFreeClaim(claimed: (courseId: Id) => void): { claim: Action<[courseId: Id]>; isDone: boolean } {
+  const session = useSession()
+  const learner = useLearner()
+  const isDone = ref(false)
+
+  const claim = useAction(async (courseId: Id) => {
+    if (!session.isLogin) return void toLogin()
+    const regionId = learner.isZk && learner.adress ? learner.adress.value : undefined
+    const { code, data } = await notice.during(addFreeOrder({ userId: session.uid, courseId, regionId }))
+    if (code !== 200) return
+    if (data?.status === 0) return void toast('领取失败！')
+    claimed(courseId)
+    isDone.value = true
+  })
+  return reactive({ claim, isDone })
+}

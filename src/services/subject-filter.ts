@@ -1,0 +1,42 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { usePage } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import type { Subject } from '@/store/records'
+import type { Params } from './request'
+
+export interface SubjectFilter {
+  /** "全部" when all are shown. */
+  label: string
+  /** What a list adds to its query. */
+  params: Params
+  choose(): Promise<boolean>
+}
+
+type Choice = Pick<Subject, 'label' | 'value'>
+
+const ALL: Choice = { label: '全部', value: null }
+
+/**
+ * The subject by which a page filters its lists; `<SubjectRow>` shows it. It comes back from the subject chooser, and
+ * returns to all subjects when the current exam changes.
+ */
+export function useSubjectFilter(): SubjectFilter {
+  const page = usePage()
+  const learner = useLearner()
+  const subject = shallowRef(ALL)
+
+  page.on<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
+  watch(() => learner.curMajorId, () => (subject.value = ALL))
+
+  return reactive({
+    label: computed(() => subject.value.label),
+    params: computed(() => (Number(subject.value.value) > 0 ? { subjectId: subject.value.value } : {})),
+    choose: () =>
+      page.open('/packages/course/views/majors/selectSubject/selectSubject', {
+        curSubjectId: subject.value.value,
+        curSubjectName: subject.value.label,
+        isShow: 1,
+        commonly: 0,
+      }),
+  })
+}

@@ -1,0 +1,82 @@
+import { expect, test, type Phone } from './phone'
+
+const LOGIN = '/packages/shop/pages/users/login/index'
+
+/** The service no longer takes the token that the phone has now; a renewed one it does. */
+async function endToken(phone: Phone): Promise<void> {
+  const token = await phone.stored('token')
+  await phone.page.route('**/api-pro/**', async (route) => {
+    const isOld = (await route.request().headerValue('authorization')) === `Bearer ${token}`
+    await (isOld ? route.fulfill({ status: 401, json: { code: 401 } }) : route.fallback())
+  })
+}
+
+test('a token that ends while the app is open: the next tap works, and nobody sees a login page', async ({ page, phone }) => {
+  const { userId } = await phone.signUp()
+  await phone.open()
+  await phone.openSample()
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  await endToken(phone)
+  await phone.press('再打开一页')
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  await expect(page.locator(`[data-page="${LOGIN}"]`)).toHaveCount(0)
+  expect((await phone.stored('userInfo')).userId).toBe(userId)
+})
+
+test('a token that ends while the token service is in trouble: signed in all the same, and renewed at the next try', async ({ page, phone }) => {
+  const { userId } = await phone.signUp()
+  await phone.open()
+  await phone.openSample()
+  await endToken(phone)
+  await page.route('**/auth/oauth/token?*', (route) => route.fulfill({ status: 502, json: { code: 502, msg: 'Bad Gateway' } }), { times: 1 })
+  await phone.press('再打开一页')
+  await expect(phone.front.getByText('加载失败')).toBeVisible()
+  expect((await phone.stored('userInfo')).userId).toBe(userId)
+  await phone.press('重新加载')
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  await expect(page.locator(`[data-page="${LOGIN}"]`)).toHaveCount(0)
+})
+
+test('back from another app without a network, a loaded page stays usable', async ({ page, phone }) => {
+  await phone.signUp()
+  await page.clock.install()
+  await phone.open()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  // The settings are a file of their own.
+  await phone.returnToApp()
+  await page.context().setOffline(true)
+  await phone.returnToApp()
+  // Longer than all attempts of a call.
+  for (let attempt = 0; attempt < 6; attempt++) {
+    await page.clock.runFor(1000)
+    await page.waitForTimeout(50)
+  }
+  await expect(phone.front.getByText('网络异常，请检查好网络再加载试试')).toBeHidden()
+  await phone.press('学习')
+  await phone.expectPage('/views/study/study')
+})
+
+test('another school in a second tab: the first is there too, once it is shown again', async ({ phone, context }) => {
+  await phone.open('/')
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  const second = await context.newPage()
+  await second.goto('/mobile/?orgDeptId=900')
+  await expect(second.getByRole('button', { name: '施工员', exact: true })).toBeVisible()
+  await phone.returnToApp()
+  await expect(phone.front.getByRole('button', { name: '施工员', exact: true })).toBeVisible()
+})
+
+test('the second tap of an impatient finger doesn’t choose the exam that has come under it', async ({ page, phone }) => {
+  await phone.open()
+  const majors = phone.front.getByRole('navigation', { name: '考试' }).getByRole('button')
+  const chosen = await majors.nth(2).innerText()
+  const box = (await majors.nth(2).boundingBox())!
+  const finger = [box.x + box.width / 2, box.y + box.height / 2] as const
+  await page.touchscreen.tap(...finger)
+  await page.waitForTimeout(150)
+  await page.touchscreen.tap(...finger)
+  await expect(majors.first()).toHaveText(chosen)
+  await page.waitForTimeout(300)
+  await expect(majors.first()).toHaveAttribute('aria-current', 'true')
+  await expect(majors.first()).toHaveText(chosen)
+})
