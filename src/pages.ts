@@ -1,4 +1,5 @@
 import type { PageDefinition, TabItem, WindowStyle } from '@/runtime'
+import { setThemeColor } from '@/services/shop-theme'
 import { tabIcons } from '@/styles/tab-icons'
 import Home from './views/homes/home/home.vue'
 
@@ -18,7 +19,8 @@ const custom = style
 /** The phone draws a title bar above the page. */
 const system = (title?: string, own?: Partial<WindowStyle>): WindowStyle => style(title, { ...own, bar: 'system' })
 
-const redBar: Partial<WindowStyle> = { barColor: '#FF3A3A', textStyle: 'white' }
+const redBar: Partial<WindowStyle> = { barColor: 'var(--color-price)', textStyle: 'white' }
+const shopBar: Partial<WindowStyle> = { ...redBar, barColor: setThemeColor() ?? redBar.barColor }
 
 const main = {
   'views/homes/home/home': custom('首页'),
@@ -65,9 +67,9 @@ const shop = {
   'pages/users/user_vip/index': system('会员中心'),
   'pages/users/user_address_list/index': system('地址管理'),
   'pages/users/user_address/index': system('添加地址'),
-  'pages/users/user_phone/index': system('修改手机号', redBar),
+  'pages/users/user_phone/index': system('修改手机号', shopBar),
   'pages/users/user_payment/index': system('余额充值'),
-  'pages/users/user_pwd_edit/index': system('修改密码', redBar),
+  'pages/users/user_pwd_edit/index': system('修改密码', shopBar),
   'pages/users/order_confirm/index': system('提交订单'),
   'pages/users/goods_details_store/index': system('门店列表'),
   'pages/users/promoter-list/index': system('推广人列表'),
