@@ -35,6 +35,11 @@ test('a reload at a green school shows the same page, green from its first frame
     }
     requestAnimationFrame(look)
   })
+  // The app itself comes after the first frame.
+  await page.route(/\/assets\/app-.*\.js/, async (route) => {
+    await page.waitForFunction(() => sessionStorage.seen)
+    await route.fallback()
+  })
   await page.reload()
   await phone.expectPage(login)
   await expect(phone.front.getByRole('button', { name: '立即登录' })).toBeVisible()
