@@ -75,19 +75,21 @@ function lectureFields(course: Course, booked: boolean) {
   }
 }
 
+const coverOf = ({ courseId }: Course): string => `/static/covers/${courseId}.svg`
+
 /** What a row tells about the learner who asks. */
 export type Learner = Pick<Member, 'courses' | 'bookings'>
 
 export function courseRow(course: Course, learner?: Learner) {
-  const { courseId, goodsId, courseType, className, major, cover, hours, salePrice, primaryPrice } = course
+  const { courseId, goodsId, courseType, className, major, hours, salePrice, primaryPrice } = course
   const booked = learner?.bookings.includes(courseId) ?? false
   return {
     courseId, goodsId, courseType, className, hours, salePrice, primaryPrice,
     courseName: course.courseName.replace('{year}', String(nextYearly(major.examDay).getFullYear())),
     majorId: major.majorId,
     majorName: major.majorName,
-    icon: cover,
-    iconZfx: cover,
+    icon: coverOf(course),
+    iconZfx: coverOf(course),
     isFreeGet: salePrice ? 0 : 1,
     freeGetStatus: learner?.courses.some((own) => own.courseId === courseId) ? 1 : 0,
     useNum: enrolled(course) + (booked ? 1 : 0),
