@@ -1,6 +1,7 @@
 import { same, text } from './fields'
 import { Refusal, type Call } from './topic'
 import { categories, type Category, type Major } from './data/majors'
+import { publicYears } from './data/public-courses'
 import { PLATFORM, PUBLIC_COURSE, SELF_STUDY, schools, type School } from './data/schools'
 import { specialties } from './data/self-study'
 
@@ -32,10 +33,19 @@ export const findMajor = (id: unknown): Major | undefined => majorsById.get(Numb
 /** A major as its lists answer it; only a specialty has the last two. */
 export const majorRecord = ({ majorId, majorName, specialtyId, ancestors }: Major) => ({ majorId, majorName, specialtyId, ancestors })
 
-const selfStudy: Category = { value: SELF_STUDY, code: 'zk', label: '学历提升', majors: specialties }
-const publicCourse: Category = { value: PUBLIC_COURSE, code: 'gx', label: '公需课', majors: [] }
+const allCategories: Category[] = [
+  ...categories,
+  { value: SELF_STUDY, code: 'zk', label: '学历提升', majors: specialties },
+  { value: PUBLIC_COURSE, code: 'gx', label: '公需课', majors: publicYears },
+]
 
 export const categoriesOf = (school: School): Category[] =>
-  school.categories.map((value) => [...categories, selfStudy, publicCourse].find((category) => category.value === value)!)
+  school.categories.map((value) => allCategories.find((category) => category.value === value)!)
 
-export const majorsOf = (school: School): Major[] => categoriesOf(school).flatMap((category) => category.majors)
+export const categoryOf = (major: Major): Category => allCategories.find(({ majors }) => majors.includes(major))!
+
+/** Whatever the school has courses for. */
+export const taughtAt = (school: School): Major[] => categoriesOf(school).flatMap((category) => category.majors)
+
+/** What can be prepared for at the school. A year of the public course is no exam. */
+export const majorsOf = (school: School): Major[] => taughtAt(school).filter((major) => !publicYears.includes(major))

@@ -1,8 +1,7 @@
 import { clockText, dateTimeText, daysFromNow, monthDayText, nextYearly } from './dates'
-import { majorsOf } from './catalogue'
-import { courses, type Course, type CourseType } from './data/courses'
-import { categories, type Major } from './data/majors'
-import { SELF_STUDY, type School } from './data/schools'
+import { categoryOf } from './catalogue'
+import { courses, type Course } from './data/courses'
+import type { Major } from './data/majors'
 import { teachers, type Teacher } from './data/teachers'
 import type { Member } from './members'
 
@@ -12,16 +11,10 @@ const coursesById = new Map(courses.map((course) => [course.courseId, course]))
 
 export const findCourse = (id: number): Course | undefined => coursesById.get(id)
 
-/** Of one major, or of all professional exams of the school. */
-export function findCourses(school: School, major: Major | undefined, types: CourseType[]): Course[] {
-  const offered = majorsOf(school).filter((other) => (major ? other === major : !other.specialtyId))
-  return courses.filter((course) => offered.includes(course.major) && types.includes(course.courseType))
-}
+export const coursesOf = (majors: Major[]): Course[] => courses.filter(({ major }) => majors.includes(major))
 
-export const teachersOf = (major: Major): Teacher[] => {
-  const category = major.specialtyId ? SELF_STUDY : categories.find(({ majors }) => majors.includes(major))!.value
-  return teachers.filter((teacher) => teacher.categories.includes(category))
-}
+export const teachersOf = (major: Major): Teacher[] =>
+  teachers.filter(({ categories }) => categories.includes(categoryOf(major).value))
 
 /** Two of them, by turns. */
 function lecturersOf({ courseId, major }: Course) {
@@ -33,7 +26,10 @@ function lecturersOf({ courseId, major }: Course) {
 }
 
 /** Popular enough to look alive, and the same at every call. */
-const enrolled = ({ courseId, salePrice }: Course): number => 80 + ((courseId * 7919) % (salePrice ? 997 : 2999))
+function enrolled({ courseId, salePrice, subject }: Course): number {
+  const most = salePrice ? 997 : 2999
+  return (subject ? 80 : 1080) + ((courseId % most) ** 3 % most)
+}
 
 /** The lesson on the air changes every two hours, so that there is always one to watch. */
 function startOf({ day = 0, clock }: Course): Date {
@@ -43,16 +39,26 @@ function startOf({ day = 0, clock }: Course): Date {
   return now
 }
 
+const endOf = (course: Course): Date => new Date(startOf(course).getTime() + course.hours * 3600_000)
+
+const isOver = (course: Course): boolean => endOf(course).getTime() <= Date.now()
+
+/** Lessons on the air and to come; then the replays, the newest first. */
+export function inTime(lives: Course[]): Course[] {
+  const sorted = lives.toSorted((a, b) => startOf(a).getTime() - startOf(b).getTime())
+  return [...sorted.filter((live) => !isOver(live)), ...sorted.filter(isOver).toReversed()]
+}
+
 function liveFields(course: Course, booked: boolean) {
   const start = startOf(course)
-  const end = new Date(start.getTime() + course.hours * 3600_000)
+  const end = endOf(course)
   const time = `${clockText(start)}-${clockText(end)}`
   return {
-    liveStatus: start.getTime() <= Date.now() ? 1 : booked ? 3 : 4,
+    liveStatus: isOver(course) ? 2 : start.getTime() <= Date.now() ? 1 : booked ? 3 : 4,
     liveStartTime: dateTimeText(start),
     liveEndTime: dateTimeText(end),
     liveDateDay: monthDayText(start),
-    liveDateText: `${monthDayText(start)} ${clockText(start)}`,
+    liveDateText: isOver(course) ? '' : `${monthDayText(start)} ${clockText(start)}`,
     liveDateTimeText: `${monthDayText(start)} ${time}`,
   }
 }

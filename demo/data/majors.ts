@@ -17,7 +17,7 @@ export interface Major {
   /** Price of a whole package in yuan. */
   price: number
   /** What kind of courses prepare for it. */
-  kind: 'exam' | 'job' | 'self-study'
+  kind: 'exam' | 'job' | 'self-study' | 'public' | 'announced'
   /** Only a self-study specialty has these two; `specialtyId` stands for it in the school's major tree. */
   specialtyId?: number
   ancestors?: string
@@ -73,6 +73,7 @@ export const categories: Category[] = [
         ['社会工作综合能力', '综合能力'], ['社会工作实务', '工作实务'], ['社会工作法规与政策', '法规政策'],
       ]),
       major('exam', 1204, '法律职业资格', 'law', '09-13', 4680, ['客观题卷一', '客观题卷二', '主观题']),
+      major('announced', 1205, '出版专业资格', 'teaching', '08-02', 1580, [['出版专业基础知识', '基础知识'], ['出版专业理论与实务', '理论实务']]),
     ],
   },
   {

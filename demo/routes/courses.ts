@@ -1,29 +1,70 @@
 import { findMember, needMember } from '../access'
-import { findMajor, schoolOf } from '../catalogue'
-import { courseRow, findCourse, findCourses, type Learner } from '../courses'
+import { categoriesOf, findMajor, findSchool, majorsOf, schoolOf, taughtAt } from '../catalogue'
+import { courseRow, coursesOf, findCourse, inTime, type Learner } from '../courses'
 import { list, number, same, text } from '../fields'
 import { members, type Member } from '../members'
-import { ok, page, type Call, type Routes } from '../topic'
-import type { CourseType } from '../data/courses'
+import { ok, page, Refusal, type Call, type Routes } from '../topic'
+import type { Course } from '../data/courses'
 import type { Major } from '../data/majors'
+import { PUBLIC_COURSE } from '../data/schools'
 
 /** How many rows a top list has: fewer on the home page. */
 const TOP = { home: 6, elsewhere: 8 }
 
-/** The courses most in demand, of one major or of the whole school; packages come before single classes. */
-function topCourses(call: Call, major: Major | undefined) {
-  const type = number(call.data.courseType)
-  const types: CourseType[] = type ? [type as CourseType] : [5, 1]
+/** What a list is about: one major, a whole industry, a year of the public course, or all professional exams. */
+function majorsAsked(call: Call): Major[] {
+  const { majorId, industryId, year } = call.data
+  const school = schoolOf(call)
+  if (text(majorId)) return majorsOf(school).filter((major) => major === findMajor(majorId))
+  if (!text(industryId)) return majorsOf(school).filter((major) => !major.specialtyId)
+  const industry = categoriesOf(school).find(({ value }) => same(value, industryId))?.majors ?? []
+  return same(industryId, PUBLIC_COURSE) && text(year) ? industry.filter((major) => same(major.majorId, year)) : industry
+}
+
+const specialtyAsked = (call: Call): Major[] =>
+  majorsOf(schoolOf(call)).filter((major) => major.specialtyId && major === findMajor(call.data.regionCategoryId))
+
+/** The courses of these majors that the call's own filters leave. */
+function coursesAsked({ data }: Call, majors: Major[]): Course[] {
+  const { courseType, subjectId, isFreeGet } = data
+  return coursesOf(majors)
+    .filter((course) => !text(courseType) || same(course.courseType, courseType))
+    .filter(({ subject }) => !text(subjectId) || same(subject?.subjectId, subjectId))
+    .filter(({ salePrice }) => !text(isFreeGet) || same(salePrice ? 0 : 1, isFreeGet))
+}
+
+/** The courses most in demand; unless a type is asked for, packages and then single classes. */
+function topCourses(call: Call, majors: Major[]) {
   const learner = learnerOf(call)
-  const rows = findCourses(schoolOf(call), major, types).map((course) => courseRow(course, learner))
-  rows.sort((a, b) => types.indexOf(a.courseType) - types.indexOf(b.courseType) || b.useNum - a.useNum)
+  const rows = coursesAsked(call, majors)
+    .filter(({ courseType }) => text(call.data.courseType) || [5, 1].includes(courseType))
+    .map((course) => courseRow(course, learner))
+    .sort((a, b) => b.courseType - a.courseType || b.useNum - a.useNum)
   return ok(rows.slice(0, same(call.data.homePage, 1) ? TOP.home : TOP.elsewhere))
+}
+
+function courseList(call: Call, majors: Major[]) {
+  const learner = learnerOf(call)
+  const courses = coursesAsked(call, majors)
+  const inOrder = same(call.data.courseType, 2) ? inTime(courses) : courses
+  return page(call, inOrder.map((course) => courseRow(course, learner)))
 }
 
 /** Without a token `userId` tells nothing but which lessons to mark as booked. */
 function learnerOf(call: Call): Learner | undefined {
   const named = members(call).get(number(call.data.userId))
   return findMember(call) ?? (named && { bookings: named.bookings, courses: [] })
+}
+
+/** A free course becomes the member's, once. */
+function claim(member: Member, courseId: unknown) {
+  const course = findCourse(number(courseId))
+  if (!course || !taughtAt(findSchool(member.orgDeptId)!).includes(course.major)) throw new Refusal(500, '课程不存在')
+  if (course.salePrice) throw new Refusal(500, '该课程需要购买')
+  if (member.courses.some((own) => own.courseId === course.courseId)) return ok({ status: 1 })
+  if (course.full) return ok({ status: 0 })
+  member.courses.push({ courseId: course.courseId, learnProcess: 0 })
+  return ok({ status: 1 })
 }
 
 function ownCourses(member: Member, { data }: Call) {
@@ -37,20 +78,20 @@ function ownCourses(member: Member, { data }: Call) {
 
 /** Courses that the school offers, and those that a member has. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/tops': (call) => topCourses(call, findMajor(call.data.majorId)),
+  'GET /api-pro/school/course/tops': (call) => topCourses(call, majorsAsked(call)),
+  'GET /api-pro/school/course/zk/tops': (call) => topCourses(call, specialtyAsked(call)),
 
-  'GET /api-pro/school/course/zk/tops': (call) => {
-    const specialty = findMajor(call.data.regionCategoryId)
-    return specialty ? topCourses(call, specialty) : ok([])
-  },
+  'GET /api-pro/school/course/list': (call) => courseList(call, majorsAsked(call)),
+  'GET /api-pro/school/course/zk/list': (call) => courseList(call, specialtyAsked(call)),
 
   'GET /api-pro/school/course/selectLatelyLiveList': (call) => {
     const learner = learnerOf(call)
-    const rows = findCourses(schoolOf(call), findMajor(call.data.majorId), [2])
-      .map((course) => courseRow(course, learner))
-      .sort((a, b) => a.liveStartTime!.localeCompare(b.liveStartTime!))
-    return { ...ok(), total: rows.length, rows: rows.slice(0, number(call.data.topSize) || 20) }
+    const lives = inTime(coursesAsked(call, majorsAsked(call)).filter(({ courseType }) => courseType === 2))
+    const rows = lives.slice(0, number(call.data.topSize) || 20).map((course) => courseRow(course, learner))
+    return { ...ok(), total: lives.length, rows }
   },
+
+  'POST /api-pro/school/member/addFreeOrder': (call) => claim(needMember(call), call.data.courseId),
 
   'GET /api-pro/school/member/getMyCourse': (call) => page(call, ownCourses(needMember(call), call)),
 

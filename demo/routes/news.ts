@@ -1,6 +1,6 @@
 import { findMajor } from '../catalogue'
 import { addDays, dateTimeText, daysFromNow, nextYearly } from '../dates'
-import { ok, pageOf, type Routes } from '../topic'
+import { ok, page, pageOf, type Routes } from '../topic'
 import type { Major } from '../data/majors'
 import { generalNews, majorNews, type Article } from '../data/news'
 
@@ -26,5 +26,6 @@ const newsAbout = (major: Major | undefined) => [
 
 /** Articles of the school. */
 export const routes: Routes = {
+  'GET /api-pro/school/org/news/list': (call) => page(call, newsAbout(findMajor(call.data.majorId))),
   'GET /api-pro/school/org/news/hot/list': (call) => ok(pageOf(call, newsAbout(findMajor(call.data.majorId)))),
 }

@@ -2,6 +2,7 @@ import { categoriesOf, findMajor, findSchool, schoolOf } from '../catalogue'
 import { number, same, text } from '../fields'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 import type { Major } from '../data/majors'
+import { publicYears } from '../data/public-courses'
 import { schools, type School } from '../data/schools'
 import { membersKnownAs } from './auth'
 import { encryptAes } from '../../src/runtime/ciphers'
@@ -60,7 +61,7 @@ const schoolAnswer = (school: School, host: string) => ({
   orgDeptId: school.id,
   childOrgId: school.headId ? school.id : '',
   majors: categoriesOf(school).map(({ majors, ...category }) => ({ ...category, children: majors.map(majorNode) })),
-  zjAllYears: [0, 1, 2].map((ago) => String(new Date().getFullYear() - ago)),
+  zjAllYears: publicYears.map(({ majorId: year }) => String(year)),
 })
 
 const hostOf = (call: Call): string => new URL(call.origin).host
