@@ -26,7 +26,10 @@ function lecturersOf({ courseId, major }: Course) {
 }
 
 /** Popular enough to look alive, and the same at every call. */
-const enrolled = ({ courseId, salePrice }: Course): number => 80 + ((courseId * 7919) % (salePrice ? 997 : 2999))
+function enrolled({ courseId, salePrice, subject }: Course): number {
+  const most = salePrice ? 997 : 2999
+  return (subject ? 80 : 1080) + ((courseId % most) ** 3 % most)
+}
 
 /** The lesson on the air changes every two hours, so that there is always one to watch. */
 function startOf({ day = 0, clock }: Course): Date {
@@ -78,19 +81,21 @@ function lectureFields(course: Course, booked: boolean) {
   }
 }
 
+const coverOf = ({ courseId }: Course): string => `/static/covers/${courseId}.svg`
+
 /** What a row tells about the learner who asks. */
 export type Learner = Pick<Member, 'courses' | 'bookings'>
 
 export function courseRow(course: Course, learner?: Learner) {
-  const { courseId, goodsId, courseType, className, major, cover, hours, salePrice, primaryPrice } = course
+  const { courseId, goodsId, courseType, className, major, hours, salePrice, primaryPrice } = course
   const booked = learner?.bookings.includes(courseId) ?? false
   return {
     courseId, goodsId, courseType, className, hours, salePrice, primaryPrice,
     courseName: course.courseName.replace('{year}', String(nextYearly(major.examDay).getFullYear())),
     majorId: major.majorId,
     majorName: major.majorName,
-    icon: cover,
-    iconZfx: cover,
+    icon: coverOf(course),
+    iconZfx: coverOf(course),
     isFreeGet: salePrice ? 0 : 1,
     freeGetStatus: learner?.courses.some((own) => own.courseId === courseId) ? 1 : 0,
     useNum: enrolled(course) + (booked ? 1 : 0),

@@ -12,3 +12,5 @@ export const list = (value: unknown): string[] =>
 export const same = (a: unknown, b: unknown): boolean => text(a) !== '' && text(a) === text(b)
 
 export const isMobile = (phone: string): boolean => /^1[3-9]\d{9}$/.test(phone)
+
+export const escapeHtml = (words: string): string => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)

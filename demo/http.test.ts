@@ -6,7 +6,7 @@ import { afterAll, describe, expect, it } from 'vitest'
 import { appFiles, serveFiles } from './files'
 import { createListener, listen } from './http'
 import { address, ask, signUp } from './testing'
-import { page, pageOf, type Call } from './topic'
+import { page, pageOf, remember, type Call } from './topic'
 
 it.each([
   ['GET /orders', 'GET /orders'],
@@ -22,6 +22,13 @@ it('no two things are remembered under one name', () => {
   const names = [...code.matchAll(/\b(?:remember|rememberOfMember|recall)(?:<.+>)?\((?:memory, )?\s*'(.+?)'/g)].map(([, name]) => name)
   expect(names).toContain('members')
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
+})
+
+it('each school writes into a memory of its own', () => {
+  const reviews = remember('reviews', () => data)
+  const data = ['很好']
+  reviews({ memory: new Map() }).push('一般')
+  expect(reviews({ memory: new Map() })).toEqual(['很好'])
 })
 
 it('lists are answered page by page, in the way of each service', () => {

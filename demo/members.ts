@@ -44,13 +44,9 @@ export function addMember(members: Members, given: Partial<Member> & Pick<Member
 function addPerson(members: Members, who: Who, person: Person = people[who]): Person {
   const { account, phone, nickname, majorId = null, intentions = [], courses = [], bookings = [], vip = false } = person
   for (const orgDeptId of person.schools) {
-    addMember(members, {
-      who, orgDeptId, account, phone, nickname, majorId, vip,
-      password: PASSWORD,
-      intentions: majorId ? [majorId, ...intentions] : intentions,
-      courses: courses.map((course) => ({ ...course })),
-      bookings: [...bookings],
-    })
+    const intended = majorId ? [majorId, ...intentions] : intentions
+    const given = { who, orgDeptId, account, phone, nickname, majorId, vip, courses, bookings, intentions: intended, password: PASSWORD }
+    addMember(members, structuredClone(given))
   }
   return person
 }
@@ -72,9 +68,9 @@ export function addPersonLike(members: Members, who: Who): Person {
 
 /**
  * Declares what a topic remembers of each member: `const carts = rememberOfMember('cart', () => [])` gives `carts(member)`.
- * One of the listed people, and each copy of them, begins with what `fresh` makes of their entry; a new member with an empty one.
+ * One of the listed people, and each copy of them, begins with what `fresh` makes of their entry; a new member of an empty one.
  */
 export const rememberOfMember =
   <T>(name: string, fresh: (person: Partial<Person>) => T) =>
   ({ memory, who }: Member): T =>
-    recall(memory, name, () => fresh(who ? people[who] : {}))
+    recall(memory, name, () => structuredClone(fresh(who ? people[who] : {})))

@@ -32,12 +32,13 @@ export function recall<T>(memory: Memory, name: string, fresh: () => T): T {
 
 /**
  * Declares what a topic remembers: `const read = remember('notice read', () => new Set<string>())` gives `read(call)`.
- * It outlives an edit of the code, so keep plain data in it; what is edited here itself counts from the next start.
+ * It begins with a copy, so that nothing is written into the data files. It outlives an edit of the code: keep plain data
+ * in it, and start anew after a change of what it begins with.
  */
 export const remember =
   <T>(name: string, fresh: () => T) =>
   ({ memory }: Pick<Call, 'memory'>): T =>
-    recall(memory, name, fresh)
+    recall(memory, name, () => structuredClone(fresh()))
 
 /** An answer that is not plain JSON with status 200. */
 export class Reply {

@@ -10,7 +10,7 @@ export interface Major {
   majorId: number
   majorName: string
   subjects: Subject[]
-  /** Covers of its courses, below /static/images/covers. */
+  /** Picture on the cover of its packages: a file of `covers`. */
   cover: string
   /** Day of the yearly exam. */
   examDay: string

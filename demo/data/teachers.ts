@@ -1,4 +1,4 @@
-import { SELF_STUDY } from './schools'
+import { PUBLIC_COURSE, SELF_STUDY } from './schools'
 
 export interface Teacher {
   teacherId: number
@@ -20,10 +20,10 @@ const rows: [name: string, tag: string, categories: number[], desc: string][] = 
   ['温如初', '金牌讲师', [13, SELF_STUDY], '临床与教学经历兼备，主讲医药卫生类课程，用病例串起知识点。'],
   ['江晚晴', '', [13, 14], '药学背景，讲解条理分明，课后配套思维导图深受学员喜爱。'],
   ['程以宁', '金牌讲师', [14, SELF_STUDY], '曾在事务所工作多年，主讲会计实务与财务管理，擅长用生活例子讲清分录。'],
-  ['白景行', '金牌讲师', [15, 16], '岗位培训讲师，熟悉取证流程，重点讲考什么、怎么考。'],
+  ['白景行', '金牌讲师', [15, 16, PUBLIC_COURSE], '岗位培训讲师，熟悉取证流程，重点讲考什么、怎么考。'],
   ['乔南星', '人气讲师', [15, 16], '现场管理出身，课程短小实用，适合边工作边学习的学员。'],
   ['罗静川', '', [15], '长期负责施工现场资料与安全培训，讲解贴近实际。'],
-  ['方慕云', '', [16], '健康与养老服务方向讲师，重视操作规范，示范清楚。'],
+  ['方慕云', '', [16, PUBLIC_COURSE], '健康与养老服务方向讲师，重视操作规范，示范清楚。'],
 ]
 
 export const teachers: Teacher[] = rows.map(([teacherName, tag, categories, teacherDesc], index) => ({

@@ -4,11 +4,11 @@ export const topicMajors = [1101, 1102, 1401]
 /** A way to the exam that the school recommends. */
 export interface Plan {
   name: string
-  /** Its courses: those of these classes, for each subject. */
+  /** Each subject is taught in these classes; the first one is recommended. */
   classNames: string[]
-  /** A subject that has no courses yet. */
-  planned?: { name: string; price: number }
-  suits: string[]
+  /** Subjects that have no courses yet. */
+  announced?: { name: string; price: number }[]
+  suits: string
   /** Name of the phase, then its classes. */
   phases: [name: string, ...classes: string[]][]
   validity: string
@@ -19,9 +19,9 @@ export interface Plan {
 export const plans: Plan[] = [
   {
     name: '全程通关方案',
-    classNames: ['精讲班', '真题班', '串讲班', '单科班'],
-    planned: { name: '考前密训（筹备中）', price: 299 },
-    suits: ['第一次报考，想系统学完全部内容的学员', '每天能安排一到两小时学习的上班族'],
+    classNames: ['精讲班', '单科班', '真题班'],
+    announced: [{ name: '考前密训（筹备中）', price: 299 }],
+    suits: '第一次报考，想系统学完全部内容的学员；\n每天能安排一到两小时学习的上班族。',
     phases: [
       ['打基础', '教材精讲班', '章节练习课', '每周答疑课'],
       ['抓重点', '历年真题解析班', '高频考点十五讲'],
@@ -35,7 +35,7 @@ export const plans: Plan[] = [
   {
     name: '冲刺提分方案',
     classNames: ['真题班', '串讲班', '冲刺班'],
-    suits: ['已经学过一遍教材，想在考前集中提分的学员', '上次考试差几分没有通过的学员'],
+    suits: '已经学过一遍教材，想在考前集中提分的学员；\n上次考试只差几分的学员。',
     phases: [
       ['查漏', '入学测评', '薄弱章节补讲'],
       ['提分', '历年真题解析班', '考前串讲班'],
@@ -47,7 +47,7 @@ export const plans: Plan[] = [
   {
     name: '单科突破方案',
     classNames: ['精讲班', '单科班'],
-    suits: ['只剩一两科没有通过的学员', '想先试学一科再决定的学员'],
+    suits: '只剩一两科没有通过的学员；\n想先学一科再决定的学员。',
     phases: [
       ['精学', '单科精讲班'],
       ['精练', '单科题库训练', '单科模考'],

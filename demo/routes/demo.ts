@@ -1,11 +1,9 @@
-import { same, text } from '../fields'
+import { escapeHtml, same, text } from '../fields'
 import { addPersonLike, members } from '../members'
 import { outbox } from '../sms'
 import { Refusal, Reply, type Routes } from '../topic'
 import { PASSWORD, people, type Who } from '../data/members'
 import { schools } from '../data/schools'
-
-const escapeHtml = (words: string): string => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 const page = (title: string, body: string): Reply =>
   new Reply(

@@ -28,7 +28,7 @@ export const routes: Routes = {
   'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) => {
     const member = needMember(call)
     const major = findMajor(call.params.majorId)
-    const practised = member.courses.length > 0 && member.majorId === major?.majorId
+    const practised = member.courses.some(({ learnProcess }) => learnProcess > 0) && member.majorId === major?.majorId
     const subject = practised && major?.subjects[0]
     return ok(subject ? { ...subject, studyRate: 12, studyNum: 36, totalNum: 300 } : null)
   },

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { courses } from '../data/courses'
 import { people } from '../data/members'
 import { address, ask, logIn } from '../testing'
 import { decryptAes, decryptDes } from '../../src/runtime/ciphers'
@@ -38,4 +39,16 @@ it('marks the lessons that a learner has booked, also without a token', async ()
   const { rows } = (await ask('GET /api-pro/school/course/selectLatelyLiveList', { orgDeptId: 1184, majorId: 1101, userId })).body
   const booked = rows.filter((row: { liveStatus: number }) => row.liveStatus === 3)
   expect(booked.map((row: { courseId: number }) => row.courseId)).toEqual(people.owner.bookings)
+})
+
+it('draws a cover of its own for each course of an exam', async () => {
+  const { data } = (await ask('GET /api-pro/school/course/tops', { majorId: 1101 })).body
+  const drawn = await Promise.all(data.map(async ({ icon }: { icon: string }) => (await fetch(icon)).text()))
+  expect(drawn.length).toBeGreaterThan(5)
+  expect(new Set(drawn.map((cover) => cover.replace(/<text.*text>/gs, ''))).size).toBe(drawn.length)
+})
+
+it('has every picture that a cover shows', async () => {
+  const shown = new Map(courses.map(({ picture, courseId }) => [picture, courseId]))
+  for (const id of shown.values()) expect((await ask(`GET /static/covers/${id}.svg`)).body).toMatch(/^<svg.*<svg.*<\/svg>\s*<\/svg>$/s)
 })

@@ -2,31 +2,39 @@ import { findMajor, majorsOf, schoolOf } from '../catalogue'
 import { courseRow, coursesOf } from '../courses'
 import { same } from '../fields'
 import { ok, type Call, type Routes } from '../topic'
-import type { Course } from '../data/courses'
-import type { Major } from '../data/majors'
+import type { Major, Subject } from '../data/majors'
 import { plans, topicMajors, type Plan } from '../data/topics'
 
-/** A major has one topic, which goes by its id and one more digit. */
+/** How many courses a topic offers to try. */
+const AUDITIONS = 8
+
+/** A major has one topic at the most. */
 const topicIdOf = (major: Major): number => major.majorId * 10 + 1
 
 const majorsWithTopic = (call: Call): Major[] => majorsOf(schoolOf(call)).filter(({ majorId }) => topicMajors.includes(majorId))
 
-/** Single classes to try before one buys. */
-const isAudition = ({ courseType, salePrice }: Course): boolean => courseType === 1 && salePrice > 0
+function auditionsOf(major: Major) {
+  const classes = coursesOf([major]).filter(({ courseType }) => courseType === 1)
+  return classes.slice(0, AUDITIONS).map((course) => courseRow(course))
+}
 
-function planRecord(plan: Plan, planId: number, major: Major) {
-  const courses = coursesOf([major])
-  const subjects = major.subjects.map(({ subjectId, subjectName }) => {
-    const productList = courses
-      .filter((course) => course.subject?.subjectId === subjectId && plan.classNames.includes(course.className))
-      .map((course) => courseRow(course))
-    return { tccId: planId * 100 + (subjectId % 10), name: subjectName, price: Math.min(...productList.map(({ salePrice }) => salePrice)), productList }
-  })
+/** The courses of a plan for one subject, the recommended one first. */
+function subjectRecord(plan: Plan, major: Major, { subjectId, subjectName }: Subject) {
+  const courses = coursesOf([major]).filter(({ subject }) => subject?.subjectId === subjectId)
+  const productList = plan.classNames
+    .flatMap((name) => courses.filter(({ className }) => className === name))
+    .map((course) => courseRow(course))
+  return { name: subjectName, price: productList[0]!.salePrice, productList }
+}
+
+function planRecord(plan: Plan, mtcId: number, major: Major) {
+  const subjects = major.subjects.map((subject) => subjectRecord(plan, major, subject))
+  const announced = (plan.announced ?? []).map((subject) => ({ ...subject, productList: [] }))
   return {
-    mtcId: planId,
+    mtcId,
     className: plan.name,
-    classCourseList: plan.planned ? [...subjects, { tccId: planId * 100, ...plan.planned, productList: [] }] : subjects,
-    applicablePopulation: plan.suits.join('\n'),
+    classCourseList: [...subjects, ...announced].map((subject, index) => ({ tccId: mtcId * 10 + index + 1, ...subject })),
+    applicablePopulation: plan.suits,
     classInfoList: plan.phases.map(([phaseName, ...classes]) => ({
       phaseName, classInfoList: classes.map((className) => ({ className })),
     })),
@@ -36,17 +44,12 @@ function planRecord(plan: Plan, planId: number, major: Major) {
   }
 }
 
-/** What the school puts together for a whole major: courses to try and tutoring plans. */
+/** What the school has put together for a whole major: courses to try, and tutoring plans. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/topic/list': (call) =>
-    ok(
-      majorsWithTopic(call)
-        .filter((major) => major === findMajor(call.data.majorId))
-        .map((major) => ({
-          topicId: topicIdOf(major),
-          productList: coursesOf([major]).filter(isAudition).slice(0, 8).map((course) => courseRow(course)),
-        })),
-    ),
+  'GET /api-pro/school/course/topic/list': (call) => {
+    const majors = majorsWithTopic(call).filter((major) => major === findMajor(call.data.majorId))
+    return ok(majors.map((major) => ({ topicId: topicIdOf(major), productList: auditionsOf(major) })))
+  },
 
   'GET /api-pro/school/course/topic/class/list': (call) => {
     const major = majorsWithTopic(call).find((major) => same(topicIdOf(major), call.data.topicId))

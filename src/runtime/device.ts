@@ -28,14 +28,13 @@ function deviceId(): string {
   return id
 }
 
-export const isIos = (): boolean => phone.platform === 'ios'
+export const isIos = (): boolean => phone.model !== 'Android'
 
 export function systemFacts(): SystemFacts {
-  const ios = isIos()
   return {
-    platform: phone.platform,
-    model: ios ? 'iPhone' : 'Android Phone',
-    system: ios ? 'iOS' : 'Android',
+    platform: isIos() ? 'ios' : 'android',
+    model: phone.model,
+    system: isIos() ? 'iOS' : 'Android',
     deviceId: deviceId(),
     statusBarHeight: phone.statusBarHeight,
     windowWidth: innerWidth,

@@ -1,4 +1,4 @@
-import { phone } from './phone'
+import { isIos } from './device'
 import { standIn } from './stand-in'
 
 const names: Record<string, string> = {
@@ -12,7 +12,7 @@ const names: Record<string, string> = {
 
 /** Answers whether all of them are granted. An iPhone asks by itself when it comes to that, so the app never does. */
 export async function requestAndroidPermission(permissions: string[]): Promise<boolean> {
-  if (phone.platform === 'ios') return true
+  if (isIos()) return true
   const wanted = permissions.map((permission) => permission.split('.').at(-1)!).map((name) => names[name] ?? name)
   const outcome = await standIn('permission', {
     title: `允许应用使用${wanted.join('、')}？`,

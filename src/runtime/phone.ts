@@ -1,9 +1,11 @@
 import { reactive, watch } from 'vue'
 import { storage } from './storage'
 
+export const models = ['Android', 'iPhone', 'iPad'] as const
+
 /** What the phone is and has, and how its stand-ins behave. A person changes it in the running app, a journey beforehand. */
 export interface PhoneSettings {
-  platform: 'android' | 'ios'
+  model: (typeof models)[number]
   network: 'wifi' | '4g' | 'none'
   /** Version and version code of the installed app. */
   version: string
@@ -20,7 +22,7 @@ export interface PhoneSettings {
 const KEY = 'phone'
 
 const defaults: PhoneSettings = {
-  platform: /iPhone|iPad/.test(navigator.userAgent) ? 'ios' : 'android',
+  model: models.find((model) => navigator.userAgent.includes(model)) ?? 'Android',
   network: 'wifi',
   version: '1.0.0',
   versionCode: 100,

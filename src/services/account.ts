@@ -1,7 +1,7 @@
 import { httpRequest } from '@/runtime'
 import type { UserInfo } from '@/store/records'
 import type { Id } from '@/utils/ids'
-import { endpoint, type Params, type Reply, request } from './request'
+import { endpoint, type Reply, request } from './request'
 import { requestShop, type ShopReply } from './request-shop'
 import { getServerUrl } from './server'
 import { storedToken } from './tokens'
@@ -54,12 +54,8 @@ export const getOrgInfoByMemberAccount = (params: { account: string; orgId: Id }
 /** Sends an SMS each time that it arrives. */
 export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noCheckAuth: true, noPanel: true, once: true })
 
-export const findPsw = (params: Params): Promise<Reply> =>
-  request(
-    '/api-pro/school/member/resetPwd',
-    { method: 'POST', data: params, header: { 'Content-Type': 'application/json;charset=UTF-8' } },
-    { noLoading: true, noCheckAuth: true, noPanel: true },
-  )
+/** Sets a new password. Other phones are signed out by it; this one names its session, if it has one. */
+export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noLoading: true, noPanel: true })
 
 /** Ends the session at the service. Any answer will do; it rejects only when none came. */
 export async function endSession(): Promise<void> {
