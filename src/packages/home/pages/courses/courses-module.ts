@@ -19,10 +19,7 @@ interface Options {
   type?: number
 }
 
-function isIpad(): boolean {
-  const { platform, model } = systemFacts()
-  return platform === 'ios' && model.includes('iPad')
-}
+const isIpad = (): boolean => systemFacts().model.includes('iPad')
 
 /** A list of courses by type: of the current exam, or of the industry or major that its page was opened with or has chosen. */
 function useCourseList({ pageSize, type: usualType }: Options) {
