@@ -28,10 +28,11 @@ test('a token that ends while the token service is in trouble: signed in all the
   await phone.open()
   await phone.openSample()
   await endToken(phone)
-  await page.route('**/auth/oauth/token?*', (route) => route.fulfill({ status: 502, json: { code: 502, msg: 'Bad Gateway' } }), { times: 1 })
+  await page.route('**/auth/oauth/token?*', (route) => route.fulfill({ status: 502, json: { code: 502, msg: 'Bad Gateway' } }))
   await phone.press('再打开一页')
   await expect(phone.front.getByText('加载失败')).toBeVisible()
   expect((await phone.stored('userInfo')).userId).toBe(userId)
+  await page.unroute('**/auth/oauth/token?*')
   await phone.press('重新加载')
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
   await expect(page.locator(`[data-page="${LOGIN}"]`)).toHaveCount(0)
@@ -73,7 +74,7 @@ test('the second tap of an impatient finger doesn’t choose the exam that has c
   const box = (await majors.nth(2).boundingBox())!
   const finger = [box.x + box.width / 2, box.y + box.height / 2] as const
   await page.touchscreen.tap(...finger)
-  await page.waitForTimeout(150)
+  await page.waitForTimeout(50)
   await page.touchscreen.tap(...finger)
   await expect(majors.first()).toHaveText(chosen)
   await page.waitForTimeout(300)
