@@ -110,7 +110,21 @@ test('each choice of what the list is about drops the former one, with its subje
   }
 })
 
-test('a year of the public course has a list of its own, without subjects', async ({ phone }) => {
+test('another exam chosen on the way to a subject: all of its courses', async ({ phone }) => {
+  await phone.store({ favorMajors: [{ value: 1101, label: '一级建造师' }] })
+  await phone.open(`${LISTS}/courses?type=1`)
+  await chooseSubject(phone, '全部', '项目管理')
+  await expect(rows(phone).first()).toContainText('建设工程项目管理')
+  await phone.press('科目：项目管理')
+  await phone.press('一级建造师')
+  await phone.press('二级建造师')
+  await phone.expectPage('/packages/course/views/majors/selectSubject/selectSubject')
+  await phone.press('返回')
+  await expect(phone.front.getByRole('button', { name: '科目：全部' })).toBeVisible()
+  await expect(rows(phone).first()).toContainText('二级建造师')
+})
+
+test('a year of the public course has a list of its own, without subjects', async ({ page, phone }) => {
   await phone.open('/packages/course/views/majors/newMajors?orgDeptId=900')
   await phone.press('公需课')
   const year = phone.front.getByRole('main').getByRole('button').first()
@@ -119,6 +133,12 @@ test('a year of the public course has a list of its own, without subjects', asyn
   await phone.expectPage(`${LISTS}/courses`)
   await expect(rows(phone).first()).toContainText(name)
   await expect(phone.front.getByRole('button', { name: '科目' })).toHaveCount(0)
+
+  await phone.open(`${LISTS}/newCourses?industryId=15&industryName=岗位`)
+  const asked = page.waitForRequest('**/course/list?*industryId=20*')
+  await chooseIn(phone, '岗位', '公需课', name)
+  expect(Object.fromEntries(new URL((await asked).url()).searchParams)).toMatchObject({ industryId: '20', year: name })
+  await expect(rows(phone).first()).toContainText(name)
 })
 
 test('a list on a new phone waits for the school before it says that there is nothing', async ({ page, phone }) => {
