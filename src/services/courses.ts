@@ -1,3 +1,4 @@
+import { config } from '@/config'
 import type { Id } from '@/utils/ids'
 import { endpoint } from './request'
 import type { Teacher } from './teachers'
@@ -34,9 +35,7 @@ export interface Course {
   courseFacesale?: { classdateText?: string }
 }
 
-/** The courses most in demand, of a major. */
-export const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true })
-/** The same of a self-study specialty. */
-export const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops')
+export const coverOf = ({ iconZfx, icon }: Course): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
+
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { noCheckAuth: true })
 export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')
