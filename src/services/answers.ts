@@ -26,7 +26,7 @@ export interface Loaded {
 
 /**
  * What an answer is about: its parameters, the member and the school. Once asked for, it follows them, at once while its
- * page is in front, else when the page is next shown. Answers whether the subject has changed since it was last taken.
+ * page is in front, else when the page is next shown. Returns whether the subject has changed since it was last taken.
  */
 function useSubject(page: Page, asking: Asking, load: () => void): () => boolean {
   const session = useSession()

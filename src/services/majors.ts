@@ -86,7 +86,7 @@ export async function loadSpecialtySubjects(specialty: FavorMajor): Promise<void
   useLearner().setZkMajorData({ ...specialty, children: rows.map((row) => ({ ...toSubject(row), label: row.subjectName })) })
 }
 
-/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. Answers whether they are there. */
+/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. Returns whether they are there. */
 export async function getSubject(): Promise<boolean> {
   const learner = useLearner()
   const majorId = learner.curMajorId

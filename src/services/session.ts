@@ -86,7 +86,7 @@ export function checkToken(linkToken = ''): Promise<void> {
   return running
 }
 
-/** A member of another school takes the app there. Answers how, once its settings have been asked for. */
+/** A member of another school takes the app there. Returns how, once its settings have been asked for. */
 async function findOtherSchool(id?: Id): Promise<(() => void) | undefined> {
   if (!id || sameId(id, useSchool().served)) return undefined
   const found = await findSchool(id)

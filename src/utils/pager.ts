@@ -8,7 +8,7 @@ export interface PageRequest {
 }
 
 export interface PagerOptions<Row> {
-  /** Answers the rows of one page, or nothing when it failed. */
+  /** Returns the rows of one page, or nothing when it failed. */
   load: (page: PageRequest) => Promise<Row[] | undefined>
   pageSize?: number
   /** Whether the list is about something else than when it last started: then no old row stays. */

@@ -35,7 +35,7 @@ export interface Page<Expected = Query> {
   onShare(card: (to: ShareTarget) => ShareCard): void
   /** Listens to an app-wide event until the page closes. */
   on<Payload = unknown>(event: string, listener: (payload: Payload) => void): void
-  /** Timers that end with the page; each answers the way to stop it. */
+  /** Timers that end with the page; each returns the way to stop it. */
   after(ms: number, job: () => void): () => void
   every(ms: number, job: () => void): () => void
   setTitle(title: string): void

@@ -4,7 +4,7 @@ import { checkToken } from '@/services/session'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 
-/** The exam that a shared link asks for becomes the current one. Answers whether that is settled. */
+/** The exam that a shared link asks for becomes the current one. Returns whether that is settled. */
 export function useLinkedExam(): ComputedRef<boolean> {
   const page = usePage<{ majorId: string }>()
   const school = useSchool()
