@@ -1,5 +1,7 @@
 const LIST = '/packages/home/pages/courses/courses?type=5'
 const ROWS = 1000
+/** So many come at once. */
+const PAGE = 5
 /** A frame that stands longer than two of the screen's own is seen as a jerk. */
 const LATE_MS = 34
 
@@ -68,11 +70,13 @@ export async function measureList(browser, base) {
     }
   }
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  for (const [what, from, to] of [['back up', 200, 650], ['down to further ones', 700, 250]]) {
+  for (const [what, from, to] of [['back up', 200, 650], ['on to further ones', 700, 250]]) {
+    await toBottom()
     const frames = await framesDuring(page, () => swipe(from, to))
     const late = frames.filter((ms) => ms > LATE_MS).length
     const longest = Math.max(...frames).toFixed(0)
     console.log(`${ROWS} courses, ${what}: ${late} of ${frames.length} frames late, the longest ${longest} ms (processor slowed 4 times)`)
   }
+  if ((await rows.count()) < ROWS + 2 * PAGE) throw new Error('No further courses came')
   await context.close()
 }
