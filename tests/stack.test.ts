@@ -116,7 +116,7 @@ test('a page can be left when it can’t be fetched, and while it waits for its 
 
   await page.route('**/org/getHotMajor?*', () => {})
   await phone.openSample()
-  await expect(phone.front.locator('.loadding-cover')).toBeVisible()
+  await expect(phone.front.locator('.waiting-cover')).toBeVisible()
   await phone.press('返回')
   await phone.expectPage('/views/homes/home/home')
 })

@@ -1,5 +1,11 @@
-import { navigation, storage } from '@/runtime'
+import { navigation, storage, type PageAddress, type QueryInput } from '@/runtime'
 import { useSession } from '@/store/session'
+
+/** Where a `<page-link>` leads. */
+export interface Target {
+  to: PageAddress
+  query?: QueryInput
+}
 
 /** Where the page that sent the learner to the login is kept. */
 export const BACK_URL = 'login_back_url'

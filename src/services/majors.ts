@@ -8,7 +8,7 @@ import { examMenu } from './exams'
 import { endpoint } from './request'
 
 /** A subject as the service lists it. */
-export interface SubjectRow {
+export interface SubjectRecord {
   subjectId: Id
   subjectName: string
   abbrName?: string
@@ -21,10 +21,10 @@ export const updateMemberMajor = endpoint('POST', '/api-pro/school/member/choseM
 export const saveFavorMajors = endpoint('POST', '/api-pro/school/member/choseMultIntentionMajor')
 export const getFavorMajors = endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list')
 /** The subjects of a major as the member has set them. */
-const getMySubjects = endpoint<SubjectRow[]>('GET', '/api-pro/school/member/mySubject/setting')
+const getSubjectSettings = endpoint<SubjectRecord[]>('GET', '/api-pro/school/member/mySubject/setting')
 /** Those that the member has courses for. */
-export const getMySubject = endpoint<SubjectRow[]>('GET', '/api-pro/school/member/getMySubject')
-const zKGetZkSubject = endpoint<SubjectRow[]>('GET', '/api-pro/school/org/zk/getZkSubject')
+export const getMySubject = endpoint<SubjectRecord[]>('GET', '/api-pro/school/member/getMySubject')
+const zKGetZkSubject = endpoint<SubjectRecord[]>('GET', '/api-pro/school/org/zk/getZkSubject')
 
 /** What can be studied: the specialties of the chosen province, and the school's majors. */
 interface Offer {
@@ -37,7 +37,7 @@ export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId
 
 export const isCurrentMajor = (major: FavorMajor): boolean => sameId(majorIdOf(major), useLearner().curMajorId)
 
-const toSubject = (row: SubjectRow): Subject => ({ ...row, value: row.subjectId, label: row.abbrName || row.subjectName })
+const toSubject = (row: SubjectRecord): Subject => ({ ...row, value: row.subjectId, label: row.abbrName || row.subjectName })
 
 /**
  * The intentions that this school can keep, each once and in its order. A self-study specialty stays only where
@@ -95,7 +95,7 @@ export async function getSubject(): Promise<boolean> {
     if (children) learner.setSubjects(majorId, children.map((subject) => ({ ...subject, isShow: 0 })))
     return Boolean(children)
   }
-  const { code, data } = await getMySubjects({ specialtyId: majorId }, { quiet: true })
+  const { code, data } = await getSubjectSettings({ specialtyId: majorId }, { quiet: true })
   const rows = code === 200 && rowsIn(data)
   if (rows && sameId(majorId, learner.curMajorId)) learner.setSubjects(majorId, rows.map(toSubject))
   return Boolean(rows)

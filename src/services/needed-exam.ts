@@ -1,11 +1,11 @@
-import { computed, watch, type ComputedRef } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 
 export interface NeededExam {
   /** There is little to show until the learner has chosen an exam. */
-  isNeeded: ComputedRef<boolean>
+  isNeeded: boolean
   choose(): Promise<boolean>
 }
 
@@ -32,5 +32,5 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
   }
   page.onShow(ask)
   watch(() => isNeeded.value && isReady(), ask)
-  return { isNeeded, choose }
+  return reactive({ isNeeded, choose })
 }

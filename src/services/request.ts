@@ -131,7 +131,10 @@ export function hasWorked({ code, msg = '' }: Reply): boolean {
   return code === 200
 }
 
-/** One endpoint of the school service as a function of its parameters. */
+/**
+ * One endpoint of the school service as a function of its parameters. Each call also names the app's school and, as
+ * `specialtyId`, its `majorId` or else the current exam; whoever wants another one passes that `majorId`.
+ */
 export const endpoint =
   <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, own: Flags = {}) =>
   (params: Params = {}, flags: Flags = {}): Promise<Reply<Data>> =>

@@ -11,3 +11,18 @@ export function newest<Args extends unknown[], Answer>(
     return own === latest ? answer : undefined
   }
 }
+
+/**
+ * Who asks for the same in one moment, such as a page and its list when both are first shown, shares a call. Who asks
+ * later, say after having changed something, gets one of their own; so does who asks for something `other`.
+ */
+export function shareCall(): (ask: () => Promise<void>, other?: boolean) => Promise<void> {
+  let latest: Promise<void> | undefined
+  return (ask, other) => {
+    if (latest && !other) return latest
+    const own = ask()
+    latest = own
+    setTimeout(() => (latest = latest === own ? undefined : latest))
+    return own
+  }
+}

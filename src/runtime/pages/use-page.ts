@@ -38,6 +38,8 @@ export interface Page<Expected = Query> {
   /** Timers that end with the page; each returns the way to stop it. */
   after(ms: number, job: () => void): () => void
   every(ms: number, job: () => void): () => void
+  /** What its head says: the registered title until the page sets another. */
+  readonly title: string
   setTitle(title: string): void
   setBarColors(textStyle: 'black' | 'white', barColor: string): void
   setBarButton(index: number, button: Partial<BarButton>): void
@@ -94,6 +96,9 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     every: (ms, job) => {
       const timer = setInterval(job, ms)
       return untilClosed(() => clearInterval(timer))
+    },
+    get title() {
+      return page.window.title
     },
     setTitle: (title) => void (page.window.title = title),
     setBarColors: (textStyle, barColor) => void Object.assign(page.window, { textStyle, barColor, fades: page.ready }),

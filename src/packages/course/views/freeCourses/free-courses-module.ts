@@ -2,17 +2,15 @@ import { reactive, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useRows } from '@/services/answers'
 import { catalogueQuery, getCatalogue } from '@/services/catalogue'
-import type { Course } from '@/services/courses'
+import { COURSE_TYPE, type Course } from '@/services/courses'
 import { useFreeClaim } from '@/services/free-claim'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
-const BASIC = 1
-
 export const useFreeCoursesModule = registerModuleCustom('freeCoursesModule', () => {
   const page = usePage()
   const session = useSession()
-  const freeCourses = useRows(getCatalogue, () => catalogueQuery({ courseType: BASIC, pageSize: 100, isFreeGet: 1 }))
+  const freeCourses = useRows(getCatalogue, () => catalogueQuery({ courseType: COURSE_TYPE.basic, pageSize: 100, isFreeGet: 1 }))
 
   /** Claimed on this page: a list that was asked for before doesn't know it. */
   const claimed = reactive(new Set<string>())

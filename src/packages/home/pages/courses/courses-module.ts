@@ -1,16 +1,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import { systemFacts, usePage } from '@/runtime'
 import { useCatalogue, type CatalogueFilter } from '@/services/catalogue'
+import { COURSE_TYPE } from '@/services/courses'
 import { useSubjectFilter } from '@/services/subject-filter'
 import { registerModuleCustom } from '@/store/page-module'
 
-export const PACKAGE = 5
-export const LIVE = 2
-
 export const typeList = [
-  { label: '热门套餐', value: PACKAGE },
-  { label: '精选课堂', value: 1 },
-  { label: '直播课堂', value: LIVE },
+  { label: '热门套餐', value: COURSE_TYPE.package },
+  { label: '精选课堂', value: COURSE_TYPE.basic },
+  { label: '直播课堂', value: COURSE_TYPE.live },
 ]
 
 interface Options {
@@ -55,4 +53,4 @@ function useCourseList({ pageSize, type: usualType }: Options) {
 }
 
 export const useCoursesModule = registerModuleCustom('coursesModule', () => useCourseList({ pageSize: isIpad() ? 8 : 5 }))
-export const useNewCoursesModule = registerModuleCustom('coursesModule', () => useCourseList({ pageSize: 5, type: PACKAGE }))
+export const useNewCoursesModule = registerModuleCustom('coursesModule', () => useCourseList({ pageSize: 5, type: COURSE_TYPE.package }))

@@ -1,10 +1,9 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useRows } from '@/services/answers'
-import { useCatalogue } from '@/services/catalogue'
-import { selectLatelyLivelist, type Course } from '@/services/courses'
+import { currentMajor, useCatalogue } from '@/services/catalogue'
+import { COURSE_TYPE, selectLatelyLivelist, type Course } from '@/services/courses'
 import { useSubjectFilter } from '@/services/subject-filter'
-import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
@@ -12,19 +11,17 @@ import { useSession } from '@/store/session'
 export const RECENT = 0
 export const ALL = 1
 
-const LIVE = 2
-
 export const useLiveModule = registerModuleCustom('liveModule', () => {
   const page = usePage<{ index: string }>()
-  const learner = useLearner()
   const session = useSession()
   const subject = useSubjectFilter()
   const tabIndex = ref(Number(page.query.index ?? RECENT))
 
-  const recentLive = useRows(selectLatelyLivelist, () =>
-    learner.curMajorId ? { userId: session.uid, majorId: learner.curMajorId, ...subject.params } : undefined,
-  )
-  const allLive = useCatalogue(() => ({ courseType: LIVE, ...subject.params }), { pageSize: 10 })
+  const recentLive = useRows(selectLatelyLivelist, () => {
+    const major = currentMajor()
+    return major && { userId: session.uid, ...major, ...subject.params }
+  })
+  const allLive = useCatalogue(() => ({ courseType: COURSE_TYPE.live, ...subject.params }), { pageSize: 10 })
 
   /** The recent lives by day, in the order in which they come. */
   const days = computed(() => {
