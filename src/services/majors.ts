@@ -76,6 +76,7 @@ function setCurrentMajor(major: FavorMajor): void {
   // Its name and its course lists are needed before its subjects have arrived.
   learner.setZkMajorData(major.specialtyId ? { ...major, children: undefined } : {})
   learner.setSubjects('', [])
+  learner.setLinkedMajor('')
 }
 
 /** Completes the current specialty with its subjects; an answer for one that is no longer current is dropped. */
@@ -112,18 +113,28 @@ export async function getExamMenu(): Promise<void> {
 let told: Promise<unknown> = Promise.resolve()
 
 /** One after the other, so that the service ends with the learner's last choice. */
-function tellService(major: FavorMajor): void {
+function tellMajor(major: FavorMajor): void {
+  const learner = useLearner()
   const { isLogin, uid } = useSession()
   if (!isLogin) return
-  told = told.then(() =>
-    isCurrentMajor(major) ? updateMemberMajor({ userId: uid, majorId: major.value }, { quiet: true }) : undefined,
-  )
+  learner.setUntoldMajor(majorIdOf(major))
+  told = told.then(async () => {
+    if (!isCurrentMajor(major)) return
+    const { code } = await updateMemberMajor({ userId: uid, majorId: major.value }, { quiet: true })
+    if (code === 200 && isCurrentMajor(major)) learner.setUntoldMajor('')
+  })
+}
+
+/** A choice of which the service hasn't heard, for want of a network, is told again. */
+export function tellUntoldMajor(): void {
+  const { untoldMajor, curMajor } = useLearner()
+  if (untoldMajor && curMajor.value) tellMajor(curMajor as FavorMajor)
 }
 
 /** The major is the current one from here on. The service hears of it first: a reload meanwhile doesn't undo the choice. */
 export async function changeMajor(major: FavorMajor): Promise<void> {
   setCurrentMajor(major)
-  tellService(major)
+  tellMajor(major)
   if (major.specialtyId) await loadSpecialtySubjects(major)
   await Promise.all([getSubject(), getExamMenu()])
 }

@@ -103,7 +103,12 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
       return body
     }
     if (answer?.status === 401) {
-      const verdict = token && !isRenewed ? await renewSession(token) : 'ended'
+      // Refused with a good token: another login wouldn't help.
+      if (isRenewed) {
+        say(body.msg || '没有相关权限')
+        return body
+      }
+      const verdict = token ? await renewSession(token) : 'ended'
       if (verdict === 'good') {
         isRenewed = true
         continue

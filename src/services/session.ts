@@ -7,7 +7,7 @@ import { sameId, type Id } from '@/utils/ids'
 import { getMember } from './account'
 import { zKGetMajorTree } from './area'
 import { callGate } from './gate'
-import { getFavorMajors, loadSpecialtySubjects } from './majors'
+import { getFavorMajors, loadSpecialtySubjects, tellUntoldMajor } from './majors'
 import { isAccountGone } from './request-shop'
 import { enterSchool, findSchool, moveToSchool } from './school'
 import { isActive, isRenewalDue, renewSession, storedToken, storeTokenSet, type LoginAnswer } from './tokens'
@@ -62,6 +62,7 @@ async function checkSession(): Promise<void> {
   if (!token) return
   const isDoubtful = (storage.get('refresh_token') && isRenewalDue()) || (await isActive(token)) === false
   const verdict = isDoubtful ? await renewSession(token) : 'good'
+  if (verdict === 'good') tellUntoldMajor()
   // Also after a login whose member couldn't be read.
   if (verdict === 'good' && (isDoubtful || !useSession().isLogin)) await getUserInfo().catch(() => undefined)
 }

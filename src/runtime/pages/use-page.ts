@@ -16,6 +16,8 @@ export interface Page<Expected = Query> {
   query: Partial<Expected>
   /** The page's own address with its query. */
   address: string
+  /** One of the tab bar's. */
+  isTab: boolean
   isFront(): boolean
   /** These act only while the page is in front: a late answer never moves a page that isn't its own. */
   open(address: PageAddress, query?: QueryInput): Promise<boolean>
@@ -73,6 +75,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     id: page.id,
     query: page.query as Partial<Expected>,
     address: page.full,
+    isTab: page.definition.tab,
     isFront: () => navigation.top() === page,
     open: (address, query) => navigation.open(address, query, page),
     replace: (address, query) => navigation.replace(address, query, page),
