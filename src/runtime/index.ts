@@ -5,7 +5,7 @@
 export { takeClipboard, writeClipboard } from './clipboard'
 export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type SystemFacts } from './device'
 export { events } from './events'
-export { coverPage } from './layers'
+export { coverPage, layers } from './layers'
 export { isAppThere, startApp, restartApp, forgetLaunchQuery } from './lifecycle'
 export { exclusively } from './exclusive'
 export { log } from './log'
