@@ -1,6 +1,10 @@
-/** The phone as the app sees it. Ciphers are left out: they are fetched when first needed, from `@/runtime/ciphers`. */
+/**
+ * The phone as the app sees it. What few pages need is left out, and fetched with them: `@/runtime/ciphers` and
+ * `@/runtime/video/VideoElement.vue`.
+ */
 export { takeClipboard, writeClipboard } from './clipboard'
 export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type SystemFacts } from './device'
+export { createDrawing } from './drawing'
 export { events } from './events'
 export { coverPage, layers } from './layers'
 export { isAppThere, startApp, restartApp, forgetLaunchQuery } from './lifecycle'
@@ -21,6 +25,7 @@ export { phone } from './phone'
 export { position, type Position } from './place'
 export { choosePictures, savePicture } from './pictures'
 export { scanCode } from './scan'
+export { shareLink } from './share'
 export { openPhoneSettings, quitApp } from './shell'
 export { standIn, standInText } from './stand-in'
 export { storage, cache } from './storage'
