@@ -19,6 +19,7 @@ app.component('CustomContainer', CustomContainer).component('NavigationBar', Nav
 // Not part of the first screen.
 app.component('PagedList', defineAsyncComponent(() => import('./components/PagedList.vue')))
 app.component('RichText', defineAsyncComponent(() => import('./components/RichText.vue')))
+app.component('WebView', defineAsyncComponent(() => import('./runtime/WebView.vue')))
 
 installPages(pages)
 await restoreServerUrl()
