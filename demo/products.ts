@@ -16,49 +16,42 @@ export interface Sku {
   relevanceCourseId?: number
 }
 
-export interface Product {
-  id: number
+type Shared = 'id' | 'info' | 'film' | 'unit' | 'sales' | 'ficti' | 'stock' | 'attributes' | 'activities' | 'reviews' | 'reward'
+
+export interface Product extends Pick<Goods, Shared | 'recommended' | 'withdrawn'> {
   name: string
-  info: string
   /** What coupons of one category apply to. */
   kind: Goods['kind'] | 'course'
   image: string
-  film?: string
   price: string
   otPrice: string
   vipPrice: string
-  unit: string
-  sales: number
-  stock: number
-  attributes: Goods['attributes']
   /** None without attributes: the product's own id then stands for its SKU. */
   skus: Sku[]
-  activities: Goods['activities']
-  reviews: number
-  reward: string
-  recommended?: true
-  withdrawn?: true
 }
 
 const COURSE_GOODS = 7_000_000_000
 
 const yuan = (amount = 0): string => amount.toFixed(2)
 
-export const pictureOf = (id: number, view: number): string => `/static/products/${id}-${view}.svg`
+/** What the pictures of a product show, beside those of its SKUs, which go by number. */
+export const views = ['front', 'inside', 'points'] as const
+
+export const pictureOf = (id: number, view: (typeof views)[number] | number): string => `/static/products/${id}-${view}.svg`
 
 function fromGoods(item: Goods): Product {
-  const { id, name, info, kind, film, price, otPrice, vipPrice, unit, sales, attributes, activities, reviews, reward = '0', recommended, withdrawn } = item
+  const { id, title, price, otPrice, vipPrice } = item
   const skus = item.skus.map(([suk, extra, stock], index): Sku => ({
     id: id * 100 + index + 1, suk, stock,
-    image: pictureOf(id, index + 1),
+    image: pictureOf(id, index),
     price: yuan(price + extra),
     otPrice: yuan(otPrice + extra),
     vipPrice: yuan(vipPrice && vipPrice + extra),
   }))
   return {
-    id, name, info, kind, unit, sales, attributes, skus, activities, reviews, reward, recommended, withdrawn,
-    film: film && `/static/videos/${film}.mp4`,
-    image: pictureOf(id, 1),
+    ...item, skus,
+    name: title.join(''),
+    image: pictureOf(id, 'front'),
     price: yuan(price),
     otPrice: yuan(otPrice),
     vipPrice: yuan(vipPrice),
@@ -73,10 +66,10 @@ function fromCourse(id: number): Product | undefined {
   const stock = course.full ? 0 : 999
   const sold = { price: yuan(salePrice), otPrice: yuan(primaryPrice), vipPrice: yuan(), stock, image: icon }
   return {
-    ...sold, id, name: courseName, info: `${className}，共${hours}课时`, kind: 'course', unit: '份', sales: useNum,
+    ...sold, id, name: courseName, info: `${className}，共${hours}课时`, kind: 'course', unit: '份', sales: useNum, ficti: 0,
     attributes: [['规格', '默认']],
     skus: [{ ...sold, id: id * 100 + 1, suk: '默认', relevanceCourseId: courseId }],
-    activities: [], reviews: 5, reward: '0',
+    activities: [], reviews: 4, reward: '0',
   }
 }
 
@@ -104,10 +97,10 @@ export function checkStock(productId: unknown, skuId: unknown, count: number): v
   if (count > sku.stock) throw new Refusal(500, '商品库存不足')
 }
 
-/** A product as lists answer it. */
-export function productRow({ id, image, name, price, otPrice, vipPrice, sales, unit, stock, activities }: Product) {
+/** A product as lists answer it. One that nobody has bought yet tells its former price instead. */
+export function productRow({ id, image, name, price, otPrice, vipPrice, sales, ficti, unit, stock, activities }: Product) {
   return {
-    id, image, price, otPrice, sales, stock, storeName: name, vip_price: vipPrice, unitName: unit, status: 0, ficti: 0,
+    id, image, price, otPrice, sales, stock, storeName: name, vip_price: vipPrice, unitName: unit, ficti, status: sales ? 0 : 1,
     activityH5: activities[0] ?? null,
   }
 }

@@ -59,10 +59,10 @@ export const schools: School[] = [
     hotMajors: [1101, 1401, 1301, 1201, 1103, 1204],
     themeColor: 'blue',
     banners: [
+      banner(7, `/packages/shop/pages/goods_details/index?id=${BANNER_BOOK}`),
       banner(1, '/packages/home/pages/courses/courses?type=5'),
       banner(2, '/demo/activity'),
       banner(3, '/packages/course/views/freeCourses/freeCourses'),
-      banner(7, `/packages/shop/pages/goods_details/index?id=${BANNER_BOOK}`),
     ],
     logo: 1184,
     phone: '400-000-1184',

@@ -23,8 +23,10 @@ interface PreOrder {
 /** By number. */
 const preOrders = remember('pre-orders', () => new Map<string, PreOrder>())
 
-/** A line of a pre-order names what is bought, or a line of the cart. */
-function boughtLine(own: CartLine[], { shoppingCartId, productId, attrValueId, productNum }: Fields): PreOrder['lines'][number] {
+/** A line of a pre-order names what is bought, or a line of the cart. Nobody has an earlier order to name yet. */
+function boughtLine(own: CartLine[], given: Fields): PreOrder['lines'][number] {
+  const { shoppingCartId, orderNo, productId, attrValueId, productNum } = given
+  if (text(orderNo)) throw new Refusal(500, '订单不存在')
   if (!text(shoppingCartId)) return { productId: number(productId), skuId: number(attrValueId), count: number(productNum) }
   const line = own.find(({ cartId }) => same(cartId, shoppingCartId))
   if (!line) throw new Refusal(500, '购物车商品不存在')

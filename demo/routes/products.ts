@@ -1,36 +1,43 @@
 import { findMember } from '../access'
 import { same, text } from '../fields'
-import { listed, neededProduct, pictureOf, productRow, type Product } from '../products'
+import { listed, neededProduct, pictureOf, productRow, views, type Product } from '../products'
 import { ok, page, type Routes } from '../topic'
 import { hotWords } from '../data/products'
 import { favourites } from './favourites'
 
-function contentOf({ id, name, info, unit, kind }: Product): string {
-  const rows = [['名称', name], ['特点', info], ['单位', unit], ['发货', '每天下午四点前下单，当天发出']]
+const delivery = ['发货', '每天下午四点前下单，当天发出']
+const access = ['学习', '购买后在“我的课程”中学习']
+
+function contentOf({ id, name, info, kind }: Product): string {
+  const rows = [['名称', name], ['特点', info], kind === 'course' ? access : delivery]
   const cells = rows.map(([label, value]) => `<tr><td>${label}</td><td>${value}</td></tr>`).join('')
-  const picture = kind === 'course' ? '' : `<p><img src="${pictureOf(id, 2)}" alt=""></p>`
+  const picture = kind === 'course' ? '' : `<p><img src="${pictureOf(id, 'inside')}" alt=""></p>`
   return `<p>${info}。</p>${picture}<table>${cells}</table>`
 }
 
 function detailOf(product: Product) {
-  const { id, name, info, image, film, kind, price, otPrice, vipPrice, stock, sales, unit, attributes, skus, activities, reward } = product
-  const pictures = kind === 'course' ? [image] : [1, 2, 3].map((view) => pictureOf(id, view))
+  const { id, name, info, image, film, kind, unit, attributes, skus, activities, reward } = product
+  const { price, otPrice, vipPrice, stock, sales, ficti } = product
+  const pictures = kind === 'course' ? [image] : views.map((view) => pictureOf(id, view))
   return {
     productInfo: {
-      id, image, price, otPrice, vipPrice, stock, sales,
+      id, image, price, otPrice, vipPrice, stock, sales, ficti,
       storeName: name,
       storeInfo: info,
       sliderImage: JSON.stringify(film ? [film, ...pictures] : pictures),
       content: contentOf(product),
-      ficti: 0,
       unitName: unit,
     },
-    productAttr: attributes.map(([attrName, ...values], index) => ({ id: id * 10 + index, productId: id, attrName, attrValues: values.join(',') })),
+    productAttr: attributes.map(([attrName, ...values], index) => ({
+      id: id * 10 + index, productId: id, attrName, attrValues: values.join(','),
+    })),
     productValue: Object.fromEntries(skus.map((sku) => [sku.suk, sku])),
     priceName: reward,
     activityAllH5: activities,
   }
 }
+
+const soldOf = ({ sales, ficti }: Product): number => sales + ficti
 
 /** Every word that was typed occurs in what the list shows or the page says. */
 function search(keyword: string): Product[] {
@@ -55,7 +62,7 @@ export const routes: Routes = {
       })),
     }),
 
-  'GET /api-shop/front/store/getProductHot': (call) => page(call, listed.toSorted((a, b) => b.sales - a.sales).map(productRow)),
+  'GET /api-shop/front/store/getProductHot': (call) => page(call, listed.toSorted((a, b) => soldOf(b) - soldOf(a)).map(productRow)),
 
   'GET /api-shop/front/store/getProductslist': (call) => page(call, search(text(call.data.keyword)).map(productRow)),
 

@@ -1,6 +1,6 @@
 import { addDays, dateTimeText, daysFromNow } from '../dates'
 import { number } from '../fields'
-import { findProduct, pictureOf, type Product } from '../products'
+import { findProduct, pictureOf, views, type Product } from '../products'
 import { ok, page, Refusal, type Call, type Routes } from '../topic'
 import { buyers, reviewTexts, type ReviewText } from '../data/reviews'
 
@@ -8,7 +8,7 @@ const GOOD = 1
 const MEDIUM = 2
 const POOR = 3
 
-const kindOf = ({ score }: ReviewText): number => (score > 3 ? GOOD : score === 3 ? MEDIUM : POOR)
+const kindOf = ({ score }: Pick<ReviewText, 'score'>): number => (score > 3 ? GOOD : score === 3 ? MEDIUM : POOR)
 
 function productAsked(call: Call): Product {
   const product = findProduct(call.data.id)
@@ -16,18 +16,21 @@ function productAsked(call: Call): Product {
   return product
 }
 
-const textsOf = ({ reviews }: Product): ReviewText[] => reviewTexts.slice(0, reviews)
+const textsOf = ({ kind, reviews }: Product): ReviewText[] => reviewTexts[kind].slice(0, reviews)
+
+/** The service keeps them as one text, so that none at all come as one empty address. */
+const picturesOf = ({ id }: Product, count = 0): string[] =>
+  count ? views.slice(0, count).map((view) => pictureOf(id, view)) : ['']
 
 /** The newest first. */
 const reviewsOf = (product: Product) =>
   textsOf(product).map((text, index) => ({
-    kind: kindOf(text),
     avatar: `/static/images/avatars/${(index % 6) + 1}.svg`,
     nickname: buyers[index % buyers.length],
     score: text.score,
     sku: product.skus[index % product.skus.length]?.suk ?? '',
     comment: text.comment,
-    pics: Array.from({ length: text.pictures ?? 0 }, (_, view) => pictureOf(product.id, view + 1)),
+    pics: picturesOf(product, text.pictures),
     createTime: dateTimeText(addDays(daysFromNow(0, `${8 + (index % 14)}:26`), -1 - index * 3)),
     merchantReplyContent: text.reply ?? '',
   }))
@@ -51,6 +54,6 @@ export const routes: Routes = {
 
   'GET /api-shop/front/store/getReplyList': (call) => {
     const type = number(call.data.type)
-    return page(call, reviewsOf(productAsked(call)).filter(({ kind }) => !type || kind === type))
+    return page(call, reviewsOf(productAsked(call)).filter((review) => !type || kindOf(review) === type))
   },
 }

@@ -14,22 +14,56 @@ describe('products', () => {
     for (const { title } of (await get('store/getSearchKeyword')).data) {
       const { list } = (await get('store/getProductslist', { page: 1, limit: 20, keyword: title })).data
       expect(list.length, title).toBeGreaterThan(0)
-      for (const { id, storeName } of list as Row[]) expect((await get('store/getProductDetail', { id })).data.productInfo).toMatchObject({ id, storeName })
+      for (const { id, storeName } of list as Row[]) {
+        expect((await get('store/getProductDetail', { id })).data.productInfo).toMatchObject({ id, storeName })
+      }
     }
   })
 
-  it('show only pictures that exist', async () => {
+  it('show only pictures and films that exist', async () => {
     const { list } = (await get('store/getProductHot', { page: 1, limit: 99 })).data
-    const { data } = await get('store/getProductDetail', { id: list[0].id })
     expect(list.length).toBeGreaterThan(20)
-    const pictures = [...list.map(({ image }: { image: string }) => image), ...JSON.parse(data.productInfo.sliderImage)]
-    for (const picture of pictures) expect((await fetch(picture)).status, picture).toBe(200)
+    const course = (await ask('GET /api-pro/school/course/tops')).body.data[0].goodsId
+    for (const id of [...list.map(({ id }: Row) => id), course]) {
+      const reviews = await get('store/getReplyList', { id, page: 1, limit: 99, type: 0 })
+      const answers = [await get('store/getProductDetail', { id }), reviews]
+      const shown = new Set(JSON.stringify(answers).match(/http:[^"\\]+/g))
+      expect(shown.size).toBeGreaterThan(0)
+      for (const address of shown) {
+        const method = address.endsWith('.mp4') ? 'HEAD' : 'GET'
+        expect((await fetch(address, { method })).status, address).toBe(200)
+      }
+    }
   })
 
   it('are also the courses, by their `goodsId`', async () => {
     const [course] = (await ask('GET /api-pro/school/course/tops', { majorId: 1101 })).body.data
     const { productValue } = (await get('store/getProductDetail', { id: course.goodsId, type: 'video' })).data
     expect(productValue['默认']).toMatchObject({ relevanceCourseId: course.courseId, price: course.salePrice.toFixed(2) })
+  })
+})
+
+describe('who looks around without a valid login', () => {
+  const productId = 2001
+
+  it.each([
+    ['store/getProductDetail', { id: productId, type: 'normal' }],
+    ['store/getProductGood', {}],
+    ['store/getProductHot', { page: 1, limit: 20 }],
+    ['store/getReplyProduct', { id: productId }],
+    ['misc/getCoupons', { page: 1, limit: 20, productId, type: '' }],
+  ])('gets an answer from %s', async (call, data) => {
+    expect((await get(call, data)).code).toBe(200)
+    expect((await get(call, data, 'worn-out')).code).toBe(200)
+  })
+
+  it.each([
+    ['store/collectAdd', { id: productId }],
+    ['store/postCartAdd', { productId, cartNum: 1, isNew: false, productAttrUnique: 200101 }],
+    ['misc/setCouponReceive', { id: 61 }],
+    ['order/preOrderApi', { preOrderType: 'buyNow', orderDetails: [{ attrValueId: 200101, productId, productNum: 1 }] }],
+  ])('is sent to the login by %s', async (call, data) => {
+    expect((await post(call, data)).code).toBe(410000)
   })
 })
 
@@ -60,7 +94,8 @@ describe('what can be bought', () => {
     const { id } = (await skus())['大字版,单本']
     const add = async (productId: number, productAttrUnique: number, cartNum: number) =>
       (await post('store/postCartAdd', { productId, cartNum, isNew: false, productAttrUnique }, token)).code
-    expect([await add(BOOK, id, 3), await add(BOOK, id, 5), await add(BOOK, id, 1), await add(PLAIN, PLAIN, 2)]).toEqual([200, 200, 500, 200])
+    const answers = [await add(BOOK, id, 3), await add(BOOK, id, 5), await add(BOOK, id, 1), await add(PLAIN, PLAIN, 2)]
+    expect(answers).toEqual([200, 200, 500, 200])
     const count = async (type: string, token: string) => (await get('order/getCartCounts', { numType: true, type }, token)).data.count
     expect([await count('total', token), await count('sum', token), await count('total', other)]).toEqual([2, 10, 0])
   })
@@ -68,7 +103,8 @@ describe('what can be bought', () => {
   it('gets a number of its own', async () => {
     const { access_token: token } = await logIn('learner')
     const order = { preOrderType: 'buyNow', orderDetails: [{ attrValueId: PLAIN, productId: PLAIN, productNum: 1 }] }
-    const numbers = [await post('order/preOrderApi', order, token), await post('order/preOrderApi', order, token)].map(({ data }) => data.preOrderNo)
+    const answers = [await post('order/preOrderApi', order, token), await post('order/preOrderApi', order, token)]
+    const numbers = answers.map(({ data }) => data.preOrderNo)
     expect(new Set(numbers).size).toBe(2)
     expect(numbers.join('')).toMatch(/^\d+$/)
   })
@@ -76,12 +112,12 @@ describe('what can be bought', () => {
 
 it('gives each coupon once to a member, as long as there are any', async () => {
   const { access_token: token } = await signUp('13600000013')
-  const list = async (data = {}) => (await get('misc/getCoupons', { page: 1, limit: 20, productId: 2001, type: '', ...data }, token)).data
-  const all: { id: number; useType: number; isUse: boolean }[] = await list()
+  const list = async (type: number | '') => (await get('misc/getCoupons', { page: 1, limit: 20, productId: 2001, type }, token)).data
+  const all: { id: number; useType: number; isUse: boolean }[] = await list('')
   expect(new Set(all.map(({ useType }) => useType))).toEqual(new Set([1, 2, 3]))
   const receive = async (id: number) => (await post('misc/setCouponReceive', { id }, token)).code
   expect([await receive(all[0]!.id), await receive(all[0]!.id), await receive(63)]).toEqual([200, 500, 500])
-  expect((await list({ type: 1 })).map(({ isUse }: { isUse: boolean }) => isUse)).toEqual([true, false, false])
+  expect((await list(1)).map(({ isUse }: { isUse: boolean }) => isUse)).toEqual([true, false, false])
 })
 
 it('sorts the reviews by their stars', async () => {
