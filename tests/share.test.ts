@@ -45,7 +45,9 @@ test('a web page shows its address under the given title, and nothing but a web 
   await expect(phone.front.locator('iframe')).toHaveCount(0)
 })
 
-test('the code of a saved poster opens the product for who scans it, and names the member', async ({ browser, page, phone }) => {
+test('the code of a saved poster opens the product for who scans it, and names the member', async ({ baseURL, browser, page, phone }) => {
+  // Its pictures may come from another server than the app.
+  await phone.store({ config: { host: baseURL!.replace('localhost', '127.0.0.1') } })
   const { userId } = await phone.signUp()
   await openProduct(phone)
   const poster = phone.front.getByRole('img', { name: /的海报$/ })
@@ -78,7 +80,8 @@ for (const answer of ['失败', '取消'])
     await phone.signUp()
     await openProduct(phone)
     await phone.press('微信朋友圈')
-    await page.getByRole('dialog', { name: '分享到微信朋友圈' }).getByRole('button', { name: answer }).click()
+    // By key, since the button lies where the finger has just been.
+    await page.getByRole('dialog', { name: '分享到微信朋友圈' }).getByRole('button', { name: answer }).press('Enter')
     await expect(message(phone, '分享失败')).toBeVisible()
     await expect(phone.front.getByRole('button', { name: '保存海报' })).toBeHidden()
   })
@@ -90,7 +93,7 @@ test('without a code there is a reason and no poster, but the link can still be 
   await expect(message(phone, '小程序码生成失败')).toBeVisible()
   await expect(phone.front.getByRole('img', { name: /的海报$/ })).toHaveCount(0)
   await phone.press('微信好友')
-  await page.getByRole('button', { name: '发送' }).click()
+  await page.getByRole('button', { name: '发送' }).press('Enter')
   await expect(phone.front.getByRole('button', { name: '微信好友' })).toBeHidden()
 })
 
