@@ -9,7 +9,7 @@ import type { Flags, Params, Reply } from './request'
 
 type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
 
-/** What is asked for, read anew each time; undefined while there is nothing to ask. */
+/** What is asked for, read anew each time; undefined while there is nothing to ask. On a new phone that shows once the school is known. */
 type Asking = () => Params | undefined
 
 interface Options {
@@ -31,7 +31,7 @@ export interface Loaded {
 function useSubject(page: Page, asking: Asking, load: () => void): () => boolean {
   const session = useSession()
   const school = useSchool()
-  const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking()])
+  const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking() ?? school.isKnown])
   let asked = ''
   const follow = (): void => {
     if (asked && asked !== now() && page.isFront()) load()
@@ -57,6 +57,7 @@ function useLoaded<Data, Shown>(
   read: (reply: Reply<Data>) => Shown | undefined,
 ): { shown: ShallowRef<Shown>; state: ShallowRef<Loaded['state']>; load: Loaded['load'] } {
   const page = usePage()
+  const school = useSchool()
   const shown = shallowRef(nothing) as ShallowRef<Shown>
   const state = shallowRef<Loaded['state']>('idle')
   const isNewSubject = useSubject(page, asking, () => void load())
@@ -88,9 +89,9 @@ function useLoaded<Data, Shown>(
     } else if (running) return running
     const params = asking()
     latest++
-    if (!params) return Promise.resolve(settle('idle'))
+    if (!params && school.isKnown) return Promise.resolve(settle('idle'))
     if (!isShown) state.value = 'loading'
-    return (running = ask(params, latest))
+    return (running = params ? ask(params, latest) : Promise.resolve())
   }
 
   return { shown, state, load }
@@ -121,11 +122,14 @@ export function usePager<Row>(
   { pageSize, ...options }: Options & { pageSize?: number } = {},
 ): Pager<Row> {
   const page = usePage()
+  const school = useSchool()
   const pager: Pager<Row> = createPager<Row>({
     pageSize,
     isNew: useSubject(page, asking, () => void pager.refresh()),
     load: async (wanted) => {
       const params = asking()
+      // The list starts anew then.
+      if (!params && !school.isKnown) return new Promise(() => undefined)
       const reply = params && (await call({ ...params, ...wanted }, flagsFor(page, pager.rows.length > 0, options)))
       if (!options.beside) hideLoadingCustom(page.id)
       if (!reply) return []

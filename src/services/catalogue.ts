@@ -1,5 +1,6 @@
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
 import type { Pager } from '@/utils/pager'
 import { usePager } from './answers'
 import type { Course } from './courses'
@@ -14,10 +15,10 @@ export const getCatalogue = (params: Params, flags?: Flags): Promise<Reply<Cours
 
 export interface CatalogueFilter extends Params {
   /** A category of the school's majors in place of one major, and a year of it. A self-study learner has neither. */
-  industryId?: unknown
-  year?: unknown
+  industryId?: Id
+  year?: Id
   /** Unless given it is the current major. */
-  majorId?: unknown
+  majorId?: Id
 }
 
 /** What every list of courses asks: by specialty, industry or major. Nothing while the learner has no exam. */

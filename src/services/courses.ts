@@ -18,12 +18,16 @@ export interface Course {
   primaryPrice?: number
   /** 1: free to claim. */
   isFreeGet?: number
+  /** 1: this learner has claimed it. */
+  freeGetStatus?: number
   useNum?: number
   hours?: number
   teachers?: Pick<Teacher, 'teacherId' | 'teacherName' | 'teacherIcon'>[]
   /** 1 live now, 2 replay, 3 booked, 4 open for booking. */
   liveStatus?: number
   liveStartTime?: string
+  /** The day of a live lesson, and its time in two forms, as texts to show. */
+  liveDateDay?: string
   liveDateText?: string
   liveDateTimeText?: string
   classdateText?: string
