@@ -34,9 +34,5 @@ export interface Course {
   courseFacesale?: { classdateText?: string }
 }
 
-/** The courses most in demand, of a major. */
-export const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true })
-/** The same of a self-study specialty. */
-export const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops')
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { noCheckAuth: true })
 export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')

@@ -61,6 +61,7 @@ export const useLearner = defineStore('learner', () => {
   )
 
   const hasMajors = (): boolean => Boolean(majorDicts.value[0]?.children?.length)
+  const isDescribed = (): boolean => Boolean(curMajorId.value) && sameId(zkMajorData.value.specialtyId, curMajorId.value)
 
   /** The major of a learner whose own isn't taught here; null where there is none to fall back on, so that they choose. */
   function fallBack(): Id | null {
@@ -68,6 +69,14 @@ export const useLearner = defineStore('learner', () => {
     if (first?.code === 'zk') return null
     fields.setIsZk(false)
     return (first?.code === 'gx' ? second : first)?.children?.[0]?.value ?? null
+  }
+
+  /** A link names an exam by its id alone. It becomes the current one if the school teaches it. */
+  function followLink(id: Id): void {
+    const category = majorDicts.value.find(({ code, children }) => code !== 'gx' && children?.some(({ value }) => sameId(value, id)))
+    if (!category) return
+    fields.setCurMajorId(id)
+    fields.setIsZk(category.code === 'zk')
   }
 
   /** The school's major tree has arrived: the current major must be one of it. */
@@ -127,8 +136,9 @@ export const useLearner = defineStore('learner', () => {
     majorList,
     curMajor,
     curSubject,
-    /** The school has majors, and none of them is the current one. */
-    needsMajor: computed(() => hasMajors() && !(isZk.value ? zkMajorData.value.specialtyId : curMajor.value.value)),
+    /** The school has majors, and none of them is the current one; nor is a specialty of which only the id is known. */
+    needsMajor: computed(() => hasMajors() && !(isZk.value ? isDescribed() : curMajor.value.value)),
+    followLink,
     setMajorDicts,
     followMember,
     setSubjects,

@@ -23,8 +23,10 @@ export type ShareTarget = 'chat' | 'timeline'
 export interface ShareCard {
   title: string
   imageUrl: string
-  /** The address that the card opens, below the app's base. */
+  /** The address that a card in a chat opens, below the app's base. */
   path: string
+  /** The timeline opens the shared page itself, with this query. */
+  query?: string
 }
 
 let lastId = 0
@@ -34,7 +36,7 @@ export class OpenedPage {
   readonly id = ++lastId
   readonly path: string
   readonly query: Query
-  readonly full: string
+  full: string
   /** What holds for this page while it is open; it may change its own title, colours and buttons. */
   readonly window: WindowStyle & {
     /** A page that is already there changes its colours gently; what it sets while it loads holds at once. */

@@ -1,7 +1,8 @@
 import { computed, shallowRef, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useAnswer, useRows } from '@/services/answers'
-import { getCourses, getZkCourses, selectLatelyLivelist } from '@/services/courses'
+import { currentExam, getTopCourses } from '@/services/catalogue'
+import { selectLatelyLivelist } from '@/services/courses'
 import { getEveryDayData, getTimeAxis, knowledgeRecord } from '@/services/exams'
 import { changeMajor, filterFavorMajors, getExamMenu, getSubject } from '@/services/majors'
 import { getHotNews } from '@/services/news'
@@ -46,13 +47,12 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
   const ofMajor = (more: Params = {}) => (): Params | undefined =>
     learner.curMajorId ? { majorId: learner.curMajorId, ...more } : undefined
 
-  /** The courses most in demand, of the current major or self-study specialty. */
   const topCourses = (more: () => Params) =>
     useRows(
-      (params, flags) => (learner.isZk ? getZkCourses : getCourses)(params, flags),
+      getTopCourses,
       () => {
-        const id = learner.isZk ? learner.zkMajorData.majorId : learner.curMajorId
-        return id ? { [learner.isZk ? 'regionCategoryId' : 'majorId']: id, ...more() } : undefined
+        const exam = currentExam()
+        return exam && { ...exam, ...more() }
       },
       beside,
     )
