@@ -1,6 +1,7 @@
 /** The phone as the app sees it. Ciphers are left out: they are fetched when first needed, from `@/runtime/ciphers`. */
 export { takeClipboard, writeClipboard } from './clipboard'
 export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type SystemFacts } from './device'
+export { openDocument } from './documents'
 export { events } from './events'
 export { coverPage } from './layers'
 export { isAppThere, startApp, restartApp, forgetLaunchQuery } from './lifecycle'

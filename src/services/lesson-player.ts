@@ -180,3 +180,5 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   return Object.assign(state, { loadLogs, playChapter, resume, videoEnd, videoTime })
 }
+
+export type LessonPlayer = ReturnType<typeof useLessonPlayer>
