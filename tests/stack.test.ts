@@ -145,3 +145,17 @@ test.describe('a page that can’t be fetched', () => {
     await expect(heading(phone)).toHaveText('没有名称')
   })
 })
+
+test('the title and the focus follow the page in front, and the focus returns to where it was', async ({ page, phone }) => {
+  await phone.open()
+  const opener = phone.front.getByRole('button', { name: '免费领课' })
+  await opener.tap()
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+  await expect(page).toHaveTitle('登录 - Kestrom教育')
+  await expect(phone.front).toBeFocused()
+  await phone.press('关闭')
+  await expect(page).toHaveTitle('首页 - Kestrom教育')
+  await expect(opener).toBeFocused()
+  // No ring for a finger.
+  expect(await opener.evaluate((button) => button.matches(':focus-visible'))).toBe(false)
+})

@@ -21,9 +21,9 @@ export const getTopCourses = (params: Params, flags?: Flags): Promise<Reply<Cour
 
 /** The current major or specialty as those calls want it named; undefined while there is none. */
 export function currentExam(): Params | undefined {
-  const { isZk, zkMajorData, curMajorId } = useLearner()
-  if (isZk) return zkMajorData.majorId ? { regionCategoryId: zkMajorData.majorId } : undefined
-  return curMajorId ? { majorId: curMajorId } : undefined
+  const { needsMajor, isZk, zkMajorData, curMajorId } = useLearner()
+  const id = isZk ? zkMajorData.majorId : curMajorId
+  return id && !needsMajor ? { [isZk ? 'regionCategoryId' : 'majorId']: id } : undefined
 }
 
 export interface CatalogueFilter extends Params {

@@ -1,3 +1,4 @@
+import { config } from '@/config'
 import type { Id } from '@/utils/ids'
 import { endpoint } from './request'
 import type { Teacher } from './teachers'
@@ -33,6 +34,8 @@ export interface Course {
   classdateText?: string
   courseFacesale?: { classdateText?: string }
 }
+
+export const coverOf = ({ iconZfx, icon }: Course): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
 
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { noCheckAuth: true })
 export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')

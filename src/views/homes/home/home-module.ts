@@ -41,7 +41,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     const isSettled = ownTemplate.state === 'done' || (ownTemplate.state === 'failed' && themePageId.value)
     return isSettled ? (ownTemplate.data ?? PLAIN_TEMPLATE) : undefined
   })
-  watch(() => template.value?.themeColor, (color) => color && useScreen().setThemeName(color))
+  watch(template, (own) => own && useScreen().setThemeName(own.themeColor || 'blue'))
 
   /** What belongs to the current exam is asked for once there is one. */
   const ofMajor = (more: Params = {}) => (): Params | undefined =>
