@@ -57,8 +57,8 @@ export const useCourseInfoModule = registerModuleCustom(
     /** Stays while its successor is on its way. */
     const info = shallowRef<CourseInfo>()
     const selected = shallowRef<Selected>()
-    /** The course whose years are offered. */
-    const yearsOf = ref<Id>()
+    /** The course that the learner has chosen; `selected` may be another year of it. */
+    const chosenId = ref<Id>()
 
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
@@ -71,7 +71,7 @@ export const useCourseInfoModule = registerModuleCustom(
         mealId,
       }),
     )
-    const years = useRows(selectCourseRelevance, () => (yearsOf.value ? { courseId: yearsOf.value, isNew: true } : undefined), { beside: true })
+    const years = useRows(selectCourseRelevance, () => (chosenId.value ? { courseId: chosenId.value, isNew: true } : undefined), { beside: true })
     const askCourse = newest(loadData)
 
     const viewer = computed<Viewer>(() => ({
@@ -94,13 +94,19 @@ export const useCourseInfoModule = registerModuleCustom(
     }))
     const countDown = useLiveCountdown(() => live.value, loadChapters)
 
-    /** The lessons anew, when the time of a live one has come. */
+    const isSelected = ({ courseId }: Pick<Selected, 'courseId'>): boolean => sameId(courseId, selected.value?.courseId)
+
+    /** Lessons change: a live one begins or is over, others are added or have been bought. */
+    function refresh(known: Pick<CourseInfo, 'courseId' | 'chapters' | 'files'>): void {
+      if (isSelected(known)) selected.value = { ...selected.value!, chapters: known.chapters, files: known.files }
+    }
+
+    /** The time of a live lesson has come. */
     async function loadChapters(): Promise<void> {
-      const shown = selected.value
-      if (!shown) return
-      const { courseId, goodsId } = shown
+      if (!selected.value) return
+      const { courseId, goodsId } = selected.value
       const { code, data } = await loadData({ courseId, goodsId, userId: session.uid, activityId }, { quiet: true })
-      if (code === 200 && data && shown === selected.value) selected.value = { ...shown, chapters: data.chapters }
+      if (code === 200 && data) refresh({ ...data, courseId })
     }
 
     /** Until the other course is there, the former one stays. */
@@ -120,15 +126,15 @@ export const useCourseInfoModule = registerModuleCustom(
     async function enter(next: Selected, wanted?: Wanted, entersLive?: boolean): Promise<void> {
       selected.value = next
       void player.resume(wanted, entersLive)
-      yearsOf.value = next.courseId
+      chosenId.value = next.courseId
       await years.load()
       const isEmpty = !directoryOf(next.chapters).length && !player.liveChapterIn
       const other = years.rows.find(({ courseId }) => !sameId(courseId, next.courseId))
-      if (isEmpty && other && next === selected.value) await changeCourseYear(other)
+      if (isEmpty && other && isSelected(next)) await changeCourseYear(other)
     }
 
     async function changeCourse(member: PackageMember): Promise<void> {
-      const next = await fetchCourse(member)
+      const next = sameId(member.courseId, chosenId.value) ? undefined : await fetchCourse(member)
       if (next) await enter(next)
     }
 
@@ -148,8 +154,7 @@ export const useCourseInfoModule = registerModuleCustom(
       (next, before) => {
         if (!next) return
         info.value = next
-        // Looked at once more, it may have been bought meanwhile; the page stays.
-        if (before && selected.value) return
+        if (before && selected.value) return refresh(next)
         if (next.useStatus === OWNED) return void toPlayPage(next)
         if (!selected.value) {
           const { courseId, goodsId } = (next.courseType === PACKAGE && next.courses[0]) || next
@@ -164,6 +169,7 @@ export const useCourseInfoModule = registerModuleCustom(
       course,
       info,
       selected,
+      chosenId,
       chapters,
       directory: computed(() => directoryOf(chapters.value)),
       viewer,
