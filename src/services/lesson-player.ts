@@ -103,19 +103,19 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     Object.assign(state, { lesson, playChapterId, startingId: '', liveChapterIn: undefined, playEnd: false })
   }
 
-  /** Answers why it can't be played; empty when it plays, or when another lesson has been chosen meanwhile. */
-  async function playVideo(chapter: Chapter, playTime?: number): Promise<string> {
+  /** Answers why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
+  async function playVideo(chapter: Chapter, playTime?: number): Promise<string | undefined> {
     const own = ++latest
     const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
     state.startingId = chapterId
     const { pageCourseId, mealId } = course()
     const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
     const reply = asked.videoId ? await getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
-    if (own !== latest) return ''
+    if (own !== latest) return undefined
     const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
     const source = urls.find(({ definition }) => definition === 'SD') ?? urls[0]
     change(source?.playURL ? setUp(chapter, source, playTime) : undefined)
-    if (source?.playURL) return ''
+    if (source?.playURL) return undefined
     if (!reply) return '该视频没有上传'
     return (reply.code !== 200 && reply.msg) || '视频暂时无法播放'
   }
@@ -130,12 +130,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   /** The learner chooses a lesson, and hears why it can't be watched. */
   async function playChapter(chapter: Chapter): Promise<void> {
-    const { chapterId } = chapter
-    const reason = refusal(chapter, course().viewer)
+    const { chapterId, type } = chapter
+    const reason = refusal(chapter, course().viewer) || (isVideo(chapter) && (await playVideo(chapter)))
     if (reason) return void toast(reason)
-    if (isVideo(chapter)) return void toast(await playVideo(chapter))
+    if (isVideo(chapter)) return
     if (isLiveRoom(chapter)) return enterLive(chapter)
-    if (chapter.type !== ARTICLE) return void toast('该章节没有上传内容')
+    if (type !== ARTICLE) return void toast('该章节没有上传内容')
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
   }
 
