@@ -2,8 +2,9 @@ import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 
-/** In bytes: 17 s of our smallest films, and 12 s at their head, which begins with a table of what follows. */
+/** In bytes: some 15 s of our smallest films. */
 const ANSWER = 100_000
+const ANSWER_MS = 12_000
 
 /**
  * Sends a film hardly faster than it plays, as a busy service does. An answer brings some seconds and ends when most of them
@@ -21,6 +22,6 @@ export async function sendPaced(file: string, request: IncomingMessage, response
     'content-length': answer.length,
   })
   response.write(answer.subarray(0, -1))
-  if (answer.length === ANSWER) await wait(start ? 12_000 : 6_000)
+  if (answer.length === ANSWER) await wait(ANSWER_MS)
   response.end(answer.subarray(-1))
 }

@@ -1,5 +1,6 @@
 /** What the first open costs, how soon a tap answers, and whether closed pages leave anything behind. */
 import { findChromium } from './chromium.mjs'
+import { measureFirstPicture } from './first-picture.mjs'
 import { installPackages, run } from './setup.mjs'
 
 installPackages()
@@ -73,19 +74,8 @@ const before = await heap()
 await openAndClose(20)
 console.log(`Memory before and after twenty pages: ${before.toFixed(1)} MB, ${(await heap()).toFixed(1)} MB`)
 
-// A line as on a bus: 1.6 Mbit/s, and 150 ms there and back.
-await page.goto(`${base}/`)
-const course = front.getByRole('button', { name: '精讲班' }).first()
-await course.scrollIntoViewIfNeeded()
-await page.waitForTimeout(1000)
-await devtools.send('Network.emulateNetworkConditions', { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 100_000 })
-const tapped = performance.now()
-await course.click()
-await front.locator('video').evaluate((video) => new Promise((resolve) => {
-  const look = () => (video.currentTime > 0 ? resolve() : video.requestVideoFrameCallback(look))
-  look()
-}))
-console.log(`From the tap on a course to its first moving picture: ${((performance.now() - tapped) / 1000).toFixed(1)} s at 1.6 Mbit/s and 150 ms`)
+const picture = await measureFirstPicture(browser, base)
+console.log(`From the tap on a course to its first moving picture: ${(picture / 1000).toFixed(1)} s at 1.6 Mbit/s and 150 ms`)
 
 await browser.close()
 process.exit()

@@ -263,6 +263,7 @@ const material = {
 const sample = {
   'sample/sample': system('示例'),
   'sample/list': system('示例列表'),
+  'sample/player': system('示例视频'),
 }
 
 const tabs = [

@@ -1,4 +1,7 @@
-/** The phone as the app sees it. Ciphers are left out: they are fetched when first needed, from `@/runtime/ciphers`. */
+/**
+ * The phone as the app sees it. What few pages need is left out, and fetched with them: `@/runtime/ciphers` and
+ * `@/runtime/video/VideoElement.vue`.
+ */
 export { takeClipboard, writeClipboard } from './clipboard'
 export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type SystemFacts } from './device'
 export { openDocument } from './documents'

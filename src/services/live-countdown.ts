@@ -20,10 +20,10 @@ export function useLiveCountdown(live: () => Chapter | undefined, loadChapters: 
 
   function step(): void {
     const lesson = live()
-    if (!lesson || !page.isFront()) return
+    if (!lesson) return
     const left = localTime(lesson.liveStatus === LIVE_NOW ? lesson.liveEndTime : lesson.liveStartTime).getTime() - Date.now()
     countDown.value = timeLeft(left)
-    if (!(left <= 0) || Date.now() < next) return
+    if (!(left <= 0) || Date.now() < next || !page.isShown()) return
     next = Date.now() + pause * 1000
     pause = Math.min(pause * 2, LATEST)
     void loadChapters()

@@ -17,7 +17,6 @@ export function useStudyTime(studied: () => Studied | undefined): () => void {
   const page = usePage()
   const session = useSession()
   let seconds = 0
-  let isSeen = false
 
   function report(isLeaving = false): void {
     const lesson = studied()
@@ -28,14 +27,10 @@ export function useStudyTime(studied: () => Studied | undefined): () => void {
     seconds = 0
   }
 
-  page.onShow(() => (isSeen = true))
-  page.onHide(() => {
-    isSeen = false
-    report(true)
-  })
+  page.onHide(() => report(true))
   page.onUnload(() => report(true))
   page.every(1000, () => {
-    if (isSeen && session.isLogin && studied() && ++seconds >= REPORT_AFTER) report()
+    if (page.isShown() && session.isLogin && studied() && ++seconds >= REPORT_AFTER) report()
   })
   watch(() => session.uid, () => (seconds = 0))
 

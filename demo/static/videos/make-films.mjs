@@ -102,22 +102,24 @@ for (const film of films) {
   const sound = speak(film)
   const seconds = film.parts.length * PART
   const picture = [
-    // The left edge stays free: its colour tells the films apart.
-    'drawbox=x=80:y=150:w=1120:h=4:color=white@0.5:t=fill',
-    text(film.title, 'fontsize=64:x=80:y=52'),
+    // The top belongs to the app's back arrow and the school's logo; the colour of the left edge tells the films apart.
+    text(film.title, 'fontsize=52:x=80:y=170:alpha=0.8'),
+    'drawbox=x=80:y=250:w=1120:h=4:color=white@0.4:t=fill',
     ...film.parts.flatMap(([line], index) => [
-      text(`${index + 1}`, 'fontsize=150:x=80:y=250:alpha=0.35', index * PART, (index + 1) * PART),
-      text(line, 'fontsize=72:x=230:y=300', index * PART, (index + 1) * PART),
+      text(`${index + 1}`, 'fontsize=150:x=80:y=290:alpha=0.35', index * PART, (index + 1) * PART),
+      text(line, 'fontsize=76:x=230:y=338', index * PART, (index + 1) * PART),
     ]),
-    `drawtext=fontfile=${FONT}:text='%{eif\\:t/60\\:d\\:2}\\:%{eif\\:mod(t,60)\\:d\\:2}':fontcolor=white:fontsize=88:x=w-tw-80:y=540`,
+    `drawtext=fontfile=${FONT}:text='%{eif\\:t/60\\:d\\:2}\\:%{eif\\:mod(t,60)\\:d\\:2}':fontcolor=white:fontsize=88:x=w-tw-80:y=510`,
   ]
   for (const size of film.sizes) {
     ffmpeg(
-      ['-f', 'lavfi', '-i', `color=c=${film.color}:s=1280x720:r=10:d=${seconds}`, '-i', sound],
+      ['-f', 'lavfi', '-i', `color=c=${film.color}:s=1280x720:r=5:d=${seconds}`, '-i', sound],
       ['-vf', [...picture, `scale=${sizes[size].replace('x', ':')}:flags=lanczos`].join(',')],
-      // A key frame every 4 s, so that a learner gets to their second fast; its contents at the head, so that it starts at once.
-      ['-c:v', 'libx264', '-preset', 'veryslow', '-tune', 'animation', '-crf', '29', '-profile:v', 'main', '-pix_fmt', 'yuv420p', '-g', '40'],
-      ['-c:a', 'aac', '-b:a', '20k', '-ar', '16000', '-ac', '1', '-movflags', '+faststart', '-map_metadata', '-1', '-fflags', '+bitexact'],
+      // A key frame every 4 s, so that a learner gets to their second fast.
+      ['-c:v', 'libx264', '-preset', 'veryslow', '-tune', 'animation', '-crf', '31', '-pix_fmt', 'yuv420p', '-g', '20', '-bf', '0'],
+      ['-c:a', 'aac', '-b:a', '20k', '-ar', '16000', '-ac', '1'],
+      // A short table of contents, and at the head: the less stands before the first picture, the sooner it is there.
+      ['-movflags', '+faststart', '-chunk_duration', '1000000', '-map_metadata', '-1', '-fflags', '+bitexact'],
       fileURLToPath(new URL(`${film.name}-${size}.mp4`, import.meta.url)),
     )
   }

@@ -52,6 +52,8 @@ export class OpenedPage {
     /** A tab page while another tab stands in its place. */
     aside: false,
     closed: false,
+    /** In front, and the app in the foreground. */
+    shown: false,
   })
   /** What the phone shares when the person shares this page; a page without it can't be shared. */
   share: ((to: ShareTarget) => ShareCard) | undefined
@@ -60,7 +62,6 @@ export class OpenedPage {
   /** Its load has run: from then on it hears of show and hide. */
   loaded = false
   ready = false
-  private shown = false
   private readonly listeners = new Map<keyof PageHooks, Set<(...args: never) => void>>()
 
   constructor(
@@ -112,14 +113,15 @@ export class OpenedPage {
   show(): void {
     this.view.front = true
     this.view.aside = false
-    if (!this.loaded || this.shown || this.view.closed) return
-    this.shown = true
+    // One that opens while the app is in the background is shown when the learner returns.
+    if (!this.loaded || this.view.shown || this.view.closed || document.hidden) return
+    this.view.shown = true
     this.tell('show')
   }
 
   hide(): void {
-    if (!this.shown) return
-    this.shown = false
+    if (!this.view.shown) return
+    this.view.shown = false
     this.tell('hide')
   }
 
@@ -131,8 +133,7 @@ export class OpenedPage {
   close(): void {
     if (this.view.closed) return
     if (this.loaded) this.tell('unload')
-    this.view.closed = true
-    this.view.front = false
+    Object.assign(this.view, { closed: true, front: false, shown: false })
     this.scope.stop()
   }
 }

@@ -17,6 +17,8 @@ export interface Page<Expected = Query> {
   /** The page's own address with its query. */
   address: string
   isFront(): boolean
+  /** In front, and the app in the foreground. Can be watched. */
+  isShown(): boolean
   /** These act only while the page is in front: a late answer never moves a page that isn't its own. */
   open(address: PageAddress, query?: QueryInput): Promise<boolean>
   replace(address: PageAddress, query?: QueryInput): Promise<boolean>
@@ -72,6 +74,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     query: page.query as Partial<Expected>,
     address: page.full,
     isFront: () => navigation.top() === page,
+    isShown: () => page.view.shown,
     open: (address, query) => navigation.open(address, query, page),
     replace: (address, query) => navigation.replace(address, query, page),
     switchTab: (address) => navigation.switchTab(address, page),
