@@ -1,4 +1,6 @@
+import { filmTitles, type Film } from '../demo/data/lessons'
 import { PASSWORD } from '../demo/data/members'
+import { filmIn } from './films'
 import { expect, Phone, test } from './phone'
 
 const HOME = '/views/homes/home/home'
@@ -29,9 +31,9 @@ const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: H
 /** The tab carries a badge. */
 const openDirectory = (phone: Phone): Promise<void> => phone.front.getByRole('button', { name: '目录' }).click()
 
-/** The film of that name runs, and the directory marks it. */
+/** The film of that name runs, also by its picture, and the directory marks it. */
 async function expectPlaying(phone: Phone, name: string): Promise<void> {
-  await expect(film(phone)).toHaveAttribute('aria-label', name)
+  await expect.poll(async () => filmTitles[(await filmIn(film(phone))) as Film]).toBe(name)
   const before = await second(phone)
   await expect.poll(() => second(phone)).toBeGreaterThan(before)
   await openDirectory(phone)
@@ -120,6 +122,42 @@ test('what is studied before the network goes and the app is closed arrives at t
   await expect(next.front.getByText('近期直播').first()).toBeVisible()
   expect(await next.stored('learningReports')).toEqual([])
   expect((await records(next))[0]!.countTimePlay).toBe(countTimePlay)
+})
+
+test('after a reload in the middle of a lesson a tap goes on at the same second', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await tapCourse(phone)
+  await expectPlaying(phone, '怎样听一节课')
+  await film(phone).evaluate((video: HTMLVideoElement) => void (video.currentTime = 60))
+  await expect.poll(() => second(phone)).toBeGreaterThan(62)
+  const left = await second(phone)
+  // Whatever looks into the page counts as a tap, so nothing may until the start has been tried.
+  const tried = page.waitForResponse('**/*.mp4')
+  await page.reload()
+  await tried
+  await phone.press('播放')
+  await expectPlaying(phone, '怎样听一节课')
+  expect(Math.abs((await second(phone)) - left)).toBeLessThan(4)
+})
+
+test('without a network a lesson waits as long as that lasts, and goes on', async ({ context, page, phone }) => {
+  test.setTimeout(120_000)
+  await openCourse(phone, CLASS)
+  await openDirectory(phone)
+  await lesson(phone, '怎样安排复习').click()
+  await expectPlaying(phone, '怎样安排复习')
+  await context.setOffline(true)
+  const spinner = phone.front.locator('.course-video').getByRole('status', { name: '加载中' })
+  await expect(spinner).toBeVisible({ timeout: 30_000 })
+  // The browser gives a video up after half a minute.
+  await page.waitForTimeout(35_000)
+  await expect(spinner).toBeVisible()
+  await expect(page.getByText('网络异常，请检查好网络再加载试试')).toBeHidden()
+  const left = await second(phone)
+  await context.setOffline(false)
+  await expect.poll(() => second(phone)).toBeGreaterThan(left + 1)
+  await expect(spinner).toBeHidden()
+  expect(await second(phone)).toBeLessThan(left + 10)
 })
 
 test('a lesson whose video is missing leaves nothing of the former one; of two tapped quickly the second plays', async ({ page, phone }) => {
