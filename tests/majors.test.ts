@@ -92,6 +92,22 @@ test('a picked subject is kept, and an impatient finger closes one page only', a
   await expect(selected(phone)).toHaveText(['项目管理'])
 })
 
+test('an exam chosen without a network stays, and the service hears of it at the next start', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.store({ favorMajors: intentions })
+  await phone.open(MAJORS)
+  await page.route('**/choseMajor', (route) => route.abort())
+  await tap(phone, '初级会计')
+  await phone.expectPage(HOME)
+  await expect(currentTab(phone)).toHaveText('初级会计')
+  await page.unroute('**/choseMajor')
+  await phone.store({ refresh_token_expires_in: 1 })
+  const told = page.waitForRequest('**/choseMajor')
+  await page.reload()
+  expect((await told).postDataJSON().majorId).toBe(1401)
+  await expect(currentTab(phone)).toHaveText('初级会计')
+})
+
 test('later use: a pick is current at once and goes back; of two quick ones the first counts', async ({ page, phone }) => {
   await phone.store({ favorMajors: intentions })
   await openOverSample(phone, MAJORS)
@@ -131,7 +147,11 @@ test('intentions are deleted one by one, also in quick succession, down to the l
 test('where the phone tells no place, every province can still be chosen', async ({ phone }) => {
   await locate(phone, 'refused')
   await phone.open(`${MAJORS}?active=2`)
+  await phone.page.route('**/zk/getMajorTree*', (route) => route.abort())
   await tap(phone, '地区 请选择')
+  await expect(phone.front.getByText('加载失败')).toBeVisible()
+  await phone.page.unroute('**/zk/getMajorTree*')
+  await tap(phone, '重新加载')
   await expect(choices(phone)).toHaveText(['湖南', '湖南', '湖北', '广东', '河南', '江苏', '四川'])
   await tap(phone, '四川')
   await expect(button(phone, '地区 四川')).toBeVisible()

@@ -154,7 +154,7 @@ test('a slow first answer is called slow, and then the page is there', async ({ 
   await page.route('**/org/getHotMajor?*', (route) => held.then(() => route.fallback()))
   await page.clock.install()
   await phone.open(SAMPLE)
-  await expect(phone.front.locator('.loadding-cover')).toBeVisible()
+  await expect(phone.front.locator('.waiting-cover')).toBeVisible()
   await page.clock.runFor(5000)
   await expect(phone.front.getByText('网络加载缓慢')).toBeVisible()
   answer()

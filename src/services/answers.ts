@@ -5,6 +5,7 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { createPager, type Pager } from '@/utils/pager'
 import { isRecord, rowsIn } from '@/utils/records'
+import { shareCall } from '@/utils/time'
 import type { Flags, Params, Reply } from './request'
 
 type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
@@ -22,13 +23,13 @@ export interface Loaded {
   state: 'idle' | 'loading' | 'failed' | 'done'
   /** Why it has failed, in the service's words. */
   reason: string
-  /** Asks for it, also again; what is there stays until the new answer has come. */
+  /** Asks for it, also again; what is there stays until the new answer has come. Nothing is asked before the first call of this. */
   load(): Promise<void>
 }
 
 /**
  * What an answer is about: its parameters, the member and the school. Once asked for, it follows them, at once while its
- * page is in front, else when the page is next shown. Answers whether the subject has changed since it was last taken.
+ * page is in front, else when the page is next shown. Returns whether the subject has changed since it was last taken.
  */
 function useSubject(page: Page, asking: Asking, load: () => void): () => boolean {
   const session = useSession()
@@ -66,10 +67,9 @@ function useLoaded<Data, Shown>(
   const isNewSubject = useSubject(page, asking, () => void load())
   let isShown = false
   let latest = 0
-  let running: Promise<void> | undefined
+  const shareLoad = shareCall()
 
   function settle(next: Loaded['state']): void {
-    running = undefined
     state.value = next
     if (!options.beside) hideLoadingCustom(page.id)
   }
@@ -86,16 +86,21 @@ function useLoaded<Data, Shown>(
     settle(isShown ? 'done' : 'failed')
   }
 
+  async function start(): Promise<void> {
+    const params = asking()
+    const own = ++latest
+    if (!params && school.isKnown) return settle('idle')
+    if (!isShown) state.value = 'loading'
+    if (params) await ask(params, own)
+  }
+
   function load(): Promise<void> {
-    if (isNewSubject()) {
+    const isOther = isNewSubject()
+    if (isOther) {
       shown.value = nothing
       isShown = false
-    } else if (running) return running
-    const params = asking()
-    latest++
-    if (!params && school.isKnown) return Promise.resolve(settle('idle'))
-    if (!isShown) state.value = 'loading'
-    return (running = params ? ask(params, latest) : Promise.resolve())
+    }
+    return shareLoad(start, isOther)
   }
 
   return { shown, state, reason, load }

@@ -26,6 +26,12 @@ export function currentExam(): Params | undefined {
   return id && !needsMajor ? { [isZk ? 'regionCategoryId' : 'majorId']: id } : undefined
 }
 
+/** The same for calls that take any exam as `majorId`. */
+export function currentMajor(): Params | undefined {
+  const { needsMajor, curMajorId } = useLearner()
+  return curMajorId && !needsMajor ? { majorId: curMajorId } : undefined
+}
+
 export interface CatalogueFilter extends Params {
   /** A category of the school's majors in place of one major, and a year of it. A self-study learner has neither. */
   industryId?: Id

@@ -3,13 +3,15 @@ import type { Id } from '@/utils/ids'
 import { endpoint } from './request'
 import type { Teacher } from './teachers'
 
+export const COURSE_TYPE = { basic: 1, live: 2, book: 4, package: 5, lecture: 6 } as const
+
 /** One course or package as the catalogue lists it. */
 export interface Course {
   courseId: Id
   /** The shop product through which it is bought. */
   goodsId?: Id
   courseName: string
-  /** 1 basic class, 2 live lesson, 4 book, 5 package of classes, 6 face-to-face lecture. */
+  /** One of `COURSE_TYPE`: a package holds several classes. */
   courseType: number
   className?: string
   majorName?: string

@@ -25,7 +25,7 @@ function circumstances() {
   }
 }
 
-/** Answers whatever the token endpoint says, and fails only when nothing came. */
+/** Returns whatever the token endpoint says, and fails only when nothing came. */
 async function login({ branch, ...params }: Params & { branch?: Id }): Promise<LoginAnswer> {
   const given = Object.entries({ ...circumstances(), ...params }).filter(([, value]) => value !== null && value !== undefined)
   const { body } = await httpRequest<LoginAnswer>({

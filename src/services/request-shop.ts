@@ -63,7 +63,9 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   log.info('shop', path, body.code)
   if (options.noVerify || body.code === 200) return body
   if (body.code && LOGIN_CODES.includes(body.code)) {
-    const verdict = token && !again ? await renewSession(token) : 'ended'
+    // Refused with a good token: another login wouldn't help.
+    if (again) throw body.msg || '没有相关权限'
+    const verdict = token ? await renewSession(token) : 'ended'
     if (verdict === 'good') return send(call, true)
     if (verdict === 'lost') throw '请求失败'
     if (!options.quiet) void toLogin()

@@ -103,7 +103,12 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
       return body
     }
     if (answer?.status === 401) {
-      const verdict = token && !isRenewed ? await renewSession(token) : 'ended'
+      // Refused with a good token: another login wouldn't help.
+      if (isRenewed) {
+        say(body.msg || '没有相关权限')
+        return body
+      }
+      const verdict = token ? await renewSession(token) : 'ended'
       if (verdict === 'good') {
         isRenewed = true
         continue
@@ -131,7 +136,10 @@ export function hasWorked({ code, msg = '' }: Reply): boolean {
   return code === 200
 }
 
-/** One endpoint of the school service as a function of its parameters. */
+/**
+ * One endpoint of the school service as a function of its parameters. Each call also names the app's school and, as
+ * `specialtyId`, its `majorId` or else the current exam; whoever wants another one passes that `majorId`.
+ */
 export const endpoint =
   <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, own: Flags = {}) =>
   (params: Params = {}, flags: Flags = {}): Promise<Reply<Data>> =>

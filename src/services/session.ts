@@ -7,7 +7,7 @@ import { sameId, type Id } from '@/utils/ids'
 import { getMember } from './account'
 import { zKGetMajorTree } from './area'
 import { callGate } from './gate'
-import { getFavorMajors, loadSpecialtySubjects } from './majors'
+import { getFavorMajors, loadSpecialtySubjects, tellUntoldMajor } from './majors'
 import { isAccountGone } from './request-shop'
 import { enterSchool, findSchool, moveToSchool } from './school'
 import { isActive, isRenewalDue, renewSession, storedToken, storeTokenSet, type LoginAnswer } from './tokens'
@@ -62,6 +62,7 @@ async function checkSession(): Promise<void> {
   if (!token) return
   const isDoubtful = (storage.get('refresh_token') && isRenewalDue()) || (await isActive(token)) === false
   const verdict = isDoubtful ? await renewSession(token) : 'good'
+  if (verdict === 'good') tellUntoldMajor()
   // Also after a login whose member couldn't be read.
   if (verdict === 'good' && (isDoubtful || !useSession().isLogin)) await getUserInfo().catch(() => undefined)
 }
@@ -86,7 +87,7 @@ export function checkToken(linkToken = ''): Promise<void> {
   return running
 }
 
-/** A member of another school takes the app there. Answers how, once its settings have been asked for. */
+/** A member of another school takes the app there. Returns how, once its settings have been asked for. */
 async function findOtherSchool(id?: Id): Promise<(() => void) | undefined> {
   if (!id || sameId(id, useSchool().served)) return undefined
   const found = await findSchool(id)

@@ -31,6 +31,10 @@ export const useLearner = defineStore('learner', () => {
     favorMajors: kept<FavorMajor[]>([]),
     /** The member whose intentions these are; empty for those that a guest has picked. */
     favorMajorsOf: kept<Id>(''),
+    /** Chosen on this phone, and not yet known to the service. */
+    untoldMajor: kept<Id>(''),
+    /** The exam that a link asks for, until the learner chooses one or somebody else signs in. */
+    linkedMajor: field<Id>(''),
     curMajorId: kept<Id | null>(''),
     curMajorName: kept('请选择专业'),
     /** The current major is a self-study specialty, held in `zkMajorData`. */
@@ -50,7 +54,7 @@ export const useLearner = defineStore('learner', () => {
     agreementCourseId: field<Id>(0),
     selectActive: field(1),
   })
-  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, subjectsOf } = fields
+  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, untoldMajor, linkedMajor, subjectsOf } = fields
 
   const majorList = computed<Major[]>(() => majorDicts.value.flatMap((category) => category.children ?? []))
   const curMajor = computed<Partial<FavorMajor>>(() =>
@@ -71,12 +75,19 @@ export const useLearner = defineStore('learner', () => {
     return (first?.code === 'gx' ? second : first)?.children?.[0]?.value ?? null
   }
 
-  /** A link names an exam by its id alone. It becomes the current one if the school teaches it. */
-  function followLink(id: Id): void {
-    const category = majorDicts.value.find(({ code, children }) => code !== 'gx' && children?.some(({ value }) => sameId(value, id)))
+  /** The link's exam becomes the current one as soon as a school is there that teaches it. */
+  function applyLink(): void {
+    const id = linkedMajor.value
+    const category = id && majorDicts.value.find(({ code, children }) => code !== 'gx' && children?.some(({ value }) => sameId(value, id)))
     if (!category) return
     fields.setCurMajorId(id)
     fields.setIsZk(category.code === 'zk')
+  }
+
+  /** A link names an exam by its id alone. */
+  function followLink(id: Id): void {
+    fields.setLinkedMajor(id)
+    applyLink()
   }
 
   /** The school's major tree has arrived: the current major must be one of it. */
@@ -87,19 +98,27 @@ export const useLearner = defineStore('learner', () => {
     }))
     fields.setMajorDicts(filled)
     fields.setIsHasZk(filled.some((category) => category.code === 'zk'))
+    applyLink()
     if (!hasMajors()) return
     const home = filled.findLast((category) => category.children?.some((major) => sameId(major.value, curMajorId.value)))
     if (home) fields.setIsZk(home.code === 'zk')
     else fields.setCurMajorId(fallBack())
   }
 
-  /** A member has signed in or changed: their major becomes the current one, and nothing of another member's choice stays. */
-  function followMember({ userId = '', majorId, majorObject }: UserInfo): void {
+  /**
+   * The member's record has arrived: their major becomes the current one, unless this phone knows better. Of another
+   * member's choice nothing stays.
+   */
+  function followMember({ userId = '', majorId, majorObject }: UserInfo, isAnother: boolean): void {
+    if (isAnother) {
+      fields.setUntoldMajor('')
+      fields.setLinkedMajor('')
+    }
     if (userId && !sameId(userId, favorMajorsOf.value)) {
       if (favorMajorsOf.value) fields.setFavorMajors([])
       fields.setFavorMajorsOf(userId)
     }
-    if (!hasMajors()) return
+    if (!hasMajors() || [untoldMajor.value, linkedMajor.value].some((own) => own && sameId(own, curMajorId.value))) return
     if (majorId && majorList.value.some((major) => sameId(major.value, majorId))) {
       fields.setCurMajorId(majorId)
       fields.setIsZk(Boolean(majorObject?.specialtyId))

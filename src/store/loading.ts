@@ -16,7 +16,7 @@ export const coverFirstLoad = (page: number): void => void covered.add(page)
 /** The page has something to show. */
 export const hideLoadingCustom = (page = front()): void => void covered.delete(page)
 
-/** The page in front shows that it waits, until the function that this answers is called. */
+/** The page in front shows that it waits, until the function that this returns is called. */
 export function showLoadingCustom(): () => void {
   const page = front()
   calls.set(page, (calls.get(page) ?? 0) + 1)

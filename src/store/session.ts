@@ -30,10 +30,11 @@ export const useSession = defineStore('session', () => {
   /** A record of the same member is laid over the known one; without a record nobody is signed in. */
   function setUserInfo(member?: UserInfo | null): void {
     let next = nobody
+    let isAnother = false
     if (member) {
       const known = userInfo.value
-      const another = member.userId && !sameId(member.userId, known.userId)
-      next = { ...(another ? {} : known), ...member }
+      isAnother = Boolean(member.userId) && !sameId(member.userId, known.userId)
+      next = { ...(isAnother ? {} : known), ...member }
       next.isBind = Boolean(next.phonenumber)
       next.uid = next.userId
       const { specialtyId } = next.majorObject ?? {}
@@ -42,7 +43,7 @@ export const useSession = defineStore('session', () => {
       setShareTitle(orgInfo.school_name || orgInfo.deptName)
     }
     fields.setUserInfo(next)
-    useLearner().followMember(next)
+    useLearner().followMember(next, isAnother)
   }
 
   /** Signing out. The school, the choice of major and the finished downloads stay. */

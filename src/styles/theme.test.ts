@@ -37,13 +37,21 @@ test.each(['blue', 'red', 'green', 'orange', 'purple'])('each text of the %s the
   expect(weak).toEqual([])
 })
 
-test('every text has a size of the scale, so that none shrinks below what can be read', () => {
+/** Where the app's styles say this. */
+function find(wanted: RegExp): string[] {
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) => /\.(vue|css)$/.test(file))
-  const stray = files.toSorted().flatMap((file) =>
-    Array.from(readFileSync(`src/${file}`, 'utf8').matchAll(/(?<![\w-])font-size: (?!var\(--font-|inherit)[^;}]+/g), ([found]) => `${file}: ${found}`),
+  return files.toSorted().flatMap((file) =>
+    Array.from(readFileSync(`src/${file}`, 'utf8').matchAll(wanted), ([found]) => `${file}: ${found}`),
   )
-  // The layout unit itself, and one glyph that is a picture.
-  expect(stray).toEqual([
+}
+
+test('the colour of texts is no ground: under texts lies main-ground, which may be lighter', () => {
+  expect(find(/background[\w-]*: var\(--color-main-strong\)/g)).toEqual([])
+})
+
+test('every text has a size of the scale, so that none shrinks below what can be read', () => {
+  // But for the layout unit itself, and one glyph that is a picture.
+  expect(find(/(?<![\w-])font-size: (?!var\(--font-|inherit)[^;}]+/g)).toEqual([
     'styles/global.css: font-size: calc(100vw / 7.5)',
     'styles/global.css: font-size: 50px ',
     'styles/shop.css: font-size: 125rpx ',

@@ -93,7 +93,7 @@ export class OpenedPage {
     }
   }
 
-  /** Answers the way to stop listening. */
+  /** Returns the way to stop listening. */
   listen<Name extends keyof PageHooks>(name: Name, listener: (...args: PageHooks[Name]) => void): () => void {
     const listeners = this.listeners.get(name) ?? new Set()
     this.listeners.set(name, listeners.add(listener))

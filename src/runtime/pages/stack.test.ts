@@ -63,7 +63,7 @@ async function start(address = '/home') {
     page.tell('ready')
   }
 
-  /** Lets everything under way come to its end, and answers what the pages went through meanwhile. */
+  /** Lets everything under way come to its end, and returns what the pages went through meanwhile. */
   async function life(): Promise<string[]> {
     for (let turn = 0; turn < 3; turn++) {
       await new Promise((resolve) => setTimeout(resolve))

@@ -1,16 +1,26 @@
 import { computed, watch } from 'vue'
+import { forgetLaunchQuery, usePage } from '@/runtime'
 import { useRows } from '@/services/answers'
 import { currentExam, getTopCourses } from '@/services/catalogue'
 import { useNeededExam } from '@/services/needed-exam'
 import { getTopics } from '@/services/topics'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
-import { useLinkedExam } from './linked-exam'
+import { useSchool } from '@/store/school'
+import { sameId } from '@/utils/ids'
 
 export const useMajorCourseModule = registerModuleCustom('majorCourseModule', () => {
   const learner = useLearner()
-  const isLinkSettled = useLinkedExam()
-  const exam = useNeededExam(() => isLinkSettled.value)
+  const page = usePage<{ majorId: string }>()
+  const school = useSchool()
+  const exam = useNeededExam()
+
+  if (page.query.majorId) {
+    learner.followLink(page.query.majorId)
+    forgetLaunchQuery(['majorId'])
+  }
+  /** Whether a link's exam can become the current one shows with the school's majors. */
+  const isLinkSettled = computed(() => !learner.linkedMajor || school.isLoaded || sameId(learner.linkedMajor, learner.curMajorId))
 
   const topics = useRows(getTopics, () => (currentExam() ? { majorId: learner.curMajorId } : undefined))
   const hasNoTopic = computed(() => topics.state === 'done' && !topics.rows.length)

@@ -41,7 +41,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   const active = computed(() => onlyKind.value ?? tab.value)
   watch(onlyKind, (kind) => kind && learner.setIsZk(kind === SELF_STUDY), { immediate: true })
 
-  const { loadSpecialties, ...specialties } = useSpecialties()
+  const specialties = useSpecialties()
 
   const province = (): Id => (learner.adress && learner.adress.value) || ''
   /** The province that the learner went to change, until something is picked. */
@@ -59,12 +59,12 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   }
   // The member's intentions, or the school's majors, may arrive while the page is open.
   watch(isFirstUse, showIntentions)
-  watch(() => learner.isHasZk, (isHasZk) => isHasZk && loadSpecialties())
+  watch(() => learner.isHasZk, (isHasZk) => isHasZk && specialties.loadSpecialties())
 
   function loadData(): void {
     showIntentions()
     hideLoadingCustom(page.id)
-    if (learner.isHasZk) void loadSpecialties()
+    if (learner.isHasZk) void specialties.loadSpecialties()
   }
 
   const isMajor = (major: FavorMajor): boolean => favorArr.value.some(({ value }) => sameId(value, major.value))

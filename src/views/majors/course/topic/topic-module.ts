@@ -1,22 +1,22 @@
 import { computed, shallowRef } from 'vue'
 import { usePage } from '@/runtime'
 import { useRows } from '@/services/answers'
-import { catalogueQuery, getCatalogue } from '@/services/catalogue'
+import { catalogueQuery, currentMajor, getCatalogue } from '@/services/catalogue'
+import { COURSE_TYPE } from '@/services/courses'
 import { getTimeAxis } from '@/services/exams'
 import { getNews } from '@/services/news'
 import type { Params } from '@/services/request'
 import { useSubjectFilter } from '@/services/subject-filter'
 import { getTopTeacher } from '@/services/teachers'
 import { loadClass } from '@/services/topics'
-import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import { useMajorCourseModule } from '../course-module'
 
 /** The kinds of courses in demand, with the first to show. */
 export const courseTypeList = [
-  { value: 5, label: '组合班级' },
-  { value: 1, label: '基础班级' },
-  { value: 2, label: '直播班' },
+  { value: COURSE_TYPE.package, label: '组合班级' },
+  { value: COURSE_TYPE.basic, label: '基础班级' },
+  { value: COURSE_TYPE.live, label: '直播班' },
 ]
 
 /** Each block comes and fails by itself. */
@@ -26,14 +26,13 @@ export const useMajorHomeModule = registerModuleCustom(
   'majorHomeModule',
   () => {
     const page = usePage()
-    const learner = useLearner()
     const course = useMajorCourseModule()
     const subject = useSubjectFilter()
-    const type = shallowRef(courseTypeList[0]!.value)
+    const type = shallowRef<number>(COURSE_TYPE.package)
 
     /** Nothing is asked for an exam without a topic. */
     const ofTopic = (params: () => Params | undefined) => (): Params | undefined => (course.topic ? params() : undefined)
-    const ofMajor = (more?: Params) => ofTopic(() => ({ majorId: learner.curMajorId, ...more }))
+    const ofMajor = (more?: Params) => ofTopic(() => ({ ...currentMajor(), ...more }))
 
     const answers = {
       plans: useRows(loadClass, ofTopic(() => ({ topicId: course.topic!.topicId })), beside),

@@ -109,7 +109,7 @@ function useLogin() {
     () => loginByCode({ phone: account.value, code: captcha.value, key, branch: branch() }),
   )
 
-  /** Answers whether a code is on its way. It counts down from the tap on, so that a second tap sends no second SMS. */
+  /** Returns whether a code is on its way. It counts down from the tap on, so that a second tap sends no second SMS. */
   async function requestCode(phone: string): Promise<boolean> {
     if (countdown.disabled.value) return false
     countdown.sendCode()
