@@ -55,7 +55,7 @@ export type NetworkType = 'wifi' | '4g' | 'none'
 
 export const networkType = (): Promise<NetworkType> => Promise.resolve(navigator.onLine ? phone.network : 'none')
 
-/** Answers the way to stop listening. */
+/** Returns the way to stop listening. */
 export function onNetworkChange(listener: (type: NetworkType) => void): () => void {
   const tell = (): void => void networkType().then(listener)
   addEventListener('online', tell)
