@@ -103,7 +103,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     Object.assign(state, { lesson, playChapterId, startingId: '', liveChapterIn: undefined, playEnd: false })
   }
 
-  /** Answers why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
+  /** Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
   async function playVideo(chapter: Chapter, playTime?: number): Promise<string | undefined> {
     const own = ++latest
     const { chapterId, ccVideoId, videoId, serviceProvider } = chapter

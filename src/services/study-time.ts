@@ -11,7 +11,7 @@ const REPORT_AFTER = 60
 /**
  * Counts the seconds that a member studies a lesson, playing or paused, while its page is in front and the app in the
  * foreground, and reports them each minute and when the page is left. `studied`: undefined while there is no lesson.
- * Answers what to call before another lesson takes its place; nothing has to wait for it.
+ * Returns what to call before another lesson takes its place; nothing has to wait for it.
  */
 export function useStudyTime(studied: () => Studied | undefined): () => void {
   const page = usePage()
