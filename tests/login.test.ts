@@ -276,3 +276,41 @@ test('a login by phone replaces the former session as a whole and starts at the 
   expect(member).toMatchObject({ phone: number })
   expect(member.userId).not.toBe(former.userId)
 })
+
+test('what one member has typed isn’t saved to the next', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(PROFILE)
+  await phone.front.getByLabel('昵称').fill('还没保存')
+  await page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${await phone.stored('token')}` } })
+  await phone.front.getByText('点击修改密码').click()
+  await phone.expectPage(LOGIN)
+  const other = await phone.personLike('learner')
+  await fillPassword(phone, other.account)
+  await phone.press('立即登录')
+  await expect(phone.front.getByText('当前手机号：')).toBeVisible()
+  await page.goBack()
+  await expect(phone.front.getByLabel('昵称')).toHaveValue(other.nickname)
+})
+
+test('an exam chosen while the member’s record is on its way stays', async ({ page, phone }) => {
+  const learner = await phone.personLike('learner')
+  await phone.open(LOGIN)
+  await fillPassword(phone, learner.account)
+  await phone.press('立即登录')
+  const exams = phone.front.getByLabel('考试', { exact: true })
+  await expect(exams.locator('[aria-current=true]')).toHaveText('初级会计')
+
+  await phone.store({ refresh_token_expires_in: 1 })
+  await page.route('**/api-shop/front/user', async (route) => {
+    const record = await route.fetch()
+    await page.waitForTimeout(1000)
+    await route.fulfill({ response: record })
+  })
+  const record = page.waitForResponse('**/api-shop/front/user')
+  await page.reload()
+  await exams.getByRole('button').filter({ hasNotText: '初级会计' }).first().click()
+  const chosen = await exams.locator('[aria-current=true]').textContent()
+  await record
+  await page.waitForTimeout(300)
+  await expect(exams.locator('[aria-current=true]')).toHaveText(chosen!)
+})

@@ -113,7 +113,11 @@ test('later use: a pick is current at once and goes back; of two quick ones the 
   await openOverSample(phone, MAJORS)
   await slow(phone, '**/exam/config/menu?*')
   await expect(button(phone, '立即开始学习')).toBeHidden()
-  await tap(phone, '初级会计', '二级建造师')
+  const second = await button(phone, '二级建造师').elementHandle()
+  await button(phone, '初级会计').evaluate((first: HTMLElement, next) => {
+    first.click()
+    ;(next as HTMLElement).click()
+  }, second)
   await phone.expectPage('/sample/sample')
   await page.waitForTimeout(600)
   await phone.expectPage('/sample/sample')

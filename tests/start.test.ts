@@ -202,3 +202,18 @@ test('an app that couldn’t be fetched says so, and starts at the next try', as
   await page.getByRole('button', { name: '重试' }).click()
   await phone.expectPage('/views/homes/home/home')
 })
+
+test('a page that can’t load without a network leaves what others show', async ({ page, phone, context }) => {
+  await phone.open()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  const open = () => phone.front.getByText('选课报名').click()
+  await open()
+  await phone.expectPage('/packages/home/pages/courses/courses')
+  await page.goBack()
+  await context.setOffline(true)
+  await open()
+  await expect(phone.front.getByRole('alert')).toBeVisible()
+  await page.goBack()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  await expect(phone.front.getByRole('alert')).toBeHidden()
+})

@@ -39,5 +39,5 @@ export interface Course {
 
 export const coverOf = ({ iconZfx, icon }: Pick<Course, 'iconZfx' | 'icon'>): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
 
-export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { noCheckAuth: true })
+export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList')
 export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')

@@ -61,6 +61,13 @@ export function intentionsIn({ adress, majorDicts }: Offer, intentions: FavorMaj
   )
 }
 
+/** What is picked here belongs to whoever is signed in, or to the next who signs in. */
+export function keepPicked(intentions: FavorMajor[]): void {
+  const learner = useLearner()
+  learner.setFavorMajors(intentions)
+  learner.setFavorMajorsOf(useSession().uid)
+}
+
 /** Drops the stored intentions that the school can't keep. Stores nothing when all can stay. */
 export function filterFavorMajors(): void {
   const { favorMajors, majorDicts, setFavorMajors } = useLearner()

@@ -33,6 +33,8 @@ export const useLearner = defineStore('learner', () => {
     favorMajorsOf: kept<Id>(''),
     /** Chosen on this phone, and not yet known to the service. */
     untoldMajor: kept<Id>(''),
+    /** The member's, by the last record of them: only another one is news. */
+    memberMajor: kept<Id>(''),
     /** The exam that a link asks for, until the learner chooses one or somebody else signs in. */
     linkedMajor: field<Id>(''),
     curMajorId: kept<Id | null>(''),
@@ -54,7 +56,7 @@ export const useLearner = defineStore('learner', () => {
     agreementCourseId: field<Id>(0),
     selectActive: field(1),
   })
-  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, untoldMajor, linkedMajor, subjectsOf } = fields
+  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, untoldMajor, memberMajor, linkedMajor, subjectsOf } = fields
 
   const majorList = computed<Major[]>(() => majorDicts.value.flatMap((category) => category.children ?? []))
   const curMajor = computed<Partial<FavorMajor>>(() =>
@@ -100,16 +102,22 @@ export const useLearner = defineStore('learner', () => {
     fields.setIsHasZk(filled.some((category) => category.code === 'zk'))
     applyLink()
     if (!hasMajors()) return
-    const home = filled.findLast((category) => category.children?.some((major) => sameId(major.value, curMajorId.value)))
-    if (home) fields.setIsZk(home.code === 'zk')
-    else fields.setCurMajorId(fallBack())
+    for (const own of [curMajorId.value, memberMajor.value]) {
+      const home = own && filled.findLast((category) => category.children?.some((major) => sameId(major.value, own)))
+      if (!home) continue
+      fields.setCurMajorId(own)
+      return fields.setIsZk(home.code === 'zk')
+    }
+    fields.setCurMajorId(fallBack())
   }
 
   /**
-   * The member's record has arrived: their major becomes the current one, unless this phone knows better. Of another
-   * member's choice nothing stays.
+   * The member's record has arrived. A major that they have chosen elsewhere becomes the current one; an older record
+   * doesn't undo what they chose here. Of another member's choice nothing stays.
    */
   function followMember({ userId = '', majorId, majorObject }: UserInfo, isAnother: boolean): void {
+    const isNews = isAnother || !sameId(majorId, memberMajor.value)
+    fields.setMemberMajor(majorId ?? '')
     if (isAnother) {
       fields.setUntoldMajor('')
       fields.setLinkedMajor('')
@@ -118,7 +126,8 @@ export const useLearner = defineStore('learner', () => {
       if (favorMajorsOf.value) fields.setFavorMajors([])
       fields.setFavorMajorsOf(userId)
     }
-    if (!hasMajors() || [untoldMajor.value, linkedMajor.value].some((own) => own && sameId(own, curMajorId.value))) return
+    const isOwnChoice = [untoldMajor.value, linkedMajor.value].some((own) => own && sameId(own, curMajorId.value))
+    if (!isNews || isOwnChoice || !hasMajors()) return
     if (majorId && majorList.value.some((major) => sameId(major.value, majorId))) {
       fields.setCurMajorId(majorId)
       fields.setIsZk(Boolean(majorObject?.specialtyId))

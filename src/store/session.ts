@@ -9,6 +9,7 @@ import type { ExamAuthInfo, UserInfo } from './records'
 import { useSchool } from './school'
 
 const nobody: UserInfo = { userId: '' }
+const noBenefits: ExamAuthInfo = { benefits: [], finishTime: null, openVip: false }
 
 /** Who is signed in, and what their question-bank membership opens. */
 export const useSession = defineStore('session', () => {
@@ -18,7 +19,9 @@ export const useSession = defineStore('session', () => {
     /** The last login was refused because the account has reached its limit of devices. */
     deviceRestrict: field(false),
     loginErrMsg: field(''),
-    examAuthInfo: kept<ExamAuthInfo>({ benefits: [], finishTime: null, openVip: false }),
+    examAuthInfo: kept<ExamAuthInfo>(noBenefits),
+    /** The member's record has changed, or may have, since it was last read. */
+    isRecordDue: kept(false),
     /** Asks the question-bank tab for its membership popup. */
     isShowVip: field(false),
   })
@@ -50,6 +53,7 @@ export const useSession = defineStore('session', () => {
   function clearUserInfo(): void {
     fields.setUserInfo({})
     fields.setDeviceRestrict(false)
+    fields.setExamAuthInfo(noBenefits)
     storage.set('token', null)
     storage.set('refresh_token', null)
     useLearner().setCurSubjectId(null)

@@ -14,6 +14,7 @@ import { registerModuleCustom } from '@/store/page-module'
 import type { FavorMajor } from '@/store/records'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
+import { useInTurn } from './in-turn'
 import { navMajors } from './nav-majors'
 
 /** Shown for a school without a template of its own. */
@@ -83,6 +84,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     template,
     isFailed: computed(() => !template.value && ownTemplate.state === 'failed'),
     ...answers,
+    isInTurn: useInTurn([answers.timeAxis, answers.lives, answers.lectures, answers.news, answers.courses, answers.teachers]),
     navMajors: computed(() => navMajors(learner)),
     loadData,
     changeMemberMajor,

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { changeMajor, filterFavorMajors, intentionsIn, saveFavorMajors } from '@/services/majors'
+import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/majors'
 import { useLearner } from '@/store/learner'
 import { hideLoadingCustom } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
@@ -71,8 +71,8 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
 
   const study = useAction(async (major: FavorMajor) => {
     favorArr.value = [major, ...without(favorArr.value, major)]
-    learner.setFavorMajors([major, ...without(learner.favorMajors, major)])
-    await changeMajor(major)
+    keepPicked([major, ...without(learner.favorMajors, major)])
+    void changeMajor(major)
     await page.back()
   })
 
@@ -93,7 +93,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
       const { code } = await saveFavorMajors({ userId: session.uid, majorIds }, { noLoading })
       if (code !== 200) return false
     }
-    learner.setFavorMajors(intentions)
+    keepPicked(intentions)
     return true
   }
 
@@ -116,7 +116,9 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   function removeMajor(major: FavorMajor): void {
     favorArr.value = without(favorArr.value, major)
     if (favorArr.value.length <= 1) isEdit.value = false
-    removing = removing.then(() => save(without(learner.favorMajors, major), true))
+    removing = removing.then(async () => {
+      if (!(await save(without(learner.favorMajors, major), true))) showIntentions()
+    })
   }
 
   function back(): void {
