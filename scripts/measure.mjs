@@ -1,5 +1,6 @@
 /** What the first open costs, how soon a tap answers, and whether closed pages leave anything behind. */
 import { findChromium } from './chromium.mjs'
+import { measureFirstPicture } from './first-picture.mjs'
 import { installPackages, run } from './setup.mjs'
 
 installPackages()
@@ -72,6 +73,9 @@ await openAndClose(2)
 const before = await heap()
 await openAndClose(20)
 console.log(`Memory before and after twenty pages: ${before.toFixed(1)} MB, ${(await heap()).toFixed(1)} MB`)
+
+const picture = await measureFirstPicture(browser, base)
+console.log(`From the tap on a course to its first moving picture: ${(picture / 1000).toFixed(1)} s at 1.6 Mbit/s and 150 ms`)
 
 await browser.close()
 process.exit()

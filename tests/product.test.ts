@@ -16,7 +16,7 @@ const choose = (phone: Phone, value: string): Promise<void> => choice(phone).get
 test('from a banner to a book, and into the cart: a line for each edition', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open()
-  await phone.front.getByRole('button', { name: '活动4' }).press('Enter')
+  await phone.front.getByRole('button', { name: '活动1' }).press('Enter')
   await phone.expectPage(GOODS)
   const cart = phone.front.getByRole('button', { name: /^购物车/ })
   for (const [edition, pieces, lines] of [['大字版', 3, 1], ['大字版', 1, 1], ['口袋版', 1, 2]] as const) {
@@ -100,6 +100,37 @@ test('a shared link names the member, and who signs up with it belongs to them',
   await friend.expectPage(GOODS)
   expect(await friend.stored('userInfo')).toMatchObject({ spreadPid: userId })
   await friend.page.context().close()
+})
+
+test('a scanned code tells the shop at once whose it was, unless a guest scans it', async ({ page, phone }) => {
+  const told: unknown[] = []
+  page.on('request', (request) => request.url().endsWith('/binding/spread') && told.push(request.postDataJSON()))
+  const scan = async (promoter: number): Promise<void> => {
+    await phone.open(`${GOODS}?scene=${encodeURIComponent(`id=2001&spread=${promoter}`)}`)
+    await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
+  }
+  await scan(10001)
+  await phone.signInAs('learner')
+  await scan(10002)
+  expect(told).toEqual([{ spread: '10002' }])
+})
+
+test('a tab leads to its section, however late the one above it has come', async ({ page, phone }) => {
+  let answer = (): void => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/store/getProductGood', (route) => held.then(() => route.continue()))
+  await phone.open(textbook)
+  const description = phone.front.getByRole('heading', { name: '产品详情' })
+  await description.scrollIntoViewIfNeeded()
+  const tabs = phone.front.getByRole('navigation')
+  await expect(tabs.getByRole('button')).toHaveText(['商品', '评价', '详情'])
+  answer()
+  await tabs.getByRole('button', { name: '推荐' }).click()
+  await expect(phone.front.getByRole('heading', { name: '优品推荐' })).toBeInViewport()
+  await expect(tabs.getByRole('button', { name: '推荐' })).toHaveAttribute('aria-current', 'true')
+  await phone.front.getByRole('button', { name: '初级会计实务随身记' }).click()
+  await expect(phone.front.getByRole('heading', { name: '初级会计实务随身记' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '返回' })).toBeHidden()
 })
 
 test('the customer-service chat closes at once, whatever was opened in it', async ({ phone }) => {

@@ -91,10 +91,15 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
     userCollect.value = !userCollect.value
   })
 
+  function showCoupons(kind: number): void {
+    couponType.value = kind
+    void answers.coupons.load()
+  }
+
   function openCoupons(): void {
     if (!session.isLogin) return void toLogin()
     stopCouponRow()
-    couponType.value = Number(defaultCoupon.value!.useType)
+    showCoupons(Number(defaultCoupon.value!.useType))
     isCouponOpen.value = true
   }
 
@@ -115,6 +120,7 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
 
   const addToCart = purchase(async (chosen) => {
     const { cart_num: cartNum, unique: productAttrUnique } = chosen.attr.productSelect
+    // Refused, it can be chosen anew at the next press.
     chosen.isOpen = false
     await postCartAdd({ productId: Number(id), cartNum, isNew: false, productAttrUnique })
     chosen.close()
@@ -134,7 +140,7 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
     id, type, product, selection, videoLink, sliderImage, userCollect, animated,
     ...answers,
     CartCount: computed(() => Math.floor(Number(cart.data?.count)) || 0),
-    defaultCoupon, couponType, isCouponOpen, openCoupons, couponReceived,
+    defaultCoupon, couponType, isCouponOpen, openCoupons, showCoupons, couponReceived,
     loadData, toggleCollect, addToCart, buy,
   }
 })
