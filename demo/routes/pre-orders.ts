@@ -16,7 +16,7 @@ function boughtLines(call: Call, member: Member, given: Fields): (Line & { cartI
   if (number(seckillId) || number(bargainId) || number(combinationId)) throw new Refusal(500, '活动不存在')
   if (text(orderNo)) return neededOrder(call, member, orderNo).lines
   if (!text(shoppingCartId)) return [{ productId: number(productId), skuId: number(attrValueId), count: number(productNum) }]
-  const line = cart(member).find(({ cartId }) => same(cartId, shoppingCartId))
+  const line = cart(member).lines.find(({ cartId }) => same(cartId, shoppingCartId))
   if (!line) throw new Refusal(500, '购物车商品不存在')
   return [line]
 }
