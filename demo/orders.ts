@@ -116,7 +116,7 @@ export function payFromBalance(call: Call, member: Member, order: Order): void {
   settle(call, order, 'yue')
 }
 
-export interface Notice {
+interface Notice {
   orderNo: string
   payType: string
   /** In cents. */

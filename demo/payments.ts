@@ -8,7 +8,7 @@ import { Refusal, remember, type Call } from './topic'
 
 /** The companies behind the wallets. They know what a shop wants to be paid, and tell it when that has happened. */
 
-export type Provider = 'wxpay' | 'alipay'
+type Provider = 'wxpay' | 'alipay'
 
 interface Payment {
   provider: Provider
