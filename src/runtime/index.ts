@@ -22,7 +22,7 @@ export type { PageAddress, PageDefinition, PagePath, TabItem, TabPath, WindowSty
 export { usePage, type Page } from './pages/use-page'
 export { requestAndroidPermission } from './permissions'
 export { phone } from './phone'
-export { position, type Position } from './place'
+export { choosePlace, openMap, position, type Position } from './place'
 export { choosePictures, savePicture } from './pictures'
 export { scanCode } from './scan'
 export { shareLink } from './share'
