@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { position, usePage } from '@/runtime'
 import { usePager } from '@/services/answers'
 import { shopList } from '@/services/shop/answers'
@@ -7,17 +8,18 @@ import { registerModuleCustom } from '@/store/page-module'
 
 export const useStoreListModule = registerModuleCustom('storeListModule', () => {
   const page = usePage()
-  const stores = usePager(shopList((params) => storeListApi({ ...params, ...keptPlace() })), undefined, { pageSize: 20 })
+  /** Once it is known, the list starts again with the nearest stores. */
+  const place = shallowRef(keptPlace())
+  const stores = usePager(shopList((params) => storeListApi({ ...params, ...place.value })), () => ({ ...place.value }), { pageSize: 20 })
 
-  /** The stores are there before the phone knows where it is; then the nearest come first. */
   async function selfLocation(): Promise<void> {
-    const place = await position()
-    if (!place) return
-    keepPlace(place)
-    await stores.reset()
+    const found = await position()
+    if (!found) return
+    keepPlace(found)
+    place.value = keptPlace()
   }
 
-  if (!keptPlace().latitude) void selfLocation()
+  if (!place.value.latitude) void selfLocation()
   page.onShow(() => void stores.refresh())
 
   return { stores }
