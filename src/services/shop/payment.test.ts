@@ -13,6 +13,8 @@ const good = { code: 200, data: {} }
 const weixin = { code: 200, data: { payType: 'weixin', jsConfig: { packages: 'prepaid' } } }
 const alipay = { code: 200, data: { payType: 'alipay', alipayRequest: 'signed' } }
 const yue = { code: 200, data: { payType: 'yue' } }
+const unheard = { code: 500, msg: '未收到支付结果' }
+const result = (told = {}) => ['replace', RESULT, { order_id: '7', ...told }]
 const alipayResult = ['open', ALIPAY_RESULT, { out_trade_no: '7', payChannel: 'appAlipay' }]
 
 beforeEach(() => {
@@ -56,24 +58,20 @@ async function pay(outcome: string, answers: Answers, leavesAt = '') {
   return { said, move: moves[0], tasks: calls.filter((path) => path === 'integralSave').length, calls }
 }
 
-test.each<[string, Parameters<typeof pay>, Omit<Awaited<ReturnType<typeof pay>>, 'calls'>]>([
-  ['WeChat has paid', ['paid', { orderPay: weixin }], { said: ['支付成功'], move: ['replace', RESULT, { order_id: '7', msg: '支付成功' }], tasks: 1 }],
-  [
-    'the shop hasn’t heard of it',
-    ['held', { orderPay: weixin, wechatQueryPayResult: { code: 500, msg: '未收到支付结果' } }],
-    { said: ['未收到支付结果'], move: undefined, tasks: 0 },
-  ],
-  ['WeChat was cancelled', ['cancelled', { orderPay: weixin }], { said: ['支付失败'], move: ['replace', RESULT, { order_id: '7', msg: '支付失败' }], tasks: 0 }],
-  ['Alipay has paid', ['paid', { orderPay: alipay }], { said: ['支付成功'], move: alipayResult, tasks: 1 }],
-  ['Alipay has failed', ['failed', { orderPay: alipay }], { said: ['支付失败'], move: alipayResult, tasks: 0 }],
-  ['the wallet’s service refuses', ['paid', { orderPay: alipay, pay: { code: 500 } }], { said: ['支付失败'], move: alipayResult, tasks: 0 }],
-  ['nothing was left to pay', ['paid', { orderPay: yue }], { said: ['支付成功'], move: ['replace', RESULT, { order_id: '7', status: 1 }], tasks: 1 }],
-  ['the shop refuses', ['paid', { orderPay: { code: 500, msg: '订单已支付' } }], { said: ['订单已支付'], move: ['back'], tasks: 0 }],
-  ['no answer comes', ['paid', { orderPay: null }], { said: [], move: ['replace', RESULT, { order_id: '7' }], tasks: 0 }],
-  ['a gateway answers', ['paid', { orderPay: [502, '<h1>Bad Gateway</h1>'] }], { said: [], move: ['replace', RESULT, { order_id: '7' }], tasks: 0 }],
-  ['a gateway answers as the shop would', ['paid', { orderPay: [504, '{"code":500,"msg":"超时"}'] }], { said: [], move: ['replace', RESULT, { order_id: '7' }], tasks: 0 }],
-])('a payment when %s', async (_, given, ending) => {
-  expect(await pay(...given)).toMatchObject(ending)
+test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks: number]>([
+  ['WeChat has paid', ['paid', { orderPay: weixin }], ['支付成功'], result({ msg: '支付成功' }), 1],
+  ['the shop hasn’t heard of it', ['held', { orderPay: weixin, wechatQueryPayResult: unheard }], ['未收到支付结果'], undefined, 0],
+  ['WeChat was cancelled', ['cancelled', { orderPay: weixin }], ['支付失败'], result({ msg: '支付失败' }), 0],
+  ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult, 1],
+  ['Alipay has failed', ['failed', { orderPay: alipay }], ['支付失败'], alipayResult, 0],
+  ['the wallet’s service refuses', ['paid', { orderPay: alipay, pay: { code: 500 } }], ['支付失败'], alipayResult, 0],
+  ['nothing was left to pay', ['paid', { orderPay: yue }], ['支付成功'], result({ status: 1 }), 1],
+  ['the shop refuses', ['paid', { orderPay: { code: 500, msg: '订单已支付' } }], ['订单已支付'], ['back'], 0],
+  ['no answer comes', ['paid', { orderPay: null }], [], result(), 0],
+  ['a gateway answers', ['paid', { orderPay: [502, '<h1>Bad Gateway</h1>'] }], [], result(), 0],
+  ['a gateway answers as the shop would', ['paid', { orderPay: [504, '{"code":500,"msg":"超时"}'] }], [], result(), 0],
+])('a payment when %s', async (_, given, said, move, tasks) => {
+  expect(await pay(...given)).toMatchObject({ said, move, tasks })
 })
 
 test('who has left the checkout gets no wallet over another page; what the balance has paid counts all the same', async () => {
