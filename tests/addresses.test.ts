@@ -1,9 +1,12 @@
 import type { Locator } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
 
-const USERS = '/packages/shop/pages/users'
+const SHOP = '/packages/shop/pages'
+const USERS = `${SHOP}/users`
 const LIST = `${USERS}/user_address_list/index`
 const STORES = `${USERS}/goods_details_store/index`
+const CHECKOUT = `${USERS}/order_confirm/index`
+const RESULT = `${SHOP}/order_pay_status/index`
 
 const addresses = (phone: Phone): Locator => phone.front.getByRole('article')
 
@@ -13,6 +16,13 @@ async function chooseRegion(phone: Phone, ...names: string[]): Promise<void> {
   for (const name of names) await picker.getByRole('button', { name, exact: true }).click()
   await picker.getByRole('button', { name: '确定' }).click()
   await expect(picker).toBeHidden()
+}
+
+async function buyBook(phone: Phone): Promise<void> {
+  await phone.open(`${SHOP}/goods_details/index?id=2001`)
+  await phone.press('立即购买')
+  await phone.front.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '立即购买' }).click()
+  await phone.expectPage(CHECKOUT)
 }
 
 test('a new address is checked field by field; its region is one that the shop knows', async ({ page, phone }) => {
@@ -92,4 +102,68 @@ test('the nearest store for pickup comes first once the phone knows where it is'
   await expect(page.getByText('广东省深圳市南山区-科苑路15号')).toBeVisible()
   await page.getByRole('button', { name: '关闭地图' }).click()
   await phone.expectPage(STORES)
+})
+
+test('the checkout follows what happens to its address, and sends nowhere once there is none', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buyBook(phone)
+  const place = phone.front.locator('.place')
+  await expect(place).toContainText('麓山南路12号3栋')
+  const manage = async (): Promise<void> => {
+    await place.click()
+    await phone.press('添加或管理地址')
+    await phone.expectPage(LIST)
+  }
+
+  await manage()
+  await addresses(phone).last().getByRole('button', { name: '编辑' }).click()
+  await phone.front.getByRole('textbox', { name: '详细地址' }).fill('人民路1号')
+  await phone.press('立即保存')
+  await phone.expectPage(LIST)
+  await addresses(phone).getByRole('button', { name: '人民路1号' }).click()
+  await phone.expectPage(CHECKOUT)
+  await expect(place).toContainText('天山区人民路1号')
+
+  for (const [gone, left] of [['人民路1号', '麓山南路12号3栋'], ['麓山南路12号3栋', '设置收货地址']] as const) {
+    await manage()
+    await addresses(phone).filter({ hasText: gone }).getByRole('button', { name: '删除' }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('删除成功')).toBeVisible()
+    await phone.press('返回')
+    await expect(place).toContainText(left)
+  }
+  await phone.press('立即结算')
+  await expect(page.getByText('请选择收货地址')).toBeVisible()
+})
+
+test('a book is picked up at a chosen store and paid from the balance once, also when the answer gets lost', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  const balance = phone.front.getByRole('radio', { name: '余额支付' })
+  for (const [left, isLost] of [['500.00', false], ['441.00', true]] as const) {
+    await buyBook(phone)
+    await expect(balance).toContainText(`可用余额:${left}`)
+    await phone.press('到店自提')
+    await phone.front.getByRole('button', { name: /岳麓自提点/ }).click()
+    await phone.front.getByRole('button', { name: /^五一广场自提点/ }).click()
+    await expect(phone.front.getByRole('button', { name: /五一广场自提点/ })).toBeVisible()
+    await phone.front.getByLabel('联系人').fill('温秋')
+    await phone.front.getByLabel('联系电话').fill('12900001111')
+    await balance.click()
+    await phone.press('立即结算')
+    await expect(page.getByText('请填写正确的手机号')).toBeVisible()
+    await phone.front.getByLabel('联系电话').fill('19900001111')
+    if (isLost) {
+      await page.route('**/orderPay', async (route) => {
+        await route.fetch()
+        await route.abort()
+      }, { times: 1 })
+    }
+    const order = page.waitForRequest('**/orderCreate')
+    await phone.press('立即结算')
+    expect((await order).postDataJSON()).toMatchObject({ shippingType: 2, storeId: 802, phone: '19900001111' })
+    await phone.expectPage(RESULT)
+    await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
+  }
+  await buyBook(phone)
+  await expect(balance).toContainText('可用余额:382.00')
 })
