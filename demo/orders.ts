@@ -1,6 +1,5 @@
 import { dateTimeText } from './dates'
-import type { Member } from './members'
-import { members } from './members'
+import { members, type Member } from './members'
 import { neededSku } from './products'
 import { Refusal, remember, type Call } from './topic'
 import { wallet } from './wallet'
@@ -100,18 +99,15 @@ export function checkLine(call: School, member: Member, { productId, skuId, coun
 
 const coursesOf = ({ lines }: Order): number[] => lines.flatMap(({ productId, skuId }) => neededSku(productId, skuId).relevanceCourseId ?? [])
 
-/** Refuses a payment that would be the second one: of the order, or for a course that another order has brought. */
-export function checkUnpaid(call: School, order: Order): void {
-  if (order.paid) throw new Refusal(500, '该订单已支付')
-  const member = members(call).get(order.userId)!
-  if (coursesOf(order).some((id) => owns(member, id))) throw new Refusal(500, '您已拥有该课程')
-}
+/** Whether another order has brought its member a course of this one meanwhile. */
+export const isOwned = (call: School, order: Order): boolean =>
+  coursesOf(order).some((id) => owns(members(call).get(order.userId)!, id))
 
 function settle(call: School, order: Order, payType: string): void {
   Object.assign(order, { payType, paid: true, payTime: dateTimeText(new Date()) })
-  const { courses } = members(call).get(order.userId)!
+  const member = members(call).get(order.userId)!
   for (const courseId of coursesOf(order)) {
-    if (!courses.some((own) => own.courseId === courseId)) courses.push({ courseId, learnProcess: 0 })
+    if (!owns(member, courseId)) member.courses.push({ courseId, learnProcess: 0 })
   }
 }
 

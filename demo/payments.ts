@@ -3,7 +3,7 @@ import { findSchool } from './catalogue'
 import { same } from './fields'
 import type { Member } from './members'
 import { toYuan } from './money'
-import { checkUnpaid, orders, takeNotice, type Order } from './orders'
+import { isOwned, orders, takeNotice, type Order } from './orders'
 import { Refusal, remember, type Call } from './topic'
 
 /** The companies behind the wallets. They know what a shop wants to be paid, and tell it when that has happened. */
@@ -26,14 +26,16 @@ interface Payment {
 
 const payments = remember('payments', () => [] as Payment[])
 
+export const unheard = (call: School): Payment[] => payments(call).filter(({ state }) => state === 'unheard')
+
 export const hasPayment = (call: School, { orderNo }: Order): boolean => payments(call).some((payment) => payment.orderNo === orderNo)
 
-/** An order is paid once: also not again while the shop waits to hear of it. */
-export function checkPayable(call: School, order: Order): void {
-  checkUnpaid(call, order)
-  if (payments(call).some(({ orderNo, state }) => orderNo === order.orderNo && state !== 'open')) {
-    throw new Refusal(500, '该订单已付款，正在等待支付结果')
-  }
+/** Why nobody can pay for an order, or not again: also not while the shop still waits to hear of the payment. */
+export function obstacle(call: School, { orderNo }: Pick<Order, 'orderNo'>): string | undefined {
+  const order = orders(call).get(orderNo)!
+  if (order.paid) return '该订单已支付'
+  if (unheard(call).some((payment) => payment.orderNo === orderNo)) return '该订单已付款，正在等待支付结果'
+  return isOwned(call, order) ? '您已拥有该课程' : undefined
 }
 
 export function openPayment(call: School, member: Member, { orderNo, price }: Order, provider: Provider): string {
@@ -50,18 +52,22 @@ export function neededPayment(call: School, provider: unknown, token: unknown): 
   return payment
 }
 
-export const dueOf = (call: School, { orderNo, school, amount }: Payment) => {
-  checkPayable(call, orders(call).get(orderNo)!)
+function checkOpen(call: School, payment: Payment): void {
+  const reason = obstacle(call, payment)
+  if (reason) throw new Refusal(409, reason, 409)
+}
+
+export function dueOf(call: School, payment: Payment) {
+  checkOpen(call, payment)
+  const { school, orderNo, amount } = payment
   return { school, orderNo, amount: toYuan(amount) }
 }
 
 export function pay(call: School, payment: Payment, notify: boolean): void {
-  checkPayable(call, orders(call).get(payment.orderNo)!)
+  checkOpen(call, payment)
   payment.state = 'unheard'
   if (notify) tellShop(call, payment)
 }
-
-export const unheard = (call: School): Payment[] => payments(call).filter(({ state }) => state === 'unheard')
 
 export function tellShop(call: School, payment: Payment): void {
   const { orderNo, amount, provider } = payment

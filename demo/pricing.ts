@@ -1,6 +1,6 @@
 import { defaultAddress, findAddress } from './addresses'
 import { appliesTo, couponById, received } from './coupons'
-import { number, text } from './fields'
+import { flag, number } from './fields'
 import type { Member } from './members'
 import { toCents, toYuan } from './money'
 import { isCouponTaken, pointsLeft, type Line, type PreOrder, type Price } from './orders'
@@ -57,7 +57,7 @@ export function priceOf(call: Call, member: Member, preOrder: PreOrder, { coupon
   const chosen = number(couponId) ? usableCoupons(call, member, preOrder).find(({ id }) => id === number(couponId)) : null
   if (chosen === undefined) throw new Refusal(500, '优惠券不可用')
   const coupon = chosen ? couponValue(member, lines, chosen) : 0
-  const points = text(String(useIntegral)) === 'true' ? Math.min(pointsLeft(call, member, orderNo), goods - coupon) : 0
+  const points = flag(useIntegral) ? Math.min(pointsLeft(call, member, orderNo), goods - coupon) : 0
   const isFree = number(shippingType) === PICKUP || !lines.some(isSent)
   const freight = isFree ? 0 : postageTo(findAddress(member, addressId)?.cityId ?? 0)
   return { goods, coupon, points, postage: freight, due: goods - coupon - points + freight }

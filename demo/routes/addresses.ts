@@ -1,6 +1,6 @@
 import { needMember } from '../access'
 import { addressBook, findAddress, type Address } from '../addresses'
-import { isMobile, number, text } from '../fields'
+import { flag, isMobile, number, text } from '../fields'
 import type { Member } from '../members'
 import { districtByNames, regionTree } from '../regions'
 import { ok, page, Refusal, type Call, type Fields, type Routes } from '../topic'
@@ -23,7 +23,7 @@ function fieldsOf({ data }: Call): Omit<Address, 'id'> {
   const place = districtByNames(text(province), text(city), text(district))
   if (!place || (number(cityId) && number(cityId) !== place.cityId)) throw new Refusal(500, '请选择所在地区')
   if (!detail) throw new Refusal(500, '请填写详细地址')
-  return { realName, phone, detail, ...place, isDefault: data.isDefault === true }
+  return { realName, phone, detail, ...place, isDefault: flag(data.isDefault) }
 }
 
 /** Where the shop sends what a member buys. */

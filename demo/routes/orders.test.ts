@@ -88,7 +88,7 @@ describe('an order', () => {
 
   it('is nobody else’s, nor are pre-orders and addresses', async () => {
     const [owner, other] = [await customer('buyer'), await customer('buyer')]
-    const [preOrderNo, orderNo] = [await owner.preOrder(BOOK), await owner.buy(PENCILS)]
+    const [preOrderNo, orderNo, ownPreOrder] = [await owner.preOrder(BOOK), await owner.buy(PENCILS), await other.preOrder(BOOK)]
     const [address] = (await owner.get('user/getAddressList')).data.list
     expect((await other.get('user/getAddressDetail', { id: address.id })).data).toBeNull()
     const refused = await Promise.all([
@@ -99,7 +99,7 @@ describe('an order', () => {
       other.get('order/getOrderDetail', { orderNo }),
       other.payBy('yue', orderNo),
       other.preOrder({ orderNo }).then((made) => ({ code: made ? 200 : 500 })),
-      other.order(await other.preOrder(BOOK), { addressId: address.id }),
+      other.order(ownPreOrder, { addressId: address.id }),
       other.post('user/editAddress', { ...address, address }),
       other.post('user/setAddressDefault', { id: address.id }),
       other.post('user/delAddress', { id: address.id }),
@@ -119,6 +119,14 @@ describe('a payment', () => {
     expect([(await detail(first)).paid, (await detail(second)).paid]).toEqual([true, false])
   })
 
+  it('isn’t asked for when points cover it all', async () => {
+    const { buy, payBy, detail } = await customer('buyer')
+    const pickup = { shippingType: 2, storeId: 801, realName: '温秋', phone: '13600000021', useIntegral: true }
+    const orderNo = await buy(PENCILS, pickup)
+    expect((await payBy('weixin', orderNo)).data).toEqual({ payType: 'yue', orderNo })
+    expect(await detail(orderNo)).toMatchObject({ paid: true, payPrice: '0.00' })
+  })
+
   it('by a wallet counts when the provider says so, once', async () => {
     const { buy, payBy, detail, get, balance } = await customer('buyer')
     const orderNo = await buy(BOOK)
@@ -128,7 +136,7 @@ describe('a payment', () => {
     await provider('POST', { provider: 'wxpay', token, notify: false })
     expect((await get('order/wechatQueryPayResult', { orderNo })).code).toBe(500)
     const again = [await provider('POST', { provider: 'alipay', token: alipayRequest, notify: true }), await payBy('yue', orderNo)]
-    expect(again.map(({ code }) => code)).toEqual([500, 500])
+    expect(again.map(({ code }) => code)).toEqual([409, 500])
     await ask('POST /demo/pay/notices', { orderNo })
     expect((await get('order/wechatQueryPayResult', { orderNo })).code).toBe(200)
     expect(await detail(orderNo)).toMatchObject({ paid: true, payType: 'weixin', payPrice: '124.00' })
@@ -163,11 +171,11 @@ describe('a payment', () => {
     const back = `${new URL(jsConfig.mwebUrl).origin}/demo/activity?order_id=${orderNo}&status=1`
     const address = `${jsConfig.mwebUrl}&redirect_url=${encodeURIComponent(back)}`
     expect(await (await fetch(address)).text()).toContain('￥15.90')
-    const form = new URLSearchParams({ token: jsConfig.packages, redirect_url: back, choice: 'paid' })
+    const form = new URLSearchParams({ token: jsConfig.packages, redirect_url: back, answer: 'paid' })
     const answer = await fetch(new URL('/demo/pay/browser', address), { method: 'POST', body: form })
     expect(answer.url).toBe(back)
     expect(await detail(orderNo)).toMatchObject({ paid: true, payType: 'weixin' })
-    expect(await (await fetch(address)).text()).not.toContain('<form')
+    expect(await (await fetch(address)).text()).toContain('该订单已支付')
     expect((await fetch(`${jsConfig.mwebUrl}&redirect_url=javascript:alert(1)`)).status).toBe(400)
   })
 })

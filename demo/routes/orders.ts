@@ -6,7 +6,7 @@ import { isMobile, number, text } from '../fields'
 import type { Member } from '../members'
 import { toYuan } from '../money'
 import { checkLine, neededOrder, neededPreOrder, newNumber, orders, payFromBalance, type Order, type PreOrder } from '../orders'
-import { checkPayable, hasPayment, openPayment } from '../payments'
+import { hasPayment, obstacle, openPayment } from '../payments'
 import { isSent, PICKUP, priceOf } from '../pricing'
 import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
 import { cart } from './cart'
@@ -77,7 +77,8 @@ export const routes: Routes = {
     const order = neededOrder(call, member, call.data.orderNo)
     const { orderNo } = order
     const payType = order.price.due ? text(call.data.payType) : 'yue'
-    checkPayable(call, order)
+    const reason = obstacle(call, order)
+    if (reason) throw new Refusal(500, reason)
     if (payType === 'yue') {
       payFromBalance(call, member, order)
       return ok({ payType, orderNo })

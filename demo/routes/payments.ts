@@ -1,9 +1,11 @@
-import { escapeHtml, text } from '../fields'
-import { dueOf, neededPayment, pay, tellShop, unheard } from '../payments'
+import { escapeHtml, flag, text } from '../fields'
+import { dueOf, neededPayment, obstacle, pay, tellShop, unheard } from '../payments'
 import { ok, Refusal, Reply, type Call, type Routes } from '../topic'
 import { webPage } from '../web-page'
 
 const goTo = (location: string): Reply => new Reply(303, '', { location })
+
+const answers = { paid: '支付', unheard: '已付款但商家未收到通知', failed: '支付失败', cancelled: '取消' }
 
 /** Where the pay page leads back to. */
 function returnAddress({ data }: Call): string {
@@ -12,35 +14,38 @@ function returnAddress({ data }: Call): string {
   return new URL(address).href
 }
 
-const choices = { paid: '支付', unheard: '已付款但商家未收到通知', failed: '支付失败', cancelled: '取消' }
+const hidden = (fields: Record<string, string>): string =>
+  Object.entries(fields).map(([name, value]) => `<input type="hidden" name="${name}" value="${escapeHtml(value)}">`).join('')
 
 /** What wallets ask of the payment provider, and its pay page for browsers. */
 export const routes: Routes = {
   'GET /demo/pay/due': (call) => dueOf(call, neededPayment(call, call.data.provider, call.data.token)),
 
   'POST /demo/pay': (call) => {
-    pay(call, neededPayment(call, call.data.provider, call.data.token), call.data.notify !== false)
+    pay(call, neededPayment(call, call.data.provider, call.data.token), flag(call.data.notify))
     return ok()
   },
 
   'GET /demo/pay/browser': (call) => {
     const back = returnAddress(call)
-    const token = text(call.data.token)
-    const { school, orderNo, amount } = dueOf(call, neededPayment(call, 'wxpay', token))
-    const buttons = Object.entries(choices).map(([choice, label]) => `<p><button name="choice" value="${choice}">${label}</button></p>`)
+    const payment = neededPayment(call, 'wxpay', call.data.token)
+    const reason = obstacle(call, payment)
+    if (reason) return webPage('微信支付', `<div class="pay"><p>${reason}</p><p><a href="${escapeHtml(back)}">返回商家</a></p></div>`)
+    const { school, orderNo, amount } = dueOf(call, payment)
+    const buttons = Object.entries(answers).map(([answer, label]) => `<button name="answer" value="${answer}">${label}</button>`)
     return webPage(
       '微信支付',
-      `<p>${school}</p><p>订单 ${orderNo}</p><p><b>￥${amount}</b></p>
-<form method="post" action="/demo/pay/browser">
-<input type="hidden" name="token" value="${escapeHtml(token)}"><input type="hidden" name="redirect_url" value="${escapeHtml(back)}">
-${buttons.join('')}</form>`,
+      `<form class="pay" method="post" action="/demo/pay/browser">${hidden({ token: payment.token, redirect_url: back })}
+<p>${school}<br>订单 ${orderNo}</p><b>￥${amount}</b>${buttons.join('')}</form>`,
     )
   },
 
+  // Whoever comes back to the page by the browser's back key sees in the app that it was paid.
   'POST /demo/pay/browser': (call) => {
     const back = returnAddress(call)
-    const { choice, token } = call.data
-    if (choice === 'paid' || choice === 'unheard') pay(call, neededPayment(call, 'wxpay', token), choice === 'paid')
+    const payment = neededPayment(call, 'wxpay', call.data.token)
+    const answer = text(call.data.answer)
+    if (['paid', 'unheard'].includes(answer) && !obstacle(call, payment)) pay(call, payment, answer === 'paid')
     return goTo(back)
   },
 
