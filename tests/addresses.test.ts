@@ -167,3 +167,25 @@ test('a book is picked up at a chosen store and paid from the balance once, also
   await buyBook(phone)
   await expect(balance).toContainText('可用余额:382.00')
 })
+
+test('in place of a deleted address stands the default one, however far down the list', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  const token = await phone.open().then(() => phone.stored('token'))
+  const post = async (call: string, data: object) =>
+    (await page.request.post(`/api-shop/front/user/${call}`, { data, headers: { Authorization: `Bearer ${token}` } })).json()
+  const address = { province: '广东省', city: '深圳市', district: '南山区', cityId: 440305 }
+  let newest = 0
+  for (let number = 1; number <= 21; number++) {
+    const { data } = await post('editAddress', { id: 0, realName: '温秋', phone: '19900001111', detail: `科苑路${number}号`, address })
+    newest = data.id
+  }
+  await buyBook(phone)
+  const place = phone.front.locator('.place')
+  await expect(place).toContainText('麓山南路12号3栋')
+  await place.click()
+  await phone.front.getByRole('dialog', { name: '选择地址' }).getByRole('button', { name: '科苑路21号' }).click()
+  await expect(place).toContainText('科苑路21号')
+  await post('delAddress', { id: newest })
+  await phone.returnToApp()
+  await expect(place).toContainText('麓山南路12号3栋')
+})
