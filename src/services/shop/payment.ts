@@ -79,6 +79,8 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
     answer = await startPayment({ ...order, scene: isNormal ? 0 : 1177 })
   } catch (refusal) {
     if (!isUnanswered(refusal)) return { tell: () => toast(refusalText(refusal)), go: () => page.back() }
+    // The shop may still be at it.
+    await pause(2000)
     renewBalance()
     return { go: () => showPayStatus(page, orderNo) }
   }
