@@ -140,3 +140,31 @@ test('the result of an Alipay payment shows after a login, and once the network 
   await phone.press('重新加载')
   await expect(status).toHaveText('支付成功')
 })
+
+test('the result tells what the order’s record holds', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  const record = { orderId: '7', createTime: '', payPrice: '59.00', paid: false, payType: 'yue', pinkId: 0 }
+  const cases = [
+    [{ payType: 'offline' }, '', '订单创建成功', null, '返回首页'],
+    [{}, '', '未支付', null, '返回首页'],
+    [{}, '&status=2', '未支付', '取消支付', '返回首页'],
+    [{ paid: true, pinkId: 5 }, '&status=1', '支付成功', null, '返回首页'],
+    [{ paid: true, pinkId: 5 }, '', '支付成功', null, '邀请好友参团'],
+  ] as const
+  for (const [own, query, status, reason, button] of cases) {
+    await page.route('**/order/getOrderDetail*', (route) => route.fulfill({ json: { code: 200, data: { ...record, ...own } } }))
+    await phone.open(`${RESULT}?order_id=7${query}`)
+    await expect(phone.front.getByRole('status')).toHaveText(status)
+    await expect(phone.front.locator('dl')).toContainText('下单时间-')
+    await expect(phone.front.locator('dt', { hasText: '失败原因' }).locator('+ dd')).toHaveText(reason ? [reason] : [])
+    await expect(phone.front.getByRole('button', { name: button })).toBeVisible()
+  }
+
+  // Left while the shop is given time to hear of a payment.
+  await page.route('**/order/getOrderDetail*', (route) => route.fulfill({ json: { code: 200, data: { ...record, payType: 'weixin' } } }))
+  await phone.open(`${RESULT}?order_id=7`)
+  await expect(phone.front.getByText('微信支付')).toBeVisible()
+  await expect(page.getByText('正在加载中')).toBeVisible()
+  await phone.press('返回首页')
+  await expect(page.getByText('正在加载中')).toBeHidden({ timeout: 1000 })
+})
