@@ -9,8 +9,6 @@ import { wallet } from './wallet'
  * themselves: an order that is made or changed takes all of them in one step.
  */
 
-type School = Pick<Call, 'memory'>
-
 export interface Line {
   productId: number
   skuId: number
@@ -55,7 +53,7 @@ export interface Order {
 export const preOrders = remember('pre-orders', () => new Map<string, PreOrder>())
 export const orders = remember('orders', () => new Map<string, Order>())
 
-export const newNumber = (call: School): string =>
+export const newNumber = (call: Call): string =>
   dateTimeText(new Date()).replace(/\D/g, '') + String(preOrders(call).size + orders(call).size + 1).padStart(6, '0')
 
 export function neededPreOrder(call: Call, member: Member): PreOrder {
@@ -64,31 +62,31 @@ export function neededPreOrder(call: Call, member: Member): PreOrder {
   return preOrder
 }
 
-export function neededOrder(call: School, member: Member, orderNo: unknown): Order {
+export function neededOrder(call: Call, member: Member, orderNo: unknown): Order {
   const order = orders(call).get(String(orderNo))
   if (order?.userId !== member.userId) throw new Refusal(500, '订单不存在')
   return order
 }
 
 /** A pre-order that is priced or ordered once more may count on what its own order has taken. */
-const others = (call: School, own?: string): Order[] => [...orders(call).values()].filter(({ orderNo }) => orderNo !== own)
+const others = (call: Call, own?: string): Order[] => [...orders(call).values()].filter(({ orderNo }) => orderNo !== own)
 
-const ordered = (call: School, sku: number, own?: string): number =>
+const ordered = (call: Call, sku: number, own?: string): number =>
   others(call, own).flatMap(({ lines }) => lines).reduce((sum, { skuId, count }) => sum + (skuId === sku ? count : 0), 0)
 
-export const stockLeft = (call: School, { id, stock }: { id: number; stock: number }, own?: string): number =>
+export const stockLeft = (call: Call, { id, stock }: { id: number; stock: number }, own?: string): number =>
   stock - ordered(call, id, own)
 
-export const pointsLeft = (call: School, member: Member, own?: string): number =>
+export const pointsLeft = (call: Call, member: Member, own?: string): number =>
   others(call, own).reduce((sum, { userId, price }) => sum - (userId === member.userId ? price.points : 0), wallet(member).points)
 
-export const isCouponTaken = (call: School, member: Member, id: number, own?: string): boolean =>
+export const isCouponTaken = (call: Call, member: Member, id: number, own?: string): boolean =>
   others(call, own).some(({ userId, couponId }) => userId === member.userId && couponId === id)
 
 const owns = ({ courses }: Member, id: number): boolean => courses.some(({ courseId }) => courseId === id)
 
 /** Refuses what can't be bought: a SKU of another product, more than there is, and a course that the member has. */
-export function checkLine(call: School, member: Member, { productId, skuId, count }: Line, own?: string): void {
+export function checkLine(call: Call, member: Member, { productId, skuId, count }: Line, own?: string): void {
   const sku = neededSku(productId, skuId)
   const { relevanceCourseId: courseId } = sku
   if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '商品数量不正确')
@@ -100,10 +98,10 @@ export function checkLine(call: School, member: Member, { productId, skuId, coun
 const coursesOf = ({ lines }: Order): number[] => lines.flatMap(({ productId, skuId }) => neededSku(productId, skuId).relevanceCourseId ?? [])
 
 /** Whether another order has brought its member a course of this one meanwhile. */
-export const isOwned = (call: School, order: Order): boolean =>
+export const isOwned = (call: Call, order: Order): boolean =>
   coursesOf(order).some((id) => owns(members(call).get(order.userId)!, id))
 
-function settle(call: School, order: Order, payType: string): void {
+function settle(call: Call, order: Order, payType: string): void {
   Object.assign(order, { payType, paid: true, payTime: dateTimeText(new Date()) })
   const member = members(call).get(order.userId)!
   for (const courseId of coursesOf(order)) {
@@ -111,14 +109,14 @@ function settle(call: School, order: Order, payType: string): void {
   }
 }
 
-export function payFromBalance(call: School, member: Member, order: Order): void {
+export function payFromBalance(call: Call, member: Member, order: Order): void {
   const own = wallet(member)
   if (own.balance < order.price.due) throw new Refusal(500, '余额不足')
   own.balance -= order.price.due
   settle(call, order, 'yue')
 }
 
-export interface Notice {
+interface Notice {
   orderNo: string
   payType: string
   /** In cents. */
@@ -126,7 +124,7 @@ export interface Notice {
 }
 
 /** The payment provider says that an order was paid. It says so until it is heard, so only the first time counts. */
-export function takeNotice(call: School, { orderNo, payType, amount }: Notice): void {
+export function takeNotice(call: Call, { orderNo, payType, amount }: Notice): void {
   const order = orders(call).get(orderNo)
   if (order && !order.paid && order.price.due === amount) settle(call, order, payType)
 }

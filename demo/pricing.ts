@@ -1,4 +1,4 @@
-import { defaultAddress, findAddress } from './addresses'
+import { findAddress } from './addresses'
 import { appliesTo, couponById, received } from './coupons'
 import { flag, number } from './fields'
 import type { Member } from './members'
@@ -73,6 +73,3 @@ export const priceRecord = (call: Call, member: Member, { orderNo }: PreOrder, {
   usedIntegral: points,
   surplusIntegral: pointsLeft(call, member, orderNo) - points,
 })
-
-/** Before anything is chosen: to the default address, or there is none. */
-export const firstChoices = (member: Member): Fields => ({ addressId: defaultAddress(member)?.id ?? 0 })

@@ -8,7 +8,8 @@ interface CartLine extends Line {
   cartId: number
 }
 
-export const cart = rememberOfMember('cart', (): CartLine[] => [])
+/** Ids are never used again: a pre-order may still name one. */
+export const cart = rememberOfMember('cart', () => ({ lastId: 0, lines: [] as CartLine[] }))
 
 /** What a member has laid aside to buy. */
 export const routes: Routes = {
@@ -17,16 +18,16 @@ export const routes: Routes = {
     const member = needMember(call)
     const own = cart(member)
     const [productId, skuId, count] = [number(call.data.productId), number(call.data.productAttrUnique), number(call.data.cartNum)]
-    const line = own.find((line) => line.productId === productId && line.skuId === skuId)
+    const line = own.lines.find((line) => line.productId === productId && line.skuId === skuId)
     checkLine(call, member, { productId, skuId, count })
     checkLine(call, member, { productId, skuId, count: count + (line?.count ?? 0) })
     if (line) line.count += count
-    else own.push({ cartId: (own.at(-1)?.cartId ?? 0) + 1, productId, skuId, count })
-    return ok({ cartId: (line ?? own.at(-1)!).cartId })
+    else own.lines.push({ cartId: ++own.lastId, productId, skuId, count })
+    return ok({ cartId: line?.cartId ?? own.lastId })
   },
 
   'GET /api-shop/front/order/getCartCounts': (call) => {
-    const own = cart(needMember(call))
-    return ok({ count: same(call.data.type, 'sum') ? own.reduce((sum, { count }) => sum + count, 0) : own.length })
+    const { lines } = cart(needMember(call))
+    return ok({ count: same(call.data.type, 'sum') ? lines.reduce((sum, { count }) => sum + count, 0) : lines.length })
   },
 }

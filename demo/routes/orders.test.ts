@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { takeNotice } from '../orders'
 import { ask, askToken, memory } from '../testing'
+import type { Call } from '../topic'
 import { PASSWORD, type Who } from '../data/members'
 
 const BOOK = { productId: 2001, attrValueId: 200101, productNum: 2 }
@@ -86,6 +87,18 @@ describe('an order', () => {
     expect((await price(after, { useIntegral: true })).usedIntegral).toBe(0)
   })
 
+  it('from the cart empties its lines, and no others', async () => {
+    const { get, post, preOrder, order } = await customer('buyer')
+    const add = async (id: number) =>
+      (await post('store/postCartAdd', { productId: id, productAttrUnique: id, cartNum: 2, isNew: false })).data.cartId
+    const [shoppingCartId] = [await add(2102), await add(2002)]
+    const preOrderNo = await preOrder({ shoppingCartId })
+    expect((await get('order/loadPreOrderApi', { preOrderNo })).data.orderInfoVo).toMatchObject({ orderProNum: 2, payFee: '25.80' })
+    await order(preOrderNo)
+    expect((await get('order/getCartCounts', { type: 'total' })).data.count).toBe(1)
+    expect(await preOrder({ shoppingCartId })).toBeUndefined()
+  })
+
   it('is nobody else’s, nor are pre-orders and addresses', async () => {
     const [owner, other] = [await customer('buyer'), await customer('buyer')]
     const [preOrderNo, orderNo, ownPreOrder] = [await owner.preOrder(BOOK), await owner.buy(PENCILS), await other.preOrder(BOOK)]
@@ -143,13 +156,15 @@ describe('a payment', () => {
     expect(await balance()).toBe('500.00')
   })
 
-  it('of another amount than the one due leaves the order unpaid', async () => {
+  it('counts once, and only for the amount due', async () => {
     const { buy, detail } = await customer('buyer')
     const orderNo = await buy(BOOK)
     for (const [amount, paid] of [[12_399, false], [12_401, false], [12_400, true]] as const) {
-      takeNotice({ memory }, { orderNo, amount, payType: 'weixin' })
+      takeNotice({ memory } as Call, { orderNo, amount, payType: 'weixin' })
       expect((await detail(orderNo)).paid).toBe(paid)
     }
+    takeNotice({ memory } as Call, { orderNo, amount: 12_400, payType: 'alipay' })
+    expect((await detail(orderNo)).payType).toBe('weixin')
   })
 
   it('brings a course, which can’t be bought again', async () => {

@@ -68,7 +68,7 @@ export const routes: Routes = {
     orders(call).set(order.orderNo, order)
     preOrder.orderNo = order.orderNo
     const own = cart(member)
-    own.splice(0, own.length, ...own.filter(({ cartId }) => !preOrder.cartIds.includes(cartId)))
+    own.lines = own.lines.filter(({ cartId }) => !preOrder.cartIds.includes(cartId))
     return ok({ orderNo: order.orderNo })
   },
 

@@ -32,7 +32,7 @@ function storesFrom({ data }: Call) {
 /** A shop front with its awning. */
 function draw({ id }: Store): string {
   const [light, dark] = colours[id % colours.length]!
-  const stripes = [0, 1, 2, 3, 4, 5].map((at) => `<path fill="${at % 2 ? '#fff' : dark}" d="M${60 + at * 30} 70h30v44a15 15 0 0 1-30 0z"/>`)
+  const stripes = [0, 1, 2, 3, 4, 5, 6].map((at) => `<path fill="${at % 2 ? '#fff' : dark}" d="M${59 + at * 26} 70h26v44a13 13 0 0 1-26 0z"/>`)
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 300"><path fill="${light}" opacity=".25" d="M0 0h300v300H0z"/>
 <path fill="#fff" d="M70 90h160v150H70z"/><path fill="${light}" d="M88 146h74v56H88zM178 146h36v94h-36z"/>
 <path fill="${dark}" d="M50 240h200v8H50z"/>${stripes.join('')}</svg>`

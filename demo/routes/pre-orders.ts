@@ -1,14 +1,15 @@
 import { needMember } from '../access'
+import { defaultAddress } from '../addresses'
 import { couponRecord } from '../coupons'
 import { number, same, text } from '../fields'
 import type { Member } from '../members'
 import { toYuan } from '../money'
 import { checkLine, neededOrder, neededPreOrder, newNumber, pointsLeft, preOrders, type Line } from '../orders'
-import { firstChoices, isSent, lineRecords, priceOf, priceRecord, usableCoupons } from '../pricing'
-import { hasPickup } from './pickup-stores'
+import { isSent, lineRecords, priceOf, priceRecord, usableCoupons } from '../pricing'
 import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
 import { wallet } from '../wallet'
 import { cart } from './cart'
+import { hasPickup } from './pickup-stores'
 
 /** What an entry names: a SKU, a line of the cart, or all that an earlier order had. */
 function boughtLines(call: Call, member: Member, given: Fields): (Line & { cartId?: number })[] {
@@ -16,7 +17,7 @@ function boughtLines(call: Call, member: Member, given: Fields): (Line & { cartI
   if (number(seckillId) || number(bargainId) || number(combinationId)) throw new Refusal(500, '活动不存在')
   if (text(orderNo)) return neededOrder(call, member, orderNo).lines
   if (!text(shoppingCartId)) return [{ productId: number(productId), skuId: number(attrValueId), count: number(productNum) }]
-  const line = cart(member).find(({ cartId }) => same(cartId, shoppingCartId))
+  const line = cart(member).lines.find(({ cartId }) => same(cartId, shoppingCartId))
   if (!line) throw new Refusal(500, '购物车商品不存在')
   return [line]
 }
@@ -52,11 +53,11 @@ export const routes: Routes = {
     const preOrder = neededPreOrder(call, member)
     if (preOrder.orderNo) throw new Refusal(500, '该订单已提交')
     const { lines } = preOrder
-    const choices = firstChoices(member)
+    const addressId = defaultAddress(member)?.id ?? 0
     return ok({
       orderInfoVo: {
-        ...priceRecord(call, member, preOrder, priceOf(call, member, preOrder, choices)),
-        addressId: choices.addressId,
+        ...priceRecord(call, member, preOrder, priceOf(call, member, preOrder, { addressId })),
+        addressId,
         orderDetailList: lineRecords(member, lines),
         orderProNum: lines.reduce((sum, { count }) => sum + count, 0),
         userBalance: toYuan(wallet(member).balance),

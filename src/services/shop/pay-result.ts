@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { notice, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { useAnswer } from '../answers'
@@ -26,13 +26,18 @@ interface Options {
 export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, refused = UNPAID }: Options) {
   const page = usePage()
   const session = useSession()
-  const order = useAnswer(shopAnswer(() => getOrderDetail(orderNo)), () => (orderNo && session.isLogin ? { orderNo } : undefined))
-  const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', reason: '' })
+  const loadRefusal = ref('')
+  const ask = (): ReturnType<typeof getOrderDetail> =>
+    getOrderDetail(orderNo).catch((refusal: unknown) => {
+      loadRefusal.value = refusalText(refusal)
+      throw refusal
+    })
+  const order = useAnswer(shopAnswer(ask), () => (orderNo && session.isLogin ? { orderNo } : undefined))
+  const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', refusal: '' })
 
   const isPaid = computed(() => Boolean(order.data?.paid) || confirmation.state === 'given')
   const isRefused = computed(() => !isPaid.value && confirmation.state === 'refused')
   const isWaiting = computed(() => order.state === 'loading' || confirmation.state === 'asked')
-  const hasFailed = computed(() => order.state === 'failed' || (!isPaid.value && confirmation.state === 'unanswered'))
   const payResult = computed(() => {
     if (order.data?.payType === 'offline') return '订单创建成功'
     if (isPaid.value) return PAID
@@ -41,26 +46,21 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   })
 
   async function askOnceMore(): Promise<void> {
+    confirmation.state = 'asked'
     try {
       await confirm(orderNo)
       confirmation.state = 'given'
     } catch (refusal) {
-      const reason = refusalText(refusal)
-      Object.assign(confirmation, isUnanswered(refusal) ? { state: 'unanswered' } : { state: 'refused', reason })
-      if (page.isFront()) void toast(reason)
+      Object.assign(confirmation, { state: isUnanswered(refusal) ? 'unanswered' : 'refused', refusal: refusalText(refusal) })
+      if (page.isFront()) void toast(confirmation.refusal)
     }
-  }
-
-  function reload(): void {
-    Object.assign(confirmation, { state: 'due', reason: '' })
-    void order.load()
   }
 
   watch(
     () => order.data,
     (record) => {
-      // It may be another member's turn.
-      if (!record) Object.assign(confirmation, { state: 'due', reason: '' })
+      // Another member's turn.
+      if (!record) confirmation.state = 'due'
       else if (!record.paid && confirmation.state === 'due' && canConfirm(record)) {
         confirmation.state = 'asked'
         page.after(PATIENCE, () => void askOnceMore())
@@ -74,7 +74,17 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   if (!orderNo) void toast('缺少参数无法查看订单支付状态').then(() => page.back())
   else if (!session.isLogin) void toLogin()
 
-  return reactive({ orderNo, order, isPaid, isRefused, hasFailed, payResult, reason: computed(() => confirmation.reason), reload })
+  return reactive({
+    orderNo,
+    order,
+    isPaid,
+    isRefused,
+    payResult,
+    /** Nobody can tell; why is in `refusal`, as is why an order isn't paid. */
+    hasFailed: computed(() => order.state === 'failed' || (!isPaid.value && confirmation.state === 'unanswered')),
+    refusal: computed(() => (order.data ? confirmation.refusal : loadRefusal.value)),
+    reload: () => void (order.data ? askOnceMore() : order.load()),
+  })
 }
 
 export type PayResult = ReturnType<typeof usePayResult>

@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import { notice, storage, toast, usePage } from '@/runtime'
+import { notice, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
 import { isUnanswered, refusalText } from '@/services/request-shop'
@@ -7,6 +7,7 @@ import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
 import { payOrder, showPayStatus } from '@/services/shop/payment'
+import { keptPlace } from '@/services/shop/pickup'
 import { orderFault, purchaseOf } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
 import type { DeliveryAddress } from '@/services/shop/user'
@@ -54,9 +55,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   })
 
   const coupons = useRows(shopAnswer(() => getCouponsOrderPrice(preOrderNo)), undefined, { beside: true })
-  const stores = useRows(
-    shopList((params) => storeListApi({ ...params, latitude: storage.get<number>('user_latitude'), longitude: storage.get<number>('user_longitude') })),
-  )
+  const stores = useRows(shopList((params) => storeListApi({ ...params, ...keptPlace() })))
   watch(() => stores.rows[0], (first) => (purchase.system_store ??= first))
 
   /** The figures stay as they were when the shop refuses. */
