@@ -105,6 +105,15 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     void page.open(`${SHOP}/users/user_payment/index`)
   }
 
+  /** Who leaves while the price is on its way orders nothing. */
+  async function order(): Promise<void> {
+    await purchase.settlePrice()
+    if (!page.isFront()) return
+    const { userBalance, payFee } = orderInfoVo.value
+    if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
+    await purchase.order()
+  }
+
   /** Under way until the payment has ended. */
   const SubOrder = useAction(async () => {
     if (purchase.orderNo) return showPayStatus(page, purchase.orderNo)
@@ -112,12 +121,9 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (!purchase.shippingType && !purchase.addressInfo) await askAddress()
     const fault = orderFault(purchase)
     if (fault) return void toast(fault)
-    await purchase.settlePrice()
-    const { userBalance, payFee } = orderInfoVo.value
-    if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) return void toast('余额不足！')
-    await notice.during(purchase.order(), '订单支付中')
+    await notice.during(order(), '订单支付中')
     const { orderNo, payType, payChannel, taskId } = purchase
-    await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
+    if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
   })
 
   return {
