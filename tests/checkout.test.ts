@@ -1,27 +1,11 @@
 import type { Locator } from '@playwright/test'
+import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
+import { ADDRESSES, ALIPAY_RESULT, buy, CHECKOUT, chooseRegion, GOODS, inWallet, RESULT, SHOP, wallet } from './shopping'
 
-const SHOP = '/packages/shop/pages'
-const GOODS = `${SHOP}/goods_details/index`
-const CHECKOUT = `${SHOP}/users/order_confirm/index`
-const ADDRESSES = `${SHOP}/users/user_address_list/index`
-const RESULT = `${SHOP}/order_pay_status/index`
-const ALIPAY_RESULT = `${SHOP}/users/alipay_return/alipay_return`
 const ORDERS = `${SHOP}/users/order_list/index`
 
-const BOOK = 2001
-
 const total = (phone: Phone): Locator => phone.front.getByText('合计:')
-const wallet = (phone: Phone): Locator => phone.page.getByRole('dialog', { name: /支付/ })
-
-async function buy(phone: Phone, pieces = 1): Promise<void> {
-  await phone.open(`${GOODS}?id=${BOOK}`)
-  await phone.press('立即购买')
-  const choice = phone.front.getByRole('dialog', { name: '选择规格' })
-  for (let more = 1; more < pieces; more++) await choice.getByRole('button', { name: '增加' }).click()
-  await choice.getByRole('button', { name: '立即购买' }).click()
-  await phone.expectPage(CHECKOUT)
-}
 
 async function tapCoupon(phone: Phone, button: string): Promise<void> {
   await phone.front.getByRole('button', { name: /^优惠券/ }).click()
@@ -52,7 +36,7 @@ test('a coupon lowers the price and can be dropped; the wallet asks for what the
   await expect(total(phone)).toHaveText('合计:￥112.00')
   await phone.press('立即结算')
   await expect(wallet(phone)).toContainText('¥112.00')
-  await wallet(phone).getByRole('button', { name: '支付', exact: true }).click()
+  await inWallet(phone, '支付')
   await expect(page.getByText('支付成功')).toBeVisible()
   await phone.expectPage(RESULT)
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
@@ -133,10 +117,7 @@ test('a first address in a far district: dearer postage, and all else as it was 
   await phone.front.getByLabel('姓名').fill('林小满')
   await phone.front.getByLabel('联系电话').fill('19900001111')
   await phone.front.getByRole('textbox', { name: '详细地址' }).fill('解放北路8号')
-  await phone.front.getByRole('button', { name: '所在地区' }).click()
-  const picker = page.getByRole('dialog', { name: '选择地址' })
-  await picker.getByRole('button', { name: '新疆维吾尔自治区' }).click()
-  await picker.getByRole('button', { name: '确定' }).click()
+  await chooseRegion(phone, '新疆维吾尔自治区')
   await phone.press('立即保存')
 
   await phone.expectPage(CHECKOUT)
@@ -145,7 +126,7 @@ test('a first address in a far district: dearer postage, and all else as it was 
   await expect(phone.front.getByLabel('备注信息')).toHaveValue('请放在门卫处')
   const numbers = await watchOrders(phone)
   await phone.press('立即结算')
-  await wallet(phone).getByRole('button', { name: '支付', exact: true }).click()
+  await inWallet(phone, '支付')
   await phone.expectPage(RESULT)
 
   for (const beneath of [ADDRESSES, CHECKOUT]) {
@@ -168,13 +149,29 @@ test('an iPhone pays with study coins alone, and only with as many as there are'
   page.on('request', (request) => sent.push(request.url()))
   await phone.press('立即结算')
   await expect(page.getByText('余额不足！')).toBeVisible()
-  expect(sent.filter((url) => url.includes('/order/'))).toEqual([])
+  expect(sent.filter((url) => /order(Create|Pay)$/.test(url))).toEqual([])
+})
+
+const courseLink = `${CHECKOUT}?isFromCourse=1&productId=7000110102&attrValueId=700011010201&taskId=7`
+
+test('a guest with the link to a course’s checkout signs in first', async ({ page, phone }) => {
+  const { account } = await phone.personLike('buyer')
+  let preOrders = 0
+  page.on('request', (request) => (preOrders += Number(request.url().endsWith('/preOrderApi'))))
+  await phone.open(courseLink)
+  await phone.front.getByLabel('请输入账号/手机号').fill(account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.front.getByRole('checkbox').check()
+  expect(preOrders).toBe(0)
+  await phone.press('立即登录')
+  await phone.expectPage(CHECKOUT)
+  await expect(total(phone)).toHaveText(/^合计:￥\d{4}/)
+  expect(preOrders).toBe(1)
 })
 
 test('a course is ordered from its own page’s link once, also after a reload', async ({ page, phone }) => {
-  const productId = 7_000_110_102
   await phone.signInAs('buyer')
-  await phone.open(`${CHECKOUT}?isFromCourse=1&productId=${productId}&attrValueId=${productId}01&taskId=7`)
+  await phone.open(courseLink)
   await expect(phone.front.getByText('麓山南路12号3栋')).toBeVisible()
   const checkout = page.url()
   await phone.front.getByRole('button', { name: /岳麓区/ }).click()
@@ -187,7 +184,7 @@ test('a course is ordered from its own page’s link once, also after a reload',
   const tasks: unknown[] = []
   page.on('request', (request) => request.url().endsWith('/integralSave') && tasks.push(request.postDataJSON()))
   await phone.press('立即结算')
-  await wallet(phone).getByRole('button', { name: '支付', exact: true }).click()
+  await inWallet(phone, '支付')
   await phone.expectPage(ALIPAY_RESULT)
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
   expect(tasks).toEqual([{ id: '7' }])

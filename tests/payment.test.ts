@@ -1,24 +1,9 @@
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
-
-const SHOP = '/packages/shop/pages'
-const GOODS = `${SHOP}/goods_details/index`
-const CHECKOUT = `${SHOP}/users/order_confirm/index`
-const RESULT = `${SHOP}/order_pay_status/index`
+import { ALIPAY_RESULT, buy, CHECKOUT, GOODS, inWallet, RESULT, SHOP } from './shopping'
 
 /** The shop hasn't heard of a payment. */
 const UNHEARD = '暂未收到付款结果，请稍后查看订单'
-
-/** From a product's page to its checkout. */
-async function buy(phone: Phone, product = 2001): Promise<void> {
-  await phone.open(`${GOODS}?id=${product}`)
-  await phone.press('立即购买')
-  await phone.front.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '立即购买', exact: true }).click()
-  await phone.expectPage(CHECKOUT)
-}
-
-const wallet = (phone: Phone) => phone.page.getByRole('dialog', { name: /^(微信支付|支付宝) ¥/ })
-const inWallet = (phone: Phone, name: string): Promise<void> => wallet(phone).getByRole('button', { name, exact: true }).click()
 
 /** The calls by which something is ordered or paid. */
 function countCalls(phone: Phone): string[] {
@@ -123,7 +108,7 @@ test('the result of an Alipay payment shows after a login, and once the network 
   await phone.front.getByText('支付宝支付').click()
   await phone.press('立即结算')
   await inWallet(phone, '支付')
-  await phone.expectPage(`${SHOP}/users/alipay_return/alipay_return`)
+  await phone.expectPage(ALIPAY_RESULT)
   const status = phone.front.getByRole('status')
   await expect(status).toHaveText('支付成功')
 
