@@ -116,6 +116,11 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     await purchase.order()
   }
 
+  async function pay(): Promise<void> {
+    const { orderNo, payType, payChannel, taskId } = purchase
+    if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
+  }
+
   /** Under way until the payment has ended. */
   const SubOrder = useAction(async () => {
     if (purchase.orderNo) return showPayStatus(page, purchase.orderNo)
@@ -123,9 +128,8 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (!purchase.shippingType && purchase.addressId && !purchase.addressInfo) await askAddress()
     const fault = orderFault(purchase)
     if (fault) return void toast(fault)
-    await notice.during(order(), '订单支付中')
-    const { orderNo, payType, payChannel, taskId } = purchase
-    if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
+    // The payment's own notice takes over from this one.
+    await notice.during(order().then(pay), '订单支付中')
   })
 
   return {
