@@ -1,34 +1,15 @@
 import type { Locator } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
+import { ADDRESSES, buy, CHECKOUT, chooseRegion, RESULT, SHOP } from './shopping'
 
-const SHOP = '/packages/shop/pages'
-const USERS = `${SHOP}/users`
-const LIST = `${USERS}/user_address_list/index`
-const STORES = `${USERS}/goods_details_store/index`
-const CHECKOUT = `${USERS}/order_confirm/index`
-const RESULT = `${SHOP}/order_pay_status/index`
+const STORES = `${SHOP}/users/goods_details_store/index`
 
 const addresses = (phone: Phone): Locator => phone.front.getByRole('article')
-
-async function chooseRegion(phone: Phone, ...names: string[]): Promise<void> {
-  await phone.front.getByRole('button', { name: '所在地区' }).click()
-  const picker = phone.page.getByRole('dialog', { name: '选择地址' })
-  for (const name of names) await picker.getByRole('button', { name, exact: true }).click()
-  await picker.getByRole('button', { name: '确定' }).click()
-  await expect(picker).toBeHidden()
-}
-
-async function buyBook(phone: Phone): Promise<void> {
-  await phone.open(`${SHOP}/goods_details/index?id=2001`)
-  await phone.press('立即购买')
-  await phone.front.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '立即购买' }).click()
-  await phone.expectPage(CHECKOUT)
-}
 
 test('a new address is checked field by field; its region is one that the shop knows', async ({ page, phone }) => {
   await phone.store({ phone: { outcomes: { permission: 'granted', choosePlace: '湖北省黄石市黄石港区湖滨大道区府路3号' } } })
   await phone.signInAs('learner')
-  await phone.open(LIST)
+  await phone.open(ADDRESSES)
   await expect(phone.front.getByText('暂无收货地址')).toBeVisible()
   await phone.press('添加新地址')
 
@@ -50,13 +31,13 @@ test('a new address is checked field by field; its region is one that the shop k
   const saved = page.waitForRequest('**/editAddress')
   await phone.press('立即保存')
   expect((await saved).postDataJSON().address).toEqual({ province: '湖北省', city: '黄石市', district: '黄石港区', cityId: 420202 })
-  await phone.expectPage(LIST)
+  await phone.expectPage(ADDRESSES)
   await expect(addresses(phone)).toContainText('湖北省黄石市黄石港区湖滨大道区府路3号')
 })
 
 test('addresses are changed, one of them is the default one, and the last can be deleted', async ({ page, phone }) => {
   await phone.signInAs('buyer')
-  await phone.open(LIST)
+  await phone.open(ADDRESSES)
   await expect(addresses(phone)).toHaveCount(2)
   const [first, second] = [addresses(phone).first(), addresses(phone).last()]
   await second.getByLabel('设为默认').click()
@@ -68,7 +49,7 @@ test('addresses are changed, one of them is the default one, and the last can be
   await expect(phone.front.getByLabel('设置为默认地址')).toBeChecked()
   await phone.front.getByRole('textbox', { name: '详细地址' }).fill('人民路1号')
   await phone.press('立即保存')
-  await phone.expectPage(LIST)
+  await phone.expectPage(ADDRESSES)
   await expect(second).toContainText('天山区人民路1号')
   await expect(second.getByLabel('设为默认')).toBeChecked()
 
@@ -83,7 +64,7 @@ test('addresses are changed, one of them is the default one, and the last can be
 test('an address that couldn’t be read isn’t written over', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await page.route('**/getAddressDetail?*', (route) => route.abort())
-  await phone.open(LIST)
+  await phone.open(ADDRESSES)
   await addresses(phone).first().getByRole('button', { name: '编辑' }).click()
   await expect(phone.front.getByText('加载失败')).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '立即保存' })).toHaveCount(0)
@@ -106,20 +87,20 @@ test('the nearest store for pickup comes first once the phone knows where it is'
 
 test('the checkout follows what happens to its address, and sends nowhere once there is none', async ({ page, phone }) => {
   await phone.signInAs('buyer')
-  await buyBook(phone)
+  await buy(phone)
   const place = phone.front.locator('.place')
   await expect(place).toContainText('麓山南路12号3栋')
   const manage = async (): Promise<void> => {
     await place.click()
     await phone.press('添加或管理地址')
-    await phone.expectPage(LIST)
+    await phone.expectPage(ADDRESSES)
   }
 
   await manage()
   await addresses(phone).last().getByRole('button', { name: '编辑' }).click()
   await phone.front.getByRole('textbox', { name: '详细地址' }).fill('人民路1号')
   await phone.press('立即保存')
-  await phone.expectPage(LIST)
+  await phone.expectPage(ADDRESSES)
   await addresses(phone).getByRole('button', { name: '人民路1号' }).click()
   await phone.expectPage(CHECKOUT)
   await expect(place).toContainText('天山区人民路1号')
@@ -140,7 +121,7 @@ test('a book is picked up at a chosen store and paid from the balance once, also
   await phone.signInAs('buyer')
   const balance = phone.front.getByRole('radio', { name: '余额支付' })
   for (const [left, isLost] of [['500.00', false], ['441.00', true]] as const) {
-    await buyBook(phone)
+    await buy(phone)
     await expect(balance).toContainText(`可用余额:${left}`)
     await phone.press('到店自提')
     await phone.front.getByRole('button', { name: /岳麓自提点/ }).click()
@@ -164,7 +145,7 @@ test('a book is picked up at a chosen store and paid from the balance once, also
     await phone.expectPage(RESULT)
     await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
   }
-  await buyBook(phone)
+  await buy(phone)
   await expect(balance).toContainText('可用余额:382.00')
 })
 
@@ -179,7 +160,7 @@ test('in place of a deleted address stands the default one, however far down the
     const { data } = await post('editAddress', { id: 0, realName: '温秋', phone: '19900001111', detail: `科苑路${number}号`, address })
     newest = data.id
   }
-  await buyBook(phone)
+  await buy(phone)
   const place = phone.front.locator('.place')
   await expect(place).toContainText('麓山南路12号3栋')
   await place.click()

@@ -55,7 +55,7 @@ interface Payment {
 
 /** How a payment has ended: what the learner is told, and where that leads. */
 interface Ending {
-  tell?: () => Promise<unknown>
+  tell?: () => unknown
   go?: () => unknown
 }
 
@@ -79,6 +79,8 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
     answer = await startPayment({ ...order, scene: isNormal ? 0 : 1177 })
   } catch (refusal) {
     if (!isUnanswered(refusal)) return { tell: () => toast(refusalText(refusal)), go: () => page.back() }
+    // The shop may still be at it.
+    await pause(2000)
     renewBalance()
     return { go: () => showPayStatus(page, orderNo) }
   }
@@ -102,7 +104,7 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
   try {
     await wechatQueryPayResult(orderNo)
   } catch (refusal) {
-    return { tell: () => toast(refusalText(refusal)) }
+    return { tell: () => void toast(refusalText(refusal)) }
   }
   reportTask()
   return { tell: tellPaid(2000), go: () => showPayStatus(page, orderNo, { msg: PAID }) }

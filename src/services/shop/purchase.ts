@@ -8,7 +8,7 @@ import type { PickupStore } from './store'
 import type { DeliveryAddress } from './user'
 
 /** What the price depends on. */
-interface Choices {
+export interface Choices {
   addressId: number
   /** As it stood when it was last looked up. */
   addressInfo: DeliveryAddress | undefined
@@ -98,23 +98,21 @@ function createPurchase(preOrderNo: string) {
       if (payType === 'weixin') details.payChannel = wechatChannel()
     },
     async order(): Promise<void> {
-      const { contacts: realName, contactsTel: phone, mark, system_store, payType, payChannel } = details
-      const storeId = system_store?.id ?? 0
+      const { contacts: realName, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
+      const storeId = (shippingType && system_store?.id) || 0
       const { data } = await orderCreate({ ...request(), realName, phone, mark, storeId, payType: payType as PayType, payChannel })
       details.orderNo = data.orderNo
     },
   })
 }
 
-export type Purchase = ReturnType<typeof createPurchase>
-
-const purchases = new Map<string, Purchase>()
+const purchases = new Map<string, ReturnType<typeof createPurchase>>()
 
 /**
  * What belongs to one purchase for as long as the app runs. All checkouts on its pre-order share it: one that the address
  * pages open goes on where the one beneath stands, and none orders what another one has ordered.
  */
-export function purchaseOf(preOrderNo: string): Purchase {
+export function purchaseOf(preOrderNo: string): ReturnType<typeof createPurchase> {
   const purchase = purchases.get(preOrderNo) ?? createPurchase(preOrderNo)
   purchases.set(preOrderNo, purchase)
   return purchase

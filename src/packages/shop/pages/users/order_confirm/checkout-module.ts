@@ -8,7 +8,7 @@ import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
 import { payOrder, showPayStatus } from '@/services/shop/payment'
 import { keptPlace } from '@/services/shop/pickup'
-import { orderFault, purchaseOf } from '@/services/shop/purchase'
+import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
 import type { DeliveryAddress } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
@@ -25,7 +25,8 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
 
   const purchase = purchaseOf(preOrderNo)
   if (taskId) purchase.taskId = taskId
-  if (Number(addressId)) purchase.addressId = Number(addressId)
+  // Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads.
+  if (Number(addressId) && !purchase.orderNo) Object.assign(purchase, { addressId: Number(addressId), addressInfo: undefined })
 
   /** The address popup, which knows how the chosen address reads now. */
   const addressWindow = shallowRef<{ getAddressList(): Promise<void> }>()
@@ -59,7 +60,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   watch(() => stores.rows[0], (first) => (purchase.system_store ??= first))
 
   /** The figures stay as they were when the shop refuses. */
-  const choose = (changes: Parameters<typeof purchase.choose>[0]): Promise<void> =>
+  const choose = (changes: Partial<Choices>): Promise<void> =>
     purchase.choose(changes).catch((refusal: unknown) => {
       if (page.isFront()) void toast(refusalText(refusal))
     })
@@ -74,16 +75,27 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     void choose({ coupon: sameId(tapped.id, purchase.coupon?.id) ? undefined : tapped })
   }
 
-  /** The store list tells everybody which store was tapped; only the checkout that has opened it is meant. */
-  let isChoosingStore = false
+  /** What the learner has left it for, until they return. */
+  let errand: 'store' | 'recharge' | undefined
+
+  // The store list tells everybody which store was tapped; only the checkout that has opened it is meant.
   page.on<{ address: PickupStore }>('handClick', ({ address }) => {
-    if (isChoosingStore) purchase.system_store = address
+    if (errand === 'store') purchase.system_store = address
   })
-  page.onShow(() => (isChoosingStore = false))
+  page.onShow(() => {
+    // The balance is another one now.
+    if (errand === 'recharge') void preOrder.load()
+    errand = undefined
+  })
 
   function openStores(): void {
-    isChoosingStore = true
+    errand = 'store'
     void page.open(`${SHOP}/users/goods_details_store/index`)
+  }
+
+  function recharge(): void {
+    errand = 'recharge'
+    void page.open(`${SHOP}/users/user_payment/index`)
   }
 
   /** As long as there is no order, an address may have been changed or deleted on its own pages. */
@@ -95,29 +107,29 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (addressInfo || purchase.addressId) void choose({ addressInfo, addressId: addressInfo?.id ?? 0 })
   }
 
-  /** What is recharged there counts at once. */
-  function recharge(): void {
-    const stop = watch(page.isShown, (isShown) => {
-      if (!isShown) return
-      stop()
-      void preOrder.load()
-    })
-    void page.open(`${SHOP}/users/user_payment/index`)
+  /** Who leaves while the price is on its way orders nothing. */
+  async function order(): Promise<void> {
+    await purchase.settlePrice()
+    if (!page.isFront()) return
+    const { userBalance, payFee } = orderInfoVo.value
+    if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
+    await purchase.order()
+  }
+
+  async function pay(): Promise<void> {
+    const { orderNo, payType, payChannel, taskId } = purchase
+    if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
   }
 
   /** Under way until the payment has ended. */
   const SubOrder = useAction(async () => {
     if (purchase.orderNo) return showPayStatus(page, purchase.orderNo)
     // Right after the start it is still being looked up.
-    if (!purchase.shippingType && !purchase.addressInfo) await askAddress()
+    if (!purchase.shippingType && purchase.addressId && !purchase.addressInfo) await askAddress()
     const fault = orderFault(purchase)
     if (fault) return void toast(fault)
-    await purchase.settlePrice()
-    const { userBalance, payFee } = orderInfoVo.value
-    if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) return void toast('余额不足！')
-    await notice.during(purchase.order(), '订单支付中')
-    const { orderNo, payType, payChannel, taskId } = purchase
-    await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
+    // The payment's own notice takes over from this one.
+    await notice.during(order().then(pay), '订单支付中')
   })
 
   return {
