@@ -52,9 +52,9 @@ test('on a slow line a lesson begins at its second, and names no other', async (
   expect(Math.min(...seconds)).toBe(90)
 })
 
-test('a second that is none is the first', async ({ page, phone }) => {
-  await page.goto('/mobile/sample/player?lesson=0&start=soon')
-  await phone.press('播放')
+test('a second that is none is the first', async ({ phone }) => {
+  await open(phone, NaN)
+  await phone.press('怎样听一节课')
   await expectPlaying(phone)
 })
 

@@ -209,6 +209,18 @@ test('without the records a film starts soon, but moves the learner’s place on
   expect(player.lesson?.initialTime).toBe(99)
 })
 
+test('records that come late, but before the film, still take the learner to where they stopped', async () => {
+  const player = openCourse()
+  void player.resume()
+  await vi.advanceTimersByTimeAsync(4000)
+  const [late] = asked.splice(0, 1)
+  await answer('playUrls', urls('SD'))
+  late!.answer(logs({ moduleId: 2, playTime: 99, totalTime: 600 }))
+  await vi.advanceTimersByTimeAsync(0)
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 99, videoParams: { chapterId: 2 } })
+})
+
 test('records that were read before the last report was counted don’t take the learner back', async () => {
   const player = openCourse()
   void player.resume()
@@ -241,5 +253,5 @@ test('an owner without a record begins with the first lesson, and goes on where 
   void player.resume()
   await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 580, totalTime: 600, playProcess: 96 }))
   await answer('playUrls', urls('SD'))
-  expect([player.lesson?.initialTime, player.videoLogs[0]?.playProcess]).toEqual([570, 96])
+  expect([player.lesson?.initialTime, player.records.videoLogs[0]?.playProcess]).toEqual([570, 96])
 })

@@ -1,12 +1,13 @@
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive } from 'vue'
 import { onNetworkChange, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
-import { newest, pause } from '@/utils/time'
+import { pause } from '@/utils/time'
 import { ARTICLE, firstLesson, isLiveRoom, isVideo, lessonsOf, liveNow, nextLesson, playableLessons, refusal, type Viewer } from './chapters'
 import { getVideoUrls, type Chapter, type PlayUrl } from './course-api'
-import { getLogByCourseId, LEARNING_REPORTED, waitingReports, type Reported, type VideoLog } from './learning-reports'
+import { useLearningRecords } from './learning-records'
+import type { VideoLog } from './learning-reports'
 import { mayOpenLive, openLive } from './live-rooms'
 import { useStudyTime, type Studied } from './study-time'
 
@@ -42,22 +43,6 @@ const PATIENCE = 3000
 /** Links and services may name anything. */
 const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0)
 
-const logOf = (id: Id, logs: VideoLog[]): VideoLog | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
-
-const timeOf = ({ studiedAt = 0 }: VideoLog): number => studiedAt
-
-/** One for each lesson, the newest, whatever came last; and the last watched first. */
-function merge(known: VideoLog[], others: (VideoLog & Pick<Studied, 'onlyForward'>)[]): VideoLog[] {
-  let logs = known
-  for (const { onlyForward, ...log } of others) {
-    const former = logOf(log.moduleId, logs)
-    if (former && (timeOf(former) > timeOf(log) || (onlyForward && former.playTime >= log.playTime))) continue
-    const studiedAt = onlyForward && !former ? 0 : log.studiedAt
-    logs = [...logs.filter((other) => other !== former), { ...former, ...log, studiedAt }]
-  }
-  return [...logs].sort((one, other) => timeOf(other) - timeOf(one))
-}
-
 /**
  * Plays the lessons of a page's course, and reports what the learner studies. The page hands on the player's events.
  * `resumeAt`: the second at which a lesson with a record goes on.
@@ -65,9 +50,7 @@ function merge(known: VideoLog[], others: (VideoLog & Pick<Studied, 'onlyForward
 export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeEnd }: { resumeAt?: (log: VideoLog) => number } = {}) {
   const page = usePage()
   const session = useSession()
-  const askLogs = newest(getLogByCourseId)
-  /** The course whose records have been read. */
-  let recordedCourse: Id | undefined
+  const records = useLearningRecords(() => course().courseId)
   /** The member at whose place the lesson has begun. */
   let placedMember: Id | undefined
   /** The film can't be played from its address any more. */
@@ -94,32 +77,16 @@ export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeE
     liveChapterIn: undefined as Chapter | undefined,
     /** The last lesson has ended. */
     playEnd: false,
-    /** How far the learner has come in each lesson, as the service knows it. */
-    videoLogs: [] as VideoLog[],
   })
 
-  page.on<Reported>(LEARNING_REPORTED, ({ log }) => log && (state.videoLogs = merge(state.videoLogs, [log])))
   page.onUnload(onNetworkChange((type) => void (type !== 'none' && isUnheard && state.startAgain?.())))
-  watch(
-    () => session.studentId,
-    () => {
-      state.videoLogs = []
-      recordedCourse = undefined
-    },
-  )
-
-  /** With what the service hasn't heard of yet. */
-  const logs = (): VideoLog[] =>
-    merge(
-      state.videoLogs,
-      waitingReports().map(({ moduleId, playTime, totalTime, studiedAt, onlyForward }) => ({ moduleId, playTime, totalTime, studiedAt, onlyForward })),
-    )
 
   const reportLesson = useStudyTime(() => {
     const studied = state.lesson?.studied
     if (!studied) return undefined
     const onlyForward = sameId(placedMember, session.studentId) ? undefined : true
-    return { ...studied, ...state.place, onlyForward, id: logOf(studied.moduleId, state.videoLogs)?.id }
+    const known = records.videoLogs.find(({ moduleId }) => sameId(moduleId, studied.moduleId))
+    return { ...studied, ...state.place, onlyForward, id: known?.id }
   })
 
   const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
@@ -127,7 +94,7 @@ export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeE
   function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, playTime?: number) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
     const { courseId: shown, goodsId, mealId, isAudition, objectType } = course()
-    const log = logOf(chapterId, logs())
+    const log = records.find(chapterId)
     const initialTime = toSecond(isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime)
     return {
       src: playURL,
@@ -150,7 +117,7 @@ export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeE
   function change(next?: () => ReturnType<typeof setUp>): void {
     reportLesson()
     const lesson = next?.()
-    placedMember = sameId(recordedCourse, course().courseId) ? session.studentId : undefined
+    placedMember = records.isRead() ? session.studentId : undefined
     isBroken = isUnheard = false
     const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
     Object.assign(state, settled, { lesson, place, playChapterId: lesson?.videoParams.chapterId ?? '' })
@@ -162,7 +129,7 @@ export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeE
     // The player goes on where it is.
     if (isCurrent(chapter) && !isBroken) return void Object.assign(state, settled, { lesson: { ...state.lesson! } })
     const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
-    state.startingId = chapterId
+    Object.assign(state, { startingId: chapterId, startAgain: undefined })
     const { pageCourseId, mealId } = course()
     const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
     const reply = asked.videoId ? await getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
@@ -203,14 +170,13 @@ export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeE
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
   }
 
-  /** Reads where the learner has stopped. What has been reported meanwhile is newer. */
-  async function loadLogs(): Promise<void> {
-    const { courseId } = course()
-    const userId = session.uid
-    const reply = session.isLogin && (await askLogs({ courseId, userId }, { quiet: true }))
-    if (!reply || reply.code !== 200 || !sameId(userId, session.uid)) return
-    state.videoLogs = merge(state.videoLogs, rowsIn(reply.data) ?? [])
-    recordedCourse = courseId
+  async function goOn(wanted: Wanted): Promise<void> {
+    const { chapters, viewer } = course()
+    const lessons = lessonsOf(chapters)
+    const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
+    const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
+    const first = firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
+    if (first) await start(first, () => resume(wanted), wanted.playTime)
   }
 
   /**
@@ -224,15 +190,17 @@ export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeE
     if (live) state.liveChapterIn = live
     if (live && entersLive) void playChapter(live)
     state.isResuming = !live
-    await Promise.race([loadLogs(), pause(PATIENCE)])
+    const reading = records.load()
+    await Promise.race([reading, pause(PATIENCE)])
     if (own !== latest) return
     state.isResuming = false
-    const { chapters, viewer } = course()
-    const lessons = lessonsOf(chapters)
-    const last = logs().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
-    const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
-    const first = firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
-    if (first) await start(first, () => resume(wanted), wanted.playTime)
+    const isInTime = records.isRead()
+    await goOn(wanted)
+    await reading
+    // On a slow line they may still come before the film does, and before the learner chooses another one.
+    if (isInTime || !records.isRead() || latest !== own + 1 || !state.lesson || state.place.totalTime) return
+    change()
+    await goOn(wanted)
   }
 
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
@@ -254,7 +222,7 @@ export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeE
     else state.playEnd = true
   }
 
-  return Object.assign(state, { loadLogs, playChapter, resume, videoEnd, videoError, videoTime })
+  return Object.assign(state, { records, loadLogs: records.load, playChapter, resume, videoEnd, videoError, videoTime })
 }
 
 export type LessonPlayer = ReturnType<typeof useLessonPlayer>
