@@ -24,7 +24,7 @@ const lesson = (chapterId: number, own: Partial<Chapter> = {}): Chapter => ({
 })
 const event = (currentTime: number) => ({ detail: { currentTime, duration: 600 } })
 
-function openCourse(own: Partial<PlayedCourse> = {}, options: Parameters<typeof useLessonPlayer>[1] = {}) {
+function openCourse(own: Partial<PlayedCourse> = {}) {
   const course = {
     courseId: 5, pageCourseId: 5, isAudition: 1,
     chapters: [lesson(1), lesson(2), lesson(3)],
@@ -33,7 +33,7 @@ function openCourse(own: Partial<PlayedCourse> = {}, options: Parameters<typeof 
   }
   return openPage(() => {
     useSession().setUserInfo({ userId: 7 })
-    return useLessonPlayer(() => course, options)
+    return useLessonPlayer(() => course)
   }).result
 }
 
@@ -242,10 +242,11 @@ test('a page can keep every lesson from starting', async () => {
 })
 
 test('an owner without a record begins with the first lesson, and goes on where the page wants it', async () => {
-  const player = openCourse(
-    { viewer: { isLogin: true, isOwner: true }, chapters: [lesson(1, { isAudition: 0 }), lesson(2)] },
-    { resumeAt: ({ playTime }) => playTime - 10 },
-  )
+  const player = openCourse({
+    viewer: { isLogin: true, isOwner: true },
+    chapters: [lesson(1, { isAudition: 0 }), lesson(2)],
+    resumeAt: ({ playTime }) => playTime - 10,
+  })
   void player.resume()
   await answer('getLogByCourseId', logs())
   await answer('playUrls', urls('SD'))

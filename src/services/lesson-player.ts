@@ -23,6 +23,8 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   objectType?: number
   /** Why nothing may start at the moment, whatever the lesson. */
   obstacle?: string
+  /** The second at which a lesson with a record goes on, in place of the usual one. */
+  resumeAt?: (log: VideoLog) => number
 }
 
 /** Where to go on in place of where the learner stopped last. */
@@ -43,11 +45,8 @@ const PATIENCE = 3000
 /** Links and services may name anything. */
 const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0)
 
-/**
- * Plays the lessons of a page's course, and reports what the learner studies. The page hands on the player's events.
- * `resumeAt`: the second at which a lesson with a record goes on.
- */
-export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeEnd }: { resumeAt?: (log: VideoLog) => number } = {}) {
+/** Plays the lessons of a page's course, and reports what the learner studies. The page hands on the player's events. */
+export function useLessonPlayer(course: () => PlayedCourse) {
   const page = usePage()
   const session = useSession()
   const records = useLearningRecords(() => course().courseId)
@@ -93,7 +92,7 @@ export function useLessonPlayer(course: () => PlayedCourse, { resumeAt = beforeE
 
   function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, playTime?: number) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
-    const { courseId: shown, goodsId, mealId, isAudition, objectType } = course()
+    const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
     const log = records.find(chapterId)
     const initialTime = toSecond(isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime)
     return {
