@@ -7,6 +7,8 @@ export interface BrowserHistory {
   position(): number
   /** The address of that entry, below the app's base. */
   address(): string
+  /** The app has stood on that entry before, maybe before its last start. */
+  isKnown(): boolean
   push(position: number, address: string): void
   replace(position: number, address: string): void
   /** Goes to another entry; done when the browser has arrived, or stays because it no longer has that entry. */
@@ -39,6 +41,7 @@ export function createBrowserHistory(base: string): BrowserHistory {
   return {
     position: () => (history.state as { position?: number } | null)?.position ?? 0,
     address: () => location.pathname.slice(prefix.length) + location.search,
+    isKnown: () => history.state !== null,
     push: (position, address) => history.pushState({ position }, '', prefix + address),
     replace: (position, address) => history.replaceState({ position }, '', prefix + address),
     travel: (delta) =>
