@@ -108,6 +108,15 @@ test('when the years couldn’t be had, the next show of the page asks again and
   expect(showing()).toBe(2)
 })
 
+test('who comes back to another course than the page’s own finds its new lessons too', async () => {
+  const { shown } = enter(course(1, trial(11)))
+  void shown.changeCourse({ courseId: 2 })
+  await answer('info', info(2, trial(21)))
+  shown.refresh(course(1, trial(11), trial(12)))
+  await answer('info', info(2, trial(21), trial(22)))
+  expect(shown.chapters.value.map(({ chapterId }) => chapterId)).toEqual([21, 22])
+})
+
 test('the way into the live room leads to the lesson as it is by now, and ends with it', async () => {
   const { shown } = enter(course(1, trial(11), live(1)))
   await settle()
