@@ -136,7 +136,7 @@ test('who signs in over an open course goes on at their own place, and keeps it'
   page.hide()
   useSession().setUserInfo({ userId: 7 })
   page.show()
-  await vi.advanceTimersByTimeAsync(3000)
+  await vi.advanceTimersByTimeAsync(2000)
   await answer('getLogByCourseId', { code: 200, data: [{ moduleId: 11, playTime: 100, totalTime: 600 }] })
   await answer('playUrls', urls)
   expect(shown.player.lesson?.initialTime).toBe(100)

@@ -27,8 +27,8 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   const chosenId = ref<Id>()
   /** What `selected` is about to give way to. */
   const coming = shallowRef<CourseIds>()
-  /** The learner hasn't chosen a year yet. */
-  let isAnyYear = false
+  /** By the learner, or in place of an empty one. */
+  let isYearChosen = false
 
   const years = useRows(selectCourseRelevance, () => (chosenId.value ? { courseId: chosenId.value, isNew: true } : undefined), { beside: true })
   const chapters = computed(() => selected.value?.chapters ?? [])
@@ -55,7 +55,7 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   /** Only the first course of a page takes the learner to its live room, and not again when they come back from there. */
   function enter(course: CourseInfo, wanted?: Wanted): void {
     const isFirst = !selected.value
-    isAnyYear = true
+    isYearChosen = false
     selected.value = course
     chosenId.value = course.courseId
     void player.resume(wanted, isFirst && !page.wasOpen)
@@ -72,7 +72,7 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     coming.value = undefined
     const next = isSelected(year) ? undefined : await fetchCourse(year)
     if (!next) return
-    isAnyYear = false
+    isYearChosen = true
     selected.value = next
     await player.resume()
   }
@@ -80,7 +80,7 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   /** A course whose lessons are still to be recorded gives way to another year of it. */
   function leaveEmptyYear(): void {
     const other = years.rows.find((year) => !isSelected(year))
-    if (other && isAnyYear && !coming.value && isEmptyFor(chapters.value, own().viewer)) void changeCourseYear(other)
+    if (other && !isYearChosen && !coming.value && isEmptyFor(chapters.value, own().viewer)) void changeCourseYear(other)
   }
 
   /** The time of a live lesson has come. */
@@ -100,7 +100,7 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     else player.liveChapterIn = now
   }
 
-  /** The page has asked for its own course again; another one that shows is asked for as well. */
+  /** The page has asked for its own course again. Another one that shows has to be asked for too. */
   function refresh(course: CourseInfo): void {
     if (isSelected(course)) renew(course)
     else void loadChapters()
