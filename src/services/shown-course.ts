@@ -106,6 +106,7 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     else void loadChapters()
   }
 
+  // Who taps a lesson stays with its course. A lesson that follows by itself doesn't decide that.
   const { playChapter } = player
   player.playChapter = (lesson: Chapter) => {
     coming.value = undefined
