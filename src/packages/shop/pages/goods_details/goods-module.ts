@@ -4,7 +4,7 @@ import { followPromoter } from '@/services/account'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
 import { toLogin } from '@/services/links'
-import { readScene } from '@/services/share-link'
+import { readShared } from '@/services/share-link'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import { getPreOrder } from '@/services/shop/checkout'
 import { getCoupons, type CouponRecord } from '@/services/shop/misc'
@@ -35,8 +35,8 @@ const beside = { beside: true }
 export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const page = usePage<{ id: string; scene: string; type: string; spread: string }>()
   const session = useSession()
-  const { scene, type = 'normal' } = page.query
-  const { id = '', spread } = scene ? readScene(scene) : page.query
+  const { type = 'normal' } = page.query
+  const { id = '', spread } = readShared(page.query)
 
   const product = shallowRef<ProductDetail>()
   const selection = shallowRef<ProductSelection>()
