@@ -1,23 +1,28 @@
-import { shallowRef } from 'vue'
+import { shallowReactive } from 'vue'
 import { log, toast } from '@/runtime'
 import { refusalText } from './request-shop'
 
 export interface Action<Args extends unknown[] = []> {
   /** Returns whether the job went through: after a refusal nothing should follow that believes in it. */
   (...args: Args): Promise<boolean>
-  /** Under way: its button shows it. */
+  /** Under way, whatever it is about: its button shows it. */
   readonly busy: boolean
 }
 
 /**
- * What a tap does, once for a burst of taps: those that come while it runs are ignored. The shop's refusals, which are
- * thrown, are shown to the learner.
+ * What a tap does, once for a burst of taps: those that come while it runs are ignored. For the rows of a list `about`
+ * tells which row a tap means, so that each can be dealt with while another one is under way. The shop's refusals, which
+ * are thrown, are shown to the learner.
  */
-export function useAction<Args extends unknown[]>(job: (...args: Args) => unknown): Action<Args> {
-  const busy = shallowRef(false)
+export function useAction<Args extends unknown[]>(
+  job: (...args: Args) => unknown,
+  about: (...args: Args) => unknown = () => undefined,
+): Action<Args> {
+  const running = shallowReactive(new Set())
   const run = async (...args: Args): Promise<boolean> => {
-    if (busy.value) return false
-    busy.value = true
+    const subject = about(...args)
+    if (running.has(subject)) return false
+    running.add(subject)
     try {
       await job(...args)
       return true
@@ -26,8 +31,8 @@ export function useAction<Args extends unknown[]>(job: (...args: Args) => unknow
       void toast(refusal instanceof Error ? '出错了，请重试' : refusalText(refusal))
       return false
     } finally {
-      busy.value = false
+      running.delete(subject)
     }
   }
-  return Object.defineProperty(run, 'busy', { get: () => busy.value }) as Action<Args>
+  return Object.defineProperty(run, 'busy', { get: () => running.size > 0 }) as Action<Args>
 }
