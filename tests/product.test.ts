@@ -57,7 +57,8 @@ test('an edition that is sold out, or not sold, can’t be bought', async ({ pag
   await expect(choice(phone).getByRole('button', { name: '立即购买' })).toBeHidden()
   await pressInChoice(phone, '加入购物车')
   await expect(page.getByText('产品库存不足，请选择其它')).toBeVisible()
-  await phone.front.getByRole('button', { name: /^已选择：\s*大字版,配题集/ }).click()
+  await expect(choice(phone)).toBeHidden()
+  await phone.press('加入购物车')
   await choose(phone, '口袋版')
   await pressInChoice(phone, '关闭')
   await expect(phone.front.getByRole('button', { name: /^请选择/ })).toBeVisible()
@@ -84,7 +85,7 @@ test('a guest signs in to buy and returns to the product; however often they tap
   await pressInChoice(phone, '立即购买')
   await expect(choice(phone)).toBeHidden()
   await phone.press('立即购买')
-  await expect(page.getByText('加载中')).toBeVisible()
+  await expect(phone.front.locator('.buy .spinner')).toBeVisible()
   await phone.expectPage(CHECKOUT)
   await expect(page).toHaveURL(/preOrderNo=\d+$/)
   expect(orders).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: expect.any(Number), productId: 2001, productNum: 1 }] }])
@@ -136,6 +137,22 @@ test('a product that failed under another page is there when the learner returns
   await failed
   await phone.press('返回')
   await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
+})
+
+test('a product without editions shows its quantity; back from the checkout the first press opens the choice again', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  // Nobody knows how good it is.
+  await page.route('**/store/getReplyConfig?*', (route) => route.abort())
+  await phone.open(`${GOODS}?id=2002`)
+  await expect(phone.front.getByRole('button', { name: /^数量：\s*1本/ })).toBeVisible()
+  await expect(phone.front.getByText('%')).toHaveCount(0)
+  await phone.press('立即购买')
+  await pressInChoice(phone, '立即购买')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('返回')
+  await expect(choice(phone)).toBeHidden()
+  await phone.press('加入购物车')
+  await expect(choice(phone)).toBeVisible()
 })
 
 test('a shared link names the member, and who signs up after it belongs to them', async ({ browser, phone }) => {

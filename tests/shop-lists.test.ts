@@ -114,8 +114,11 @@ test('a guest signs in to see favourites', async ({ phone }) => {
   await expect(phone.front.getByText('登录后才能查看')).toBeVisible()
 })
 
-test('products are found by typed and by hot words, and lead to what runs on them', async ({ phone }) => {
+test('products are found by typed and by hot words, and lead to what runs on them', async ({ page, phone }) => {
+  await page.route('**/store/getProductHot?*', (route) => route.abort(), { times: 1 })
   await phone.open(`${SHOP}/goods_search/index`)
+  await expect(phone.front.getByPlaceholder('点击搜索商品')).toBeFocused()
+  await phone.press('重新加载')
   await expect(hotProducts(phone).first()).toBeVisible()
   await search(phone, '案例题集')
   await expect(found(phone)).toHaveText([/秒杀.*注册安全工程师案例题集.*已售1290本/])
@@ -129,6 +132,9 @@ test('products are found by typed and by hot words, and lead to what runs on the
   await phone.press('荧光笔')
   await expect(found(phone)).toHaveText([/四色荧光笔/])
   await expect(phone.front.getByPlaceholder('点击搜索商品')).toHaveValue('荧光笔')
+  await search(phone, '')
+  await expect(hotProducts(phone).first()).toBeVisible()
+  await expect(found(phone)).toHaveCount(0)
   await search(phone, '飞机票')
   await expect(phone.front.getByText('没有找到相关商品')).toBeVisible()
   await expect(found(phone)).toHaveCount(0)

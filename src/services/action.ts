@@ -5,8 +5,10 @@ import { refusalText } from './request-shop'
 export interface Action<Args extends unknown[] = []> {
   /** Returns whether the job went through: after a refusal nothing should follow that believes in it. */
   (...args: Args): Promise<boolean>
-  /** Under way, whatever it is about: its button shows it. */
+  /** Under way: its button shows it. */
   readonly busy: boolean
+  /** The same for one row of a list. */
+  busyWith(...args: Args): boolean
 }
 
 /**
@@ -34,5 +36,6 @@ export function useAction<Args extends unknown[]>(
       running.delete(subject)
     }
   }
-  return Object.defineProperty(run, 'busy', { get: () => running.size > 0 }) as Action<Args>
+  const busyWith = (...args: Args): boolean => running.has(about(...args))
+  return Object.defineProperty(Object.assign(run, { busyWith }), 'busy', { get: () => running.size > 0 }) as Action<Args>
 }

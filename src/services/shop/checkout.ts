@@ -1,4 +1,4 @@
-import { navigation, notice, type Page } from '@/runtime'
+import { navigation, type Page } from '@/runtime'
 import { useApp } from '@/store/app'
 import { useSession } from '@/store/session'
 import type { Target } from '../links'
@@ -14,10 +14,10 @@ export async function makePreOrder(preOrderType: PreOrderType, orderDetails: Ord
 
 /**
  * Prices what is bought on that page and opens the checkout on it, unless the learner has gone elsewhere meanwhile. It ends
- * when that is open, and rejects with the shop's reason: call it in a `useAction()`, so that an impatient finger orders once.
+ * when that is open, and rejects with the shop's reason: call it in a `useAction()`, so that an impatient finger orders once and its button shows that it is under way.
  */
 export async function getPreOrder(page: Page, preOrderType: PreOrderType, orderDetails: OrderLine[]): Promise<void> {
-  const preOrderNo = await makePreOrder(preOrderType, orderDetails).finally(notice.show())
+  const preOrderNo = await makePreOrder(preOrderType, orderDetails)
   await page.open('/packages/shop/pages/users/order_confirm/index', { preOrderNo })
 }
 

@@ -137,8 +137,6 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
 
   const addToCart = purchase(async (chosen) => {
     const { cart_num: cartNum, unique: productAttrUnique } = chosen.attr.productSelect
-    // Not when the answer comes: the learner may have opened it again by then.
-    chosen.close()
     await postCartAdd({ productId: Number(id), cartNum, isNew: false, productAttrUnique })
     void toast('添加购物车成功', 'success')
     void cart.load()
@@ -149,11 +147,7 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const buy = purchase(async (chosen) => {
     const { unique, cart_num: productNum } = chosen.attr.productSelect
     const line = { attrValueId: Number(unique), productId: Number(id), productNum }
-    await getPreOrder(page, type === 'normal' ? 'buyNow' : 'video', [line]).catch((refusal: unknown) => {
-      // The next press shows what was refused, unless it is in view.
-      chosen.isOpen = chosen.attr.cartAttr
-      throw refusal
-    })
+    await getPreOrder(page, type === 'normal' ? 'buyNow' : 'video', [line])
   })
 
   return {

@@ -27,21 +27,20 @@ export const useCollectionModule = registerModuleCustom('collectionModule', () =
     checked.value = isChecked ? [...others, ...ids] : others
   }
 
-  const remove = useAction(
-    async (ids: Id[]) => {
-      if (!ids.length) return void toast('请选择商品')
-      await removeFavourites(products.rows.filter(({ id }) => ids.includes(id)))
-      // At once, also when the list can't be asked for again.
-      products.rows = products.rows.filter(({ id }) => !ids.includes(id))
-      await products.refresh()
-    },
-    (ids) => ids.join(),
-  )
+  async function remove(ids: Id[]): Promise<void> {
+    await removeFavourites(products.rows.filter(({ id }) => ids.includes(id)))
+    // At once, also when the list can't be asked for again.
+    products.rows = products.rows.filter(({ id }) => !ids.includes(id))
+    void products.refresh()
+  }
+
+  const removeRow = useAction((id: Id) => remove([id]), (id) => id)
+  const removeChecked = useAction(() => (checked.value.length ? remove(checked.value) : void toast('请选择商品')))
 
   page.onShow(() => {
     void products.refresh()
     void hot.load()
   })
 
-  return { products, hot, checked, isAllChecked, check, remove }
+  return { products, hot, checked, isAllChecked, check, removeRow, removeChecked }
 })
