@@ -35,13 +35,13 @@ test('a banner opens its web page', async ({ phone }) => {
   await expect(phone.front.frameLocator('iframe').getByRole('heading', { name: '考前冲刺月' })).toBeVisible()
 })
 
-test('a web page whose server doesn’t answer can be tried again', async ({ page, phone }) => {
-  const address = 'http://chat.invalid/'
-  await phone.open(`${WEB_PAGE}?${new URLSearchParams({ webUel: address, title: '客服' })}`)
+test('a web page that can’t be fetched can be tried again', async ({ baseURL, page, phone }) => {
+  await page.route('**/demo/service', (route) => route.abort())
+  await phone.open(`${WEB_PAGE}?${new URLSearchParams({ webUel: `${baseURL}/demo/service`, title: '客服' })}`)
   await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible()
-  await page.route(address, (route) => route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<h1>在线客服</h1>' }))
+  await page.unroute('**/demo/service')
   await phone.press('重试')
-  await expect(phone.front.frameLocator('iframe').getByRole('heading', { name: '在线客服' })).toBeVisible()
+  await expect(phone.front.frameLocator('iframe').getByRole('link').first()).toBeVisible()
 })
 
 test('a web page shows its address under the given title, and nothing but a web address', async ({ baseURL, phone }) => {
