@@ -144,7 +144,7 @@ test('a dead server: after five attempts the learner can change to the next one'
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
   await panel.getByRole('button', { name: '重新加载' }).click()
   expect(new URL((await settings).url()).origin).not.toBe(new URL(page.url()).origin)
-  await phone.openSample()
+  await phone.expectPage(SAMPLE)
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
 })
 

@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { httpRequest, isAppThere, log, NoAnswer, restartApp, storage, toast } from '@/runtime'
+import { httpRequest, isAppThere, log, NoAnswer, reloadApp, storage, toast } from '@/runtime'
 
 /** The server list, and the address chosen from it: both enciphered, under keys that tell nothing. */
 const LIST = 'be8d18s'
@@ -47,7 +47,7 @@ export async function loadServerUrls(): Promise<void> {
   }
 }
 
-/** Changes to the next address of the list and starts the app again, also when there is no other address. */
+/** Changes to the next address of the list and loads the page anew, with the whole app, also when there is no other address. */
 export async function reload(): Promise<void> {
   if (!(await isAppThere())) return void toast(NO_ANSWER)
   const list = await readList(storage.get(LIST))
@@ -56,5 +56,5 @@ export async function reload(): Promise<void> {
     const { encryptDes } = await import('@/runtime/ciphers')
     storage.set(CHOSEN, encryptDes(next, config.des))
   }
-  await restartApp()
+  reloadApp()
 }
