@@ -30,24 +30,40 @@ function demoSchool(): Plugin {
 }
 
 interface Modules {
-  getModuleInfo(id: string): { importers: string[]; isEntry: boolean } | null
+  getModuleInfo(id: string): { importers: string[]; dynamicImporters: string[] } | null
 }
 
-const firstScreen = new Map<string, boolean>()
+/** The areas whose pages, or other parts fetched when needed, use a module: "exam" for what lies in src/packages/exam. */
+function areasUsing(id: string, modules: Modules): string[] {
+  const areas = new Set<string>()
+  const users = new Set([id])
+  for (const user of users) {
+    const { importers, dynamicImporters } = modules.getModuleInfo(user)!
+    if (dynamicImporters.length) areas.add(/src\/(?:packages\/)?(\w+)/.exec(user)?.[1] ?? '')
+    for (const importer of importers) users.add(importer)
+  }
+  return [...areas]
+}
 
 /**
- * Whether a module is part of the first screen: of the app itself, and with it of the home tab. These go into one file,
- * since on a bus a request costs more than its bytes; every other page is a chunk of its own.
+ * On a bus a request costs more than its bytes, so what comes together lies together: the first screen, each page, and what
+ * several of them use. What only one area's pages use leaves the shared file once it is worth one of its own.
  */
-function isFirstScreen(id: string, modules: Modules): boolean {
-  const known = firstScreen.get(id)
-  if (known !== undefined) return known
-  firstScreen.set(id, false)
-  const info = modules.getModuleInfo(id)
-  const isPart = Boolean(info?.isEntry || info?.importers.some((importer) => isFirstScreen(importer, modules)))
-  firstScreen.set(id, isPart)
-  return isPart
-}
+const files = [
+  { name: 'app', tags: ['$initial' as const], priority: 2 },
+  {
+    debugName: 'area',
+    name: (id: string, modules: Modules) => {
+      const [area, other] = areasUsing(id, modules)
+      return other ? null : area
+    },
+    minShareCount: 2,
+    minSize: 60_000,
+    includeDependenciesRecursively: false,
+    priority: 1,
+  },
+  { name: 'shared', minShareCount: 2 },
+]
 
 export default defineConfig({
   base: '/mobile/',
@@ -58,10 +74,6 @@ export default defineConfig({
     outDir: 'dist/app',
     target: 'es2022',
     reportCompressedSize: false,
-    rolldownOptions: {
-      output: {
-        codeSplitting: { groups: [{ debugName: 'app', name: (id, modules) => (isFirstScreen(id, modules) ? 'app' : null) }] },
-      },
-    },
+    rolldownOptions: { output: { codeSplitting: { groups: files } } },
   },
 })

@@ -179,3 +179,18 @@ test('an app that couldn’t be fetched says so, and starts at the next try', as
   await page.getByRole('button', { name: '重试' }).click()
   await phone.expectPage('/views/homes/home/home')
 })
+
+for (const [part, address, shown] of [
+  ['StartPage', '/', '用户协议和隐私权政策'],
+  ['NoSchool', '/?orgDeptId=200', '扫网校二维码进入学习'],
+] as const) {
+  test(`${part}, in place of the home page, is there after another try`, async ({ page, phone }) => {
+    const file = new RegExp(`/assets/${part}-.*\\.js`)
+    await page.route(file, (route) => route.abort())
+    await phone.open(address, { fresh: part === 'StartPage' })
+    await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible()
+    await page.unroute(file)
+    await phone.press('重试')
+    await expect(page.getByText(shown)).toBeVisible()
+  })
+}

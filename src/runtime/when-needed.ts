@@ -1,0 +1,34 @@
+import { defineAsyncComponent, h, shallowRef, type Component } from 'vue'
+import { isAppThere } from './lifecycle'
+import { log } from './log'
+import NotFetched from './NotFetched.vue'
+
+/** Between two tries for a part that nobody waits for, in ms. */
+const PAUSE = 10_000
+
+/** What still can't be fetched though the server answers is of a former release: the app has to start anew. */
+export async function replaceFormerRelease(): Promise<void> {
+  if (await isAppThere()) location.reload()
+}
+
+/**
+ * A part of the app that is fetched when it is first drawn. Where that fails, its place offers to try again. A part that
+ * comes `beside` what the person looks at tries again by itself.
+ */
+export function whenNeeded<Part extends Component>(load: () => Promise<{ default: Part }>, { beside = false } = {}): Part {
+  const retry = shallowRef<() => void>()
+  return defineAsyncComponent({
+    loader: load,
+    delay: 0,
+    loadingComponent: () => retry.value && h(NotFetched, { onRetry: retry.value }),
+    onError(error, again, _fail, tries) {
+      log.error('part', error)
+      if (beside) return void setTimeout(again, PAUSE)
+      if (tries > 1) void replaceFormerRelease()
+      retry.value = () => {
+        retry.value = undefined
+        again()
+      }
+    },
+  }) as unknown as Part
+}
