@@ -1,6 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
+import { files } from './build/files.ts'
+import { firstCalls } from './build/first-calls.ts'
 import { glyphStyles } from './src/styles/glyphs-plugin.ts'
 
 const path = (name: string): string => fileURLToPath(new URL(name, import.meta.url))
@@ -29,46 +31,11 @@ function demoSchool(): Plugin {
   }
 }
 
-interface Modules {
-  getModuleInfo(id: string): { importers: string[]; dynamicImporters: string[] } | null
-}
-
-/** The areas whose pages, or other parts fetched when needed, use a module: "exam" for what lies in src/packages/exam. */
-function areasUsing(id: string, modules: Modules): string[] {
-  const areas = new Set<string>()
-  const users = new Set([id])
-  for (const user of users) {
-    const { importers, dynamicImporters } = modules.getModuleInfo(user)!
-    if (dynamicImporters.length) areas.add(/src\/(?:packages\/)?(\w+)/.exec(user)?.[1] ?? '')
-    for (const importer of importers) users.add(importer)
-  }
-  return [...areas]
-}
-
-/**
- * On a bus a request costs more than its bytes, so what comes together lies together: the first screen, each page, and what
- * several of them use. What only one area's pages use leaves the shared file once it is worth one of its own.
- */
-const files = [
-  { name: 'app', tags: ['$initial' as const], priority: 2 },
-  {
-    debugName: 'area',
-    name: (id: string, modules: Modules) => {
-      const [area, other] = areasUsing(id, modules)
-      return other ? null : area
-    },
-    minShareCount: 2,
-    minSize: 60_000,
-    includeDependenciesRecursively: false,
-    priority: 1,
-  },
-  { name: 'shared', minShareCount: 2 },
-]
+const common = { base: '/mobile/', resolve: { alias: { '@': path('src') } } }
 
 export default defineConfig({
-  base: '/mobile/',
-  resolve: { alias: { '@': path('src') } },
-  plugins: [vue(), glyphStyles(), demoSchool()],
+  ...common,
+  plugins: [vue(), glyphStyles(), demoSchool(), firstCalls(common)],
   css: { postcss: { plugins: [layoutUnits] } },
   build: {
     outDir: 'dist/app',

@@ -8,7 +8,7 @@ import CustomContainer from './components/container/CustomContainer.vue'
 import NavigationBar from './components/NavigationBar.vue'
 import PageLink from './components/PageLink.vue'
 import { pages } from './pages'
-import { installPages, log, navigation, startApp, whenNeeded } from './runtime'
+import { installPages, log, navigation, quietLine, startApp, untilFetched, whenNeeded } from './runtime'
 import { restoreServerUrl } from './services/server'
 import { launch, show } from './start'
 
@@ -25,4 +25,6 @@ await restoreServerUrl()
 startApp({ launch, show })
 navigation.start()
 app.mount('#app')
-requestAnimationFrame(() => setTimeout(() => import('./later')))
+// Most glyphs are needed later than the first screen, and other pages later still.
+requestAnimationFrame(() => setTimeout(() => untilFetched(() => import('virtual:glyphs.css'))))
+void quietLine().then(() => untilFetched(() => import('./page-files')))

@@ -1,4 +1,3 @@
-import 'virtual:glyphs.css'
 import type { Component } from 'vue'
 
 type PageModule = { default: Component }

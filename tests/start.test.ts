@@ -194,3 +194,25 @@ for (const [part, address, shown] of [
     await expect(page.getByText(shown)).toBeVisible()
   })
 }
+
+test('what the first screen begins with is asked for once, while the app is still on its way', async ({ page, phone }) => {
+  let order: string[] = []
+  page.on('request', (request) => order.push(/org\/(getBanner|getHomeTemplate|getOrgInfo)\?/.exec(request.url())?.[1] ?? ''))
+  await page.route(/assets\/app-.*\.js/, async (route) => {
+    await page.waitForTimeout(300)
+    order.push('app')
+    await route.fallback()
+  })
+  const expectOnce = async (): Promise<void> => {
+    await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+    expect(order.filter(Boolean)).toEqual(['getBanner', 'getHomeTemplate', 'getOrgInfo', 'app'])
+    order = []
+  }
+  await phone.open()
+  await expectOnce()
+  await page.reload()
+  await expectOnce()
+  await phone.signUp()
+  await page.reload()
+  await expectOnce()
+})

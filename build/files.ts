@@ -1,0 +1,42 @@
+interface Modules {
+  getModuleInfo(id: string): { importers: string[]; dynamicImporters: string[] } | null
+}
+
+/** The pages, and other parts that are fetched when needed, that a module belongs to. */
+function partsUsing(id: string, modules: Modules): string[] {
+  const users = new Set([id])
+  for (const user of users) for (const importer of modules.getModuleInfo(user)!.importers) users.add(importer)
+  return [...users].filter((user) => modules.getModuleInfo(user)!.dynamicImporters.length)
+}
+
+/** "exam" for a page in src/packages/exam. */
+const areaOf = (part: string): string | undefined => /src\/(?:packages\/)?(\w+)/.exec(part)?.[1]
+
+/**
+ * How the app lies in files. On a bus a request costs more than its bytes, so what comes together lies together: the first
+ * screen, each page, and what several parts use. What only one area's pages use leaves the shared file once it is worth one
+ * of its own.
+ */
+export const files = [
+  { name: 'app', tags: ['$initial' as const], priority: 2 },
+  {
+    debugName: 'area',
+    name: (id: string, modules: Modules) => {
+      const [area, other] = new Set(partsUsing(id, modules).map(areaOf))
+      return other ? null : area
+    },
+    minShareCount: 2,
+    /** In bytes of source. */
+    minSize: 60_000,
+    includeDependenciesRecursively: false,
+    priority: 1,
+  },
+  {
+    debugName: 'shared',
+    name: (id: string, modules: Modules) => {
+      const [part, other] = partsUsing(id, modules)
+      // Every page but the first comes through the map of pages.
+      return other || part?.endsWith('/page-files.ts') ? 'shared' : null
+    },
+  },
+]
