@@ -1,13 +1,22 @@
 import type { IncomingMessage, RequestListener } from 'node:http'
+import { join } from 'node:path'
 import sirv, { type Options, type RequestHandler } from 'sirv'
 import { send } from './http'
+import { sendPaced } from './paced-film'
 import { Reply } from './topic'
 
 /** Looked up at each call, so that a build beside the running server breaks nothing. Packed ones lie beside the plain. */
 const folder = (path: string, options?: Options): RequestHandler => sirv(path, { dev: true, etag: true, brotli: true, gzip: true, ...options })
 
-/** Pictures and videos of the school. */
-export const mediaFiles = folder
+/** Pictures and videos of the school. Each film lies below `paced` once more. */
+export const mediaFiles = (path: string): RequestHandler => {
+  const files = folder(path)
+  return (request, response) => {
+    const film = /^\/videos\/paced\/([\w-]+\.mp4)$/.exec(request.url ?? '')?.[1]
+    if (film) sendPaced(join(path, 'videos', film), request, response).catch(() => response.destroy())
+    else files(request, response)
+  }
+}
 
 /** The app. A page's address names no file, and so brings the start page. */
 export const appFiles = (path: string): RequestHandler =>

@@ -32,6 +32,7 @@ export function recall<T>(memory: Memory, name: string, fresh: () => T): T {
 
 /**
  * Declares what a topic remembers: `const read = remember('notice read', () => new Set<string>())` gives `read(call)`.
+ * Names count for the whole school, so they begin with the topic's.
  * It begins with a copy, so that nothing is written into the data files. It outlives an edit of the code: keep plain data
  * in it, and start anew after a change of what it begins with.
  */

@@ -15,7 +15,7 @@ export function findChromium() {
   return [process.env.CHROMIUM ?? '', ...onPath, ...elsewhere].find((file) => file && existsSync(file))
 }
 
-/** Installs Chromium with Debian's package manager, where that is possible. Answers whether one is there afterwards. */
+/** Installs Chromium with Debian's package manager, where that is possible. Returns whether one is there afterwards. */
 function installChromium() {
   if (process.getuid?.() !== 0) return false
   const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }

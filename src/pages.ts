@@ -1,4 +1,5 @@
 import type { PageDefinition, TabItem, WindowStyle } from '@/runtime'
+import { setThemeColor } from '@/services/shop-theme'
 import { tabIcons } from '@/styles/tab-icons'
 import Home from './views/homes/home/home.vue'
 
@@ -18,7 +19,8 @@ const custom = style
 /** The phone draws a title bar above the page. */
 const system = (title?: string, own?: Partial<WindowStyle>): WindowStyle => style(title, { ...own, bar: 'system' })
 
-const redBar: Partial<WindowStyle> = { barColor: '#FF3A3A', textStyle: 'white' }
+const redBar: Partial<WindowStyle> = { barColor: 'var(--color-price)', textStyle: 'white' }
+const shopBar: Partial<WindowStyle> = { ...redBar, barColor: setThemeColor() ?? redBar.barColor }
 
 const main = {
   'views/homes/home/home': custom('首页'),
@@ -65,9 +67,9 @@ const shop = {
   'pages/users/user_vip/index': system('会员中心'),
   'pages/users/user_address_list/index': system('地址管理'),
   'pages/users/user_address/index': system('添加地址'),
-  'pages/users/user_phone/index': system('修改手机号', redBar),
+  'pages/users/user_phone/index': system('修改手机号', shopBar),
   'pages/users/user_payment/index': system('余额充值'),
-  'pages/users/user_pwd_edit/index': system('修改密码', redBar),
+  'pages/users/user_pwd_edit/index': system('修改密码', shopBar),
   'pages/users/order_confirm/index': system('提交订单'),
   'pages/users/goods_details_store/index': system('门店列表'),
   'pages/users/promoter-list/index': system('推广人列表'),
@@ -106,7 +108,7 @@ const course = {
   'views/courseInfo/courseInfo': custom('课程详情', { textStyle: 'white' }),
   'views/coursePlay/coursePlay': custom('课程播放', { textStyle: 'white' }),
   'views/coursePlay/test': custom('课程播放'),
-  'views/tv/tv': system('选择投屏设备', { buttons: [{ text: '\ue900', color: '#666', fontSize: '25px' }] }),
+  'views/tv/tv': system('选择投屏设备', { buttons: [{ text: '\ue900', color: '#666', fontSize: 'var(--font-xxl)' }] }),
   'views/tv/warn': system('提示'),
   'views/evaluate/evaluate': system('评价课程'),
   'views/applyCertificate/applyCertificate': custom('申请学时证明'),
@@ -119,7 +121,7 @@ const course = {
   'views/faceCourse/faceCourse': custom('面授讲座'),
   'views/pagesCourse/pagesCourse': system('资料包'),
   'views/downloadPage/courseInfo/courseInfo': custom('课程详情', { textStyle: 'white' }),
-  'views/downloadPage/downloadPage': system('离线缓存', { buttons: [{ text: '编辑', color: '#333333', fontSize: '0.28rem' }] }),
+  'views/downloadPage/downloadPage': system('离线缓存', { buttons: [{ text: '编辑', color: '#333333', fontSize: 'var(--font-m)' }] }),
   'views/downloadPage/downloading/downloading': system('正在下载'),
   'views/downloadPage/downloadCourse/downloadCourse': system('选择下载的课程'),
   'views/bookCourse/bookListCourse/bookListCourse': custom('图书'),
@@ -261,6 +263,7 @@ const material = {
 const sample = {
   'sample/sample': system('示例'),
   'sample/list': system('示例列表'),
+  'sample/player': system('示例视频'),
 }
 
 const tabs = [

@@ -41,7 +41,7 @@ export function launch({ token = '', ...query }: Query): void {
   forgetLaunchQuery(['token', 'memberId', 'orgDeptId', 'deptId', 'curMajorId'])
 
   navigation.onMove((move, page) => log.info(move, page.path))
-  if (query.curMajorId) useLearner().setCurMajorId(query.curMajorId)
+  if (query.curMajorId) useLearner().followLink(query.curMajorId)
   storage.set('updateClose', 1)
   useDownloads().repairQueue()
   // The download plugins and the speed readings of the player are started here.
@@ -107,6 +107,8 @@ function isOvertaken(): boolean {
 /** At start and at each return to the foreground, before any page hears of it. */
 export function show(query: Query): void {
   if (isOvertaken()) return void restartApp()
+  const learner = useLearner()
+  if (!sameId(storage.get<string>('curMajorId'), learner.curMajorId)) learner.reread()
   openHandedOverPage()
   const session = useSession()
   // Who previews a paper is nobody's learner.

@@ -8,10 +8,9 @@ async function finishGuide(phone: Phone): Promise<void> {
   const { page } = phone
   await page.getByRole('button', { name: '同意' }).click()
   await page.getByRole('button', { name: '引导图1' }).click()
-  for (const next of ['引导图2', '开始使用']) {
-    await phone.swipeLeft()
-    await expect(page.getByRole('button', { name: next })).toBeInViewport({ ratio: 0.9 })
-  }
+  await expect(page.getByRole('button', { name: '引导图2' })).toBeInViewport({ ratio: 0.9 })
+  await phone.swipeLeft()
+  await expect(page.getByRole('button', { name: '开始使用' })).toBeInViewport({ ratio: 0.9 })
   await page.getByRole('button', { name: '开始使用' }).click()
 }
 

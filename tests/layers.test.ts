@@ -41,3 +41,21 @@ test('keys reach only what lies on top, and come back to where they were', async
   await expect(drawer).toBeHidden()
   await expect(opener).toBeFocused()
 })
+
+test('what opens by itself comes one at a time', async ({ page, phone }) => {
+  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: '' } }))
+  await phone.signInAs('unsigned')
+  await phone.store({ phone: { version: '1.0.9', versionCode: 109 } })
+  const offered = page.waitForResponse('**/checkUpdate?*')
+  await phone.open()
+  await offered
+  const open = phone.front.getByRole('dialog')
+  const seen: (string | null)[] = []
+  for (let left = 3; left > 0; left--) {
+    await expect(open).toHaveCount(1)
+    seen.push(await open.getAttribute('aria-label'))
+    await open.getByRole('button', { name: '关闭' }).click()
+  }
+  expect(seen.toSorted()).toEqual(['协议待签署', '发现新版本', '重要安全提醒'].toSorted())
+  await expect(open).toHaveCount(0)
+})

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { expect, newNumber, test, type Phone } from './phone'
 
@@ -13,6 +14,12 @@ async function fillPassword(phone: Phone, account: string, password = PASSWORD):
   await fill(phone, '请输入账号/手机号', account)
   await fill(phone, '请输入密码', password)
   await agree(phone)
+}
+
+/** From now on the service knows this phone's session no longer, nor renews it. */
+async function endSession(page: Page): Promise<void> {
+  await page.route('**/api-shop/front/**', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))
+  await page.route('**/auth/oauth/token*', (route) => route.fulfill({ json: { code: 500, msg: '会话已失效' } }))
 }
 
 /** The logins that reach the service. */
@@ -186,15 +193,15 @@ test('a forgotten password: the new one signs in, the old one no longer', async 
   await phone.expectPage(HOME)
 })
 
-test('several refused calls open one login page; who closes it at once gets it again at the next refusal', async ({ page, phone }) => {
+test('several refused calls open one login page; who closes it can ask for it again', async ({ page, phone }) => {
   await phone.signUp()
-  await page.route('**/api-shop/front/**', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))
+  await endSession(page)
   await phone.open('/packages/shop/pages/users/user_pwd_edit/index')
   await phone.expectPage(LOGIN)
   await expect(page.locator(`[data-page="${LOGIN}"]`)).toHaveCount(1)
   await phone.press('关闭')
   await phone.expectPage('/packages/shop/pages/users/user_pwd_edit/index')
-  await phone.press('获取验证码')
+  await phone.press('去登录')
   await phone.expectPage(LOGIN)
 })
 
@@ -218,20 +225,16 @@ test('signed in again after the service ended the session: the page that asked l
   await expect(phone.front.getByLabel('昵称')).toHaveValue('还没保存')
 })
 
-test('a login page that couldn’t be fetched opens again at the next refusal', async ({ page, phone }) => {
+test('a login page that couldn’t be fetched can be asked for again', async ({ page, phone }) => {
   await phone.signUp()
   await phone.open(PROFILE)
   await expect(phone.front.getByText('点击修改密码')).toBeVisible()
-  await page.route('**/api-shop/front/**', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))
+  await endSession(page)
   await page.route('**/assets/login*', (route) => route.abort())
   await phone.front.getByText('点击修改密码').click()
   await phone.expectPage(LOGIN)
   await phone.press('返回')
-  await phone.expectPage('/packages/shop/pages/users/user_pwd_edit/index')
-  await page.goBack()
-  await phone.expectPage(PROFILE)
-  await page.waitForTimeout(900)
-  await phone.front.getByText('点击修改密码').click()
+  await phone.press('去登录')
   await phone.expectPage(LOGIN)
 })
 
@@ -272,4 +275,42 @@ test('a login by phone replaces the former session as a whole and starts at the 
   const member = await phone.stored('userInfo')
   expect(member).toMatchObject({ phone: number })
   expect(member.userId).not.toBe(former.userId)
+})
+
+test('what one member has typed isn’t saved to the next', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(PROFILE)
+  await phone.front.getByLabel('昵称').fill('还没保存')
+  await page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${await phone.stored('token')}` } })
+  await phone.front.getByText('点击修改密码').click()
+  await phone.expectPage(LOGIN)
+  const other = await phone.personLike('learner')
+  await fillPassword(phone, other.account)
+  await phone.press('立即登录')
+  await expect(phone.front.getByText('当前手机号：')).toBeVisible()
+  await page.goBack()
+  await expect(phone.front.getByLabel('昵称')).toHaveValue(other.nickname)
+})
+
+test('an exam chosen while the member’s record is on its way stays', async ({ page, phone }) => {
+  const learner = await phone.personLike('learner')
+  await phone.open(LOGIN)
+  await fillPassword(phone, learner.account)
+  await phone.press('立即登录')
+  const exams = phone.front.getByLabel('考试', { exact: true })
+  await expect(exams.locator('[aria-current=true]')).toHaveText('初级会计')
+
+  await phone.store({ refresh_token_expires_in: 1 })
+  await page.route('**/api-shop/front/user', async (route) => {
+    const record = await route.fetch()
+    await page.waitForTimeout(1000)
+    await route.fulfill({ response: record })
+  })
+  const record = page.waitForResponse('**/api-shop/front/user')
+  await page.reload()
+  await exams.getByRole('button').filter({ hasNotText: '初级会计' }).first().click()
+  const chosen = await exams.locator('[aria-current=true]').textContent()
+  await record
+  await page.waitForTimeout(300)
+  await expect(exams.locator('[aria-current=true]')).toHaveText(chosen!)
 })

@@ -49,10 +49,10 @@ export class Phone {
     await this.page.goto('/mobile' + address)
   }
 
-  /** Opens the phone's settings and presses one of their buttons. */
+  /** Opens the phone's settings and presses one of their buttons, by key: a finger so quick would count as an impatient one. */
   async settings(button: string): Promise<void> {
     await this.page.keyboard.press('F2')
-    await this.page.getByRole('button', { name: button }).click()
+    await this.page.getByRole('button', { name: button }).press('Enter')
   }
 
   /** The app leaves the foreground and returns. */

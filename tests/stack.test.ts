@@ -106,7 +106,7 @@ test('toast, notice and modal come and go each by itself', async ({ page, phone 
   await expect(message('第一条')).toBeHidden()
 })
 
-test('a page that draws its own bar can be left when it can’t be fetched, and while it waits for its first answer', async ({ page, phone }) => {
+test('a page can be left when it can’t be fetched, and while it waits for its first answer', async ({ page, phone }) => {
   await phone.open()
   await page.route(/assets\/newMajors-.*\.js/, (route) => route.abort())
   await phone.press('选择考试')
@@ -114,11 +114,10 @@ test('a page that draws its own bar can be left when it can’t be fetched, and 
   await phone.press('返回')
   await phone.expectPage('/views/homes/home/home')
 
-  await page.unrouteAll()
-  await page.route('**/api-pro/**', () => {})
-  await phone.press('选择考试')
-  await expect(phone.front.getByRole('status', { name: '加载中' })).toBeVisible()
-  await phone.press('关闭')
+  await page.route('**/org/getHotMajor?*', () => {})
+  await phone.openSample()
+  await expect(phone.front.locator('.waiting-cover')).toBeVisible()
+  await phone.press('返回')
   await phone.expectPage('/views/homes/home/home')
 })
 
@@ -144,4 +143,18 @@ test.describe('a page that can’t be fetched', () => {
     await phone.press('重试')
     await expect(heading(phone)).toHaveText('没有名称')
   })
+})
+
+test('the title and the focus follow the page in front, and the focus returns to where it was', async ({ page, phone }) => {
+  await phone.open()
+  const opener = phone.front.getByRole('button', { name: '免费领课' })
+  await opener.tap()
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+  await expect(page).toHaveTitle('登录 - Kestrom教育')
+  await expect(phone.front).toBeFocused()
+  await phone.press('关闭')
+  await expect(page).toHaveTitle('首页 - Kestrom教育')
+  await expect(opener).toBeFocused()
+  // No ring for a finger.
+  expect(await opener.evaluate((button) => button.matches(':focus-visible'))).toBe(false)
 })

@@ -23,6 +23,29 @@ test('a link to another school signs out and stays with that school', async ({ p
   expect(parameter(await settings, 'orgDeptId')).toBe('900')
 })
 
+test('a reload at a green school shows the same page, green from its first frame', async ({ page, phone }) => {
+  const login = '/packages/shop/pages/users/login/index'
+  await phone.open(`${login}?orgDeptId=900`)
+  await expect.poll(() => phone.stored('themeName')).toBe('green')
+  await page.addInitScript(() => {
+    const look = (): void => {
+      const color = getComputedStyle(document.documentElement).getPropertyValue('--color-main')
+      if (color) sessionStorage.seen = [...new Set(sessionStorage.seen?.split(' ')).add(color)].join(' ')
+      requestAnimationFrame(look)
+    }
+    requestAnimationFrame(look)
+  })
+  // The app itself comes after the first frame.
+  await page.route(/\/assets\/app-.*\.js/, async (route) => {
+    await page.waitForFunction(() => sessionStorage.seen)
+    await route.fallback()
+  })
+  await page.reload()
+  await phone.expectPage(login)
+  await expect(phone.front.getByRole('button', { name: '立即登录' })).toBeVisible()
+  expect(await page.evaluate(() => sessionStorage.seen)).toBe('#12a672')
+})
+
 test('a link to a school that doesn’t exist leaves the app with its own', async ({ page, phone }) => {
   await phone.open(`${SAMPLE}?orgDeptId=7777`)
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
@@ -131,7 +154,7 @@ test('a slow first answer is called slow, and then the page is there', async ({ 
   await page.route('**/org/getHotMajor?*', (route) => held.then(() => route.fallback()))
   await page.clock.install()
   await phone.open(SAMPLE)
-  await expect(phone.front.getByRole('status', { name: '加载中' })).toBeVisible()
+  await expect(phone.front.locator('.waiting-cover')).toBeVisible()
   await page.clock.runFor(5000)
   await expect(phone.front.getByText('网络加载缓慢')).toBeVisible()
   answer()
@@ -215,4 +238,19 @@ test('what the first screen begins with is asked for once, while the app is stil
   await phone.signUp()
   await page.reload()
   await expectOnce()
+})
+
+test('a page that can’t load without a network leaves what others show', async ({ page, phone, context }) => {
+  await phone.open()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  const open = () => phone.front.getByText('选课报名').click()
+  await open()
+  await phone.expectPage('/packages/home/pages/courses/courses')
+  await page.goBack()
+  await context.setOffline(true)
+  await open()
+  await expect(phone.front.getByRole('alert')).toBeVisible()
+  await page.goBack()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  await expect(phone.front.getByRole('alert')).toBeHidden()
 })

@@ -1,8 +1,8 @@
 import { findMember, needMember } from '../access'
 import { categoriesOf, findMajor, findSchool, majorsOf, schoolOf, taughtAt } from '../catalogue'
-import { courseRow, coursesOf, findCourse, inTime, type Learner } from '../courses'
+import { courseRow, coursesOf, findCourse, inTime } from '../courses'
 import { list, number, same, text } from '../fields'
-import { members, type Member } from '../members'
+import type { Member } from '../members'
 import { ok, page, Refusal, type Call, type Routes } from '../topic'
 import type { Course } from '../data/courses'
 import type { Major } from '../data/majors'
@@ -35,7 +35,7 @@ function coursesAsked({ data }: Call, majors: Major[]): Course[] {
 
 /** The courses most in demand; unless a type is asked for, packages and then single classes. */
 function topCourses(call: Call, majors: Major[]) {
-  const learner = learnerOf(call)
+  const learner = findMember(call)
   const rows = coursesAsked(call, majors)
     .filter(({ courseType }) => text(call.data.courseType) || [5, 1].includes(courseType))
     .map((course) => courseRow(course, learner))
@@ -44,17 +44,12 @@ function topCourses(call: Call, majors: Major[]) {
 }
 
 function courseList(call: Call, majors: Major[]) {
-  const learner = learnerOf(call)
+  const learner = findMember(call)
   const courses = coursesAsked(call, majors)
   const inOrder = same(call.data.courseType, 2) ? inTime(courses) : courses
   return page(call, inOrder.map((course) => courseRow(course, learner)))
 }
 
-/** Without a token `userId` tells nothing but which lessons to mark as booked. */
-function learnerOf(call: Call): Learner | undefined {
-  const named = members(call).get(number(call.data.userId))
-  return findMember(call) ?? (named && { bookings: named.bookings, courses: [] })
-}
 
 /** A free course becomes the member's, once. */
 function claim(member: Member, courseId: unknown) {
@@ -85,7 +80,7 @@ export const routes: Routes = {
   'GET /api-pro/school/course/zk/list': (call) => courseList(call, specialtyAsked(call)),
 
   'GET /api-pro/school/course/selectLatelyLiveList': (call) => {
-    const learner = learnerOf(call)
+    const learner = findMember(call)
     const lives = inTime(coursesAsked(call, majorsAsked(call)).filter(({ courseType }) => courseType === 2))
     const rows = lives.slice(0, number(call.data.topSize) || 20).map((course) => courseRow(course, learner))
     return { ...ok(), total: lives.length, rows }

@@ -34,11 +34,13 @@ it('remembers who has read the notice, for the app alone', async () => {
   expect((await read()).data).toBeTruthy()
 })
 
-it('marks the lessons that a learner has booked, also without a token', async () => {
-  const { user_id: userId } = await logIn('owner')
-  const { rows } = (await ask('GET /api-pro/school/course/selectLatelyLiveList', { orgDeptId: 1184, majorId: 1101, userId })).body
-  const booked = rows.filter((row: { liveStatus: number }) => row.liveStatus === 3)
-  expect(booked.map((row: { courseId: number }) => row.courseId)).toEqual(people.owner.bookings)
+it('marks the lessons that a learner has booked, to nobody else', async () => {
+  const { user_id: userId, access_token: token } = await logIn('owner')
+  for (const [reader, bookings] of [[token, people.owner.bookings], [undefined, []]] as const) {
+    const { rows } = (await ask('GET /api-pro/school/course/selectLatelyLiveList', { orgDeptId: 1184, majorId: 1101, userId }, { token: reader })).body
+    const booked = rows.filter((row: { liveStatus: number }) => row.liveStatus === 3)
+    expect(booked.map((row: { courseId: number }) => row.courseId)).toEqual(bookings)
+  }
 })
 
 it('draws a cover of its own for each course of an exam', async () => {

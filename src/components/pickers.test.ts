@@ -14,7 +14,7 @@ function draw<Exposed>(component: Component, props: Record<string, unknown>): { 
   const given = reactive(props)
   const exposed = ref()
   createApp({ render: () => h(component, { ...given, ref: exposed }) })
-    .provide(OPENED_PAGE, { id: 1 } as OpenedPage)
+    .provide(OPENED_PAGE, { id: 1, definition: { tab: false } } as OpenedPage)
     .mount('#app')
   return { props: given, exposed: exposed.value }
 }

@@ -1,6 +1,6 @@
 import { log } from './log'
 
-/** Answers whether the text is on the clipboard now. */
+/** Returns whether the text is on the clipboard now. */
 export async function writeClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)

@@ -55,9 +55,15 @@ export type NetworkType = 'wifi' | '4g' | 'none'
 
 export const networkType = (): Promise<NetworkType> => Promise.resolve(navigator.onLine ? phone.network : 'none')
 
-export function onNetworkChange(listener: (type: NetworkType) => void): void {
+/** Returns the way to stop listening. */
+export function onNetworkChange(listener: (type: NetworkType) => void): () => void {
   const tell = (): void => void networkType().then(listener)
   addEventListener('online', tell)
   addEventListener('offline', tell)
-  watch(() => phone.network, tell)
+  const unwatch = watch(() => phone.network, tell)
+  return () => {
+    removeEventListener('online', tell)
+    removeEventListener('offline', tell)
+    unwatch()
+  }
 }

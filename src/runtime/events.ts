@@ -7,7 +7,7 @@ const listeners = new Map<string, Set<Listener>>()
  * pages; who listens later hears nothing of earlier ones.
  */
 export const events = {
-  /** Answers the way to stop listening. A page listens with `page.on`, which stops by itself. */
+  /** Returns the way to stop listening. A page listens with `page.on`, which stops by itself. */
   on<Payload = unknown>(name: string, listener: (payload: Payload) => void): () => void {
     const own = listener as Listener
     const named = listeners.get(name) ?? new Set()

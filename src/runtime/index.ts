@@ -1,8 +1,11 @@
-/** The phone as the app sees it. Ciphers are left out: they are fetched when first needed, from `@/runtime/ciphers`. */
+/**
+ * The phone as the app sees it. What few pages need is left out, and fetched with them: `@/runtime/ciphers` and
+ * `@/runtime/video/VideoElement.vue`.
+ */
 export { takeClipboard, writeClipboard } from './clipboard'
 export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type SystemFacts } from './device'
 export { events } from './events'
-export { coverPage } from './layers'
+export { coverPage, layers } from './layers'
 export { isAppThere, startApp, restartApp, forgetLaunchQuery } from './lifecycle'
 export { exclusively } from './exclusive'
 export { log } from './log'

@@ -9,7 +9,7 @@ interface Layer {
 export const layers = shallowReactive(new Set<Layer>())
 
 /**
- * Says that something lies over the front page, until the function that it answers is called. The phone's back key and
+ * Says that something lies over the front page, until the function that it returns is called. The phone's back key and
  * the Escape key close it before they do anything to the page.
  */
 export function coverPage(close?: () => void): () => void {
@@ -26,7 +26,7 @@ export function coverPage(close?: () => void): () => void {
   }
 }
 
-/** Answers whether there was anything to close. */
+/** Returns whether there was anything to close. */
 export function closeTopLayer(): boolean {
   const close = Array.from(layers).at(-1)?.close
   close?.()

@@ -1,4 +1,4 @@
-import { decodeQuery, encodeQuery, type Query } from './pages/address'
+import { decodeQuery, encodeQuery, toAddress, type Query } from './pages/address'
 import { BASE, navigation } from './pages/navigation'
 import { phone } from './phone'
 
@@ -28,12 +28,14 @@ export function returnToForeground(): void {
   navigation.top()?.show()
 }
 
-/** Takes parameters out of the browser's address, so that they aren't shared, bookmarked or applied again. */
+/** Takes parameters out of the address in front, so that they aren't shared, bookmarked or applied again. */
 export function forgetLaunchQuery(names: string[]): void {
   const query = decodeQuery(location.search)
   const kept = Object.fromEntries(Object.entries(query).filter(([name]) => !names.includes(name)))
   const text = encodeQuery(kept)
   history.replaceState(history.state, '', location.pathname + (text && `?${text}`))
+  const page = navigation.top()
+  if (page) page.full = toAddress(page.path, kept).full
 }
 
 /** Whether the app could start again now: without an answer the browser's error page would be all that is left. */

@@ -10,7 +10,7 @@ const names: Record<string, string> = {
   ACCESS_FINE_LOCATION: '位置',
 }
 
-/** Answers whether all of them are granted. An iPhone asks by itself when it comes to that, so the app never does. */
+/** Returns whether all of them are granted. An iPhone asks by itself when it comes to that, so the app never does. */
 export async function requestAndroidPermission(permissions: string[]): Promise<boolean> {
   if (isIos()) return true
   const wanted = permissions.map((permission) => permission.split('.').at(-1)!).map((name) => names[name] ?? name)

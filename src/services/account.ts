@@ -1,4 +1,4 @@
-import { httpRequest } from '@/runtime'
+import { httpRequest, NoAnswer } from '@/runtime'
 import type { UserInfo } from '@/store/records'
 import type { Id } from '@/utils/ids'
 import { endpoint, type Reply, request } from './request'
@@ -54,14 +54,15 @@ export const getOrgInfoByMemberAccount = (params: { account: string; orgId: Id }
 /** Sends an SMS each time that it arrives. */
 export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noCheckAuth: true, noPanel: true, once: true })
 
-/** Sets a new password. Other phones are signed out by it; this one names its session, if it has one. */
-export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noLoading: true, noPanel: true })
+/** Sets a new password; its code works once. Other phones are signed out by it; this one names its session, if it has one. */
+export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noLoading: true, noPanel: true, once: true })
 
-/** Ends the session at the service. Any answer will do; it rejects only when none came. */
+/** Ends the session at the service. It rejects when that couldn't be asked; any answer of the service itself will do. */
 export async function endSession(): Promise<void> {
-  await httpRequest({
+  const { status } = await httpRequest({
     url: `${getServerUrl()}/auth/token/logout`,
     method: 'DELETE',
     header: { Authorization: `Bearer ${storedToken()}` },
   })
+  if (status >= 500) throw new NoAnswer()
 }

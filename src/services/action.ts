@@ -3,7 +3,8 @@ import { log, toast } from '@/runtime'
 import { refusalText } from './request-shop'
 
 export interface Action<Args extends unknown[] = []> {
-  (...args: Args): Promise<void>
+  /** Returns whether the job went through: after a refusal nothing should follow that believes in it. */
+  (...args: Args): Promise<boolean>
   /** Under way: its button shows it. */
   readonly busy: boolean
 }
@@ -14,14 +15,16 @@ export interface Action<Args extends unknown[] = []> {
  */
 export function useAction<Args extends unknown[]>(job: (...args: Args) => unknown): Action<Args> {
   const busy = shallowRef(false)
-  const run = async (...args: Args): Promise<void> => {
-    if (busy.value) return
+  const run = async (...args: Args): Promise<boolean> => {
+    if (busy.value) return false
     busy.value = true
     try {
       await job(...args)
+      return true
     } catch (refusal) {
       if (refusal instanceof Error) log.error('action', refusal)
       void toast(refusal instanceof Error ? '出错了，请重试' : refusalText(refusal))
+      return false
     } finally {
       busy.value = false
     }

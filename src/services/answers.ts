@@ -5,11 +5,12 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { createPager, type Pager } from '@/utils/pager'
 import { isRecord, rowsIn } from '@/utils/records'
+import { shareCall } from '@/utils/time'
 import type { Flags, Params, Reply } from './request'
 
 type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
 
-/** What is asked for, read anew each time; undefined while there is nothing to ask. */
+/** What is asked for, read anew each time; undefined while there is nothing to ask. On a new phone that shows once the school is known. */
 type Asking = () => Params | undefined
 
 interface Options {
@@ -20,18 +21,18 @@ interface Options {
 export interface Loaded {
   /** "idle": nothing to ask; "done": an answer is there, which may be empty, whatever comes of asking again. */
   state: 'idle' | 'loading' | 'failed' | 'done'
-  /** Asks for it, also again; what is there stays until the new answer has come. */
+  /** Asks for it, also again; what is there stays until the new answer has come. Nothing is asked before the first call of this. */
   load(): Promise<void>
 }
 
 /**
  * What an answer is about: its parameters, the member and the school. Once asked for, it follows them, at once while its
- * page is in front, else when the page is next shown. Answers whether the subject has changed since it was last taken.
+ * page is in front, else when the page is next shown. Returns whether the subject has changed since it was last taken.
  */
 function useSubject(page: Page, asking: Asking, load: () => void): () => boolean {
   const session = useSession()
   const school = useSchool()
-  const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking()])
+  const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking() ?? school.isKnown])
   let asked = ''
   const follow = (): void => {
     if (asked && asked !== now() && page.isFront()) load()
@@ -57,15 +58,15 @@ function useLoaded<Data, Shown>(
   read: (reply: Reply<Data>) => Shown | undefined,
 ): { shown: ShallowRef<Shown>; state: ShallowRef<Loaded['state']>; load: Loaded['load'] } {
   const page = usePage()
+  const school = useSchool()
   const shown = shallowRef(nothing) as ShallowRef<Shown>
   const state = shallowRef<Loaded['state']>('idle')
   const isNewSubject = useSubject(page, asking, () => void load())
   let isShown = false
   let latest = 0
-  let running: Promise<void> | undefined
+  const shareLoad = shareCall()
 
   function settle(next: Loaded['state']): void {
-    running = undefined
     state.value = next
     if (!options.beside) hideLoadingCustom(page.id)
   }
@@ -81,16 +82,21 @@ function useLoaded<Data, Shown>(
     settle(isShown ? 'done' : 'failed')
   }
 
+  async function start(): Promise<void> {
+    const params = asking()
+    const own = ++latest
+    if (!params && school.isKnown) return settle('idle')
+    if (!isShown) state.value = 'loading'
+    if (params) await ask(params, own)
+  }
+
   function load(): Promise<void> {
-    if (isNewSubject()) {
+    const isOther = isNewSubject()
+    if (isOther) {
       shown.value = nothing
       isShown = false
-    } else if (running) return running
-    const params = asking()
-    latest++
-    if (!params) return Promise.resolve(settle('idle'))
-    if (!isShown) state.value = 'loading'
-    return (running = ask(params, latest))
+    }
+    return shareLoad(start, isOther)
   }
 
   return { shown, state, load }
@@ -121,11 +127,14 @@ export function usePager<Row>(
   { pageSize, ...options }: Options & { pageSize?: number } = {},
 ): Pager<Row> {
   const page = usePage()
+  const school = useSchool()
   const pager: Pager<Row> = createPager<Row>({
     pageSize,
     isNew: useSubject(page, asking, () => void pager.refresh()),
     load: async (wanted) => {
       const params = asking()
+      // The list starts anew then.
+      if (!params && !school.isKnown) return new Promise(() => undefined)
       const reply = params && (await call({ ...params, ...wanted }, flagsFor(page, pager.rows.length > 0, options)))
       if (!options.beside) hideLoadingCustom(page.id)
       if (!reply) return []

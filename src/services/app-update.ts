@@ -58,7 +58,7 @@ export function isNewer(version: string, than: string): boolean {
   return differing >= 0 && levels[differing]! > (others[differing] ?? 0)
 }
 
-/** Asks the school service for a new version. Answers whether there is one that can be installed; silent when it fails. */
+/** Asks the school service for a new version. Returns whether there is one that can be installed; silent when it fails. */
 export async function findUpdate(): Promise<boolean> {
   const { appId, appName, appVersion, appVersionCode } = systemFacts()
   const answer = await httpRequest<Partial<Reply<UpdateData | null>>>({

@@ -1,6 +1,9 @@
+import { config } from '@/config'
 import type { Id } from '@/utils/ids'
 import { endpoint } from './request'
 import type { Teacher } from './teachers'
+
+export const COURSE_TYPE = { basic: 1, live: 2, book: 4, package: 5, lecture: 6 } as const
 
 /** One course or package as the catalogue lists it. */
 export interface Course {
@@ -8,7 +11,7 @@ export interface Course {
   /** The shop product through which it is bought. */
   goodsId?: Id
   courseName: string
-  /** 1 basic class, 2 live lesson, 4 book, 5 package of classes, 6 face-to-face lecture. */
+  /** One of `COURSE_TYPE`: a package holds several classes. */
   courseType: number
   className?: string
   majorName?: string
@@ -18,21 +21,23 @@ export interface Course {
   primaryPrice?: number
   /** 1: free to claim. */
   isFreeGet?: number
+  /** 1: this learner has claimed it. */
+  freeGetStatus?: number
   useNum?: number
   hours?: number
   teachers?: Pick<Teacher, 'teacherId' | 'teacherName' | 'teacherIcon'>[]
   /** 1 live now, 2 replay, 3 booked, 4 open for booking. */
   liveStatus?: number
   liveStartTime?: string
+  /** The day of a live lesson, and its time in two forms, as texts to show. */
+  liveDateDay?: string
   liveDateText?: string
   liveDateTimeText?: string
   classdateText?: string
   courseFacesale?: { classdateText?: string }
 }
 
-/** The courses most in demand, of a major. */
-export const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true })
-/** The same of a self-study specialty. */
-export const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops')
-export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { noCheckAuth: true })
+export const coverOf = ({ iconZfx, icon }: Course): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
+
+export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList')
 export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')

@@ -1,9 +1,14 @@
+import { pause } from '@/utils/time'
+
 export interface Gate {
   closed(): boolean
   /** Closed from now on until the job has ended; with several jobs, until the last one has. */
   during<Result>(job: () => Promise<Result>): Promise<Result>
   opened(): Promise<void>
 }
+
+/** Nobody waits longer: a call that hangs would hold up the whole app. */
+const PATIENCE = 8000
 
 function createGate(): Gate {
   let jobs = 0
@@ -21,7 +26,7 @@ function createGate(): Gate {
         }
       }
     },
-    opened: () => (jobs ? new Promise((resolve) => waiting.push(resolve)) : Promise.resolve()),
+    opened: () => (jobs ? Promise.race([new Promise<void>((resolve) => waiting.push(resolve)), pause(PATIENCE)]) : Promise.resolve()),
   }
 }
 

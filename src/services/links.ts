@@ -1,5 +1,11 @@
-import { navigation, storage } from '@/runtime'
+import { navigation, storage, type PageAddress, type QueryInput } from '@/runtime'
 import { useSession } from '@/store/session'
+
+/** Where a `<page-link>` leads. */
+export interface Target {
+  to: PageAddress
+  query?: QueryInput
+}
 
 /** Where the page that sent the learner to the login is kept. */
 export const BACK_URL = 'login_back_url'
@@ -8,7 +14,7 @@ const LOGIN = '/packages/shop/pages/users/login/index'
 
 /**
  * Sends the learner to the login page and remembers where they came from. One login page at a time, whoever asks for it:
- * a late refusal never lays an empty one over the one being filled in. Answers whether it opened.
+ * a late refusal never lays an empty one over the one being filled in. Returns whether it opened.
  */
 export async function toLogin(): Promise<boolean> {
   if (navigation.pages().some(({ path }) => path.endsWith('login/index'))) return false

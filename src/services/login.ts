@@ -1,9 +1,10 @@
 import { config } from '@/config'
-import { httpRequest, isIos, storage, systemFacts, toast } from '@/runtime'
+import { httpRequest, isIos, NoAnswer, storage, systemFacts, toast } from '@/runtime'
 import { globalData } from '@/store/global-data'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
+import { isRecord } from '@/utils/records'
 import type { Params } from './request'
 import { getServerUrl } from './server'
 import type { LoginAnswer } from './tokens'
@@ -25,7 +26,7 @@ function circumstances() {
   }
 }
 
-/** Answers whatever the token endpoint says, and fails only when nothing came. */
+/** Returns whatever the token endpoint says, and fails only when nothing came. */
 async function login({ branch, ...params }: Params & { branch?: Id }): Promise<LoginAnswer> {
   const given = Object.entries({ ...circumstances(), ...params }).filter(([, value]) => value !== null && value !== undefined)
   const { body } = await httpRequest<LoginAnswer>({
@@ -33,6 +34,8 @@ async function login({ branch, ...params }: Params & { branch?: Id }): Promise<L
     data: { majorId: storage.get('curMajorId') ?? '', ...Object.fromEntries(given) },
     header: { orgId: branch || useSchool().served },
   })
+  // Somebody on the way to the service has answered in its place.
+  if (!isRecord(body)) throw new NoAnswer()
   const session = useSession()
   session.setLoginErrMsg((body.code === 500 && body.msg) || '')
   if (body.code === 500) {

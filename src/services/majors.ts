@@ -8,7 +8,7 @@ import { examMenu } from './exams'
 import { endpoint } from './request'
 
 /** A subject as the service lists it. */
-export interface SubjectRow {
+export interface SubjectRecord {
   subjectId: Id
   subjectName: string
   abbrName?: string
@@ -21,10 +21,10 @@ export const updateMemberMajor = endpoint('POST', '/api-pro/school/member/choseM
 export const saveFavorMajors = endpoint('POST', '/api-pro/school/member/choseMultIntentionMajor')
 export const getFavorMajors = endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list')
 /** The subjects of a major as the member has set them. */
-const getMySubjects = endpoint<SubjectRow[]>('GET', '/api-pro/school/member/mySubject/setting')
+const getSubjectSettings = endpoint<SubjectRecord[]>('GET', '/api-pro/school/member/mySubject/setting')
 /** Those that the member has courses for. */
-export const getMySubject = endpoint<SubjectRow[]>('GET', '/api-pro/school/member/getMySubject')
-const zKGetZkSubject = endpoint<SubjectRow[]>('GET', '/api-pro/school/org/zk/getZkSubject')
+export const getMySubject = endpoint<SubjectRecord[]>('GET', '/api-pro/school/member/getMySubject')
+const zKGetZkSubject = endpoint<SubjectRecord[]>('GET', '/api-pro/school/org/zk/getZkSubject')
 
 /** What can be studied: the specialties of the chosen province, and the school's majors. */
 interface Offer {
@@ -37,7 +37,7 @@ export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId
 
 export const isCurrentMajor = (major: FavorMajor): boolean => sameId(majorIdOf(major), useLearner().curMajorId)
 
-const toSubject = (row: SubjectRow): Subject => ({ ...row, value: row.subjectId, label: row.abbrName || row.subjectName })
+const toSubject = (row: SubjectRecord): Subject => ({ ...row, value: row.subjectId, label: row.abbrName || row.subjectName })
 
 /**
  * The intentions that this school can keep, each once and in its order. A self-study specialty stays only where
@@ -61,6 +61,13 @@ export function intentionsIn({ adress, majorDicts }: Offer, intentions: FavorMaj
   )
 }
 
+/** What is picked here belongs to whoever is signed in, or to the next who signs in. */
+export function keepPicked(intentions: FavorMajor[]): void {
+  const learner = useLearner()
+  learner.setFavorMajors(intentions)
+  learner.setFavorMajorsOf(useSession().uid)
+}
+
 /** Drops the stored intentions that the school can't keep. Stores nothing when all can stay. */
 export function filterFavorMajors(): void {
   const { favorMajors, majorDicts, setFavorMajors } = useLearner()
@@ -76,6 +83,7 @@ function setCurrentMajor(major: FavorMajor): void {
   // Its name and its course lists are needed before its subjects have arrived.
   learner.setZkMajorData(major.specialtyId ? { ...major, children: undefined } : {})
   learner.setSubjects('', [])
+  learner.setLinkedMajor('')
 }
 
 /** Completes the current specialty with its subjects; an answer for one that is no longer current is dropped. */
@@ -86,7 +94,7 @@ export async function loadSpecialtySubjects(specialty: FavorMajor): Promise<void
   useLearner().setZkMajorData({ ...specialty, children: rows.map((row) => ({ ...toSubject(row), label: row.subjectName })) })
 }
 
-/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. Answers whether they are there. */
+/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. Returns whether they are there. */
 export async function getSubject(): Promise<boolean> {
   const learner = useLearner()
   const majorId = learner.curMajorId
@@ -95,7 +103,7 @@ export async function getSubject(): Promise<boolean> {
     if (children) learner.setSubjects(majorId, children.map((subject) => ({ ...subject, isShow: 0 })))
     return Boolean(children)
   }
-  const { code, data } = await getMySubjects({ specialtyId: majorId }, { quiet: true })
+  const { code, data } = await getSubjectSettings({ specialtyId: majorId }, { quiet: true })
   const rows = code === 200 && rowsIn(data)
   if (rows && sameId(majorId, learner.curMajorId)) learner.setSubjects(majorId, rows.map(toSubject))
   return Boolean(rows)
@@ -112,18 +120,28 @@ export async function getExamMenu(): Promise<void> {
 let told: Promise<unknown> = Promise.resolve()
 
 /** One after the other, so that the service ends with the learner's last choice. */
-function tellService(major: FavorMajor): void {
+function tellMajor(major: FavorMajor): void {
+  const learner = useLearner()
   const { isLogin, uid } = useSession()
   if (!isLogin) return
-  told = told.then(() =>
-    isCurrentMajor(major) ? updateMemberMajor({ userId: uid, majorId: major.value }, { quiet: true }) : undefined,
-  )
+  learner.setUntoldMajor(majorIdOf(major))
+  told = told.then(async () => {
+    if (!isCurrentMajor(major)) return
+    const { code } = await updateMemberMajor({ userId: uid, majorId: major.value }, { quiet: true })
+    if (code === 200 && isCurrentMajor(major)) learner.setUntoldMajor('')
+  })
+}
+
+/** A choice of which the service hasn't heard, for want of a network, is told again. */
+export function tellUntoldMajor(): void {
+  const { untoldMajor, curMajor } = useLearner()
+  if (untoldMajor && curMajor.value) tellMajor(curMajor as FavorMajor)
 }
 
 /** The major is the current one from here on. The service hears of it first: a reload meanwhile doesn't undo the choice. */
 export async function changeMajor(major: FavorMajor): Promise<void> {
   setCurrentMajor(major)
-  tellService(major)
+  tellMajor(major)
   if (major.specialtyId) await loadSpecialtySubjects(major)
   await Promise.all([getSubject(), getExamMenu()])
 }

@@ -1,17 +1,17 @@
-import { computed, watch, type ComputedRef } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 
 export interface NeededExam {
   /** There is little to show until the learner has chosen an exam. */
-  isNeeded: ComputedRef<boolean>
+  isNeeded: boolean
   choose(): Promise<boolean>
 }
 
 /**
- * For a tab that shows what belongs to the current exam. Who has none is sent to the chooser, once: else the phone's back
- * key would never lead out of the app. Whoever leaves it finds `<ChooseExam>` on the tab. `isReady`: the tab itself shows.
+ * For a page that shows what belongs to the current exam. Who has none finds `<ChooseExam>` there. A tab also opens the
+ * chooser by itself, once: else the phone's back key would never lead out of the app. `isReady`: the tab itself shows.
  */
 export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
   const page = usePage()
@@ -25,12 +25,12 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
 
   function ask(): void {
     if (!isNeeded.value) hasAsked = false
-    else if (!hasAsked && isReady() && page.isFront()) {
+    else if (!hasAsked && page.isTab && isReady() && page.isFront()) {
       hasAsked = true
       void choose()
     }
   }
   page.onShow(ask)
   watch(() => isNeeded.value && isReady(), ask)
-  return { isNeeded, choose }
+  return reactive({ isNeeded, choose })
 }

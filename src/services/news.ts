@@ -1,3 +1,4 @@
+import { navigation, storage } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { endpoint } from './request'
 
@@ -12,4 +13,11 @@ export interface NewsItem {
   memo?: string
 }
 
+/** The detail page takes the text from the phone, so that it shows at once. */
+export function openNews({ newsId, title, createTime: time, readNum: number, remark }: NewsItem): void {
+  storage.set('news-detail', remark)
+  void navigation.open('/packages/home/pages/newsDetail/newsDetail', { newsId, title, time, number })
+}
+
+export const getNews = endpoint<NewsItem[]>('GET', '/api-pro/school/org/news/list', { noCheckAuth: true })
 export const getHotNews = endpoint<NewsItem[]>('GET', '/api-pro/school/org/news/hot/list', { noCheckAuth: true })

@@ -1,10 +1,6 @@
-import type { PageAddress, QueryInput } from '@/runtime'
+import type { PageAddress } from '@/runtime'
 import type { PracticeSubject } from './exams'
-
-export interface Target {
-  to: PageAddress
-  query?: QueryInput
-}
+import type { Target } from './links'
 
 /** A practice page begins with the subject that the learner has practised last. */
 const withSubject = (to: PageAddress, { subjectId, subjectName }: PracticeSubject = {}): Target =>

@@ -24,6 +24,9 @@ interface Options {
   noWait?: boolean
 }
 
+/** What a call rejects with when no answer came. */
+export const UNANSWERED = '请求失败'
+
 const LOGIN_CODES = [410000, 410001, 410002, 401]
 /** The account was deleted or closed. */
 const GONE_CODES = [10105, 10102]
@@ -58,14 +61,16 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
     ...(waited && { siteType: config.siteType }),
   }
   const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
-  if (!answer) throw '请求失败'
+  if (!answer) throw UNANSWERED
   const body = isRecord(answer.body) ? answer.body : ({} as ShopReply<Data>)
   log.info('shop', path, body.code)
   if (options.noVerify || body.code === 200) return body
   if (body.code && LOGIN_CODES.includes(body.code)) {
-    const verdict = token && !again ? await renewSession(token) : 'ended'
+    // Refused with a good token: another login wouldn't help.
+    if (again) throw body.msg || '没有相关权限'
+    const verdict = token ? await renewSession(token) : 'ended'
     if (verdict === 'good') return send(call, true)
-    if (verdict === 'lost') throw '请求失败'
+    if (verdict === 'lost') throw UNANSWERED
     if (!options.quiet) void toLogin()
     throw body
   }

@@ -131,6 +131,7 @@ test('what nobody waits for fails quietly, and the failure panel goes when calls
   answers = [null]
   await settled(request('/a', {}, { quiet: true }))
   expect(useScreen().timeoutShow).toBe(false)
+  coverFirstLoad(0)
   await settled(request('/a'))
   expect(useScreen().timeoutShow).toBe(true)
   answers = [good]

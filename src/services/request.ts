@@ -1,6 +1,6 @@
 import { config } from '@/config'
 import { httpRequest, log, storage, toast, type Answer, type RequestOptions } from '@/runtime'
-import { showLoadingCustom } from '@/store/loading'
+import { isBlank, showLoadingCustom } from '@/store/loading'
 import { useScreen } from '@/store/screen'
 import { pause } from '@/utils/time'
 import { callGate } from './gate'
@@ -41,7 +41,9 @@ type Header = NonNullable<RequestOptions['header']>
 type Options = Omit<Partial<RequestOptions>, 'header'> & { header?: Header | ((token: string) => Header) }
 
 const ATTEMPTS = 5
+/** Of the first attempt. On a line that needs longer, the later ones get through. */
 const TIMEOUT = 10_000
+const LONGER_TIMEOUT = 25_000
 
 const secret = /pass|pwd|^code$|captcha|token|secret|^key$/i
 
@@ -52,7 +54,7 @@ const withoutSecrets = (params: Params): Params =>
 const failed = (msg: string): Reply<never> => ({ code: 'fail', msg }) as Reply<never>
 
 /** Read anew at each attempt: token, school and major can have changed since the last. */
-function build(path: string, options: Options, flags: Flags, token: string): RequestOptions {
+function build(path: string, options: Options, flags: Flags, token: string, attempt: number): RequestOptions {
   const own = typeof options.header === 'function' ? options.header(token) : options.header
   const given: Params = {
     ...options.data,
@@ -63,7 +65,8 @@ function build(path: string, options: Options, flags: Flags, token: string): Req
   const header: Header = flags.noCheckAuth
     ? (own ?? { 'content-type': 'application/x-www-form-urlencoded', multiportType: 1, siteType: config.siteType })
     : { ...own, ...(token && { Authorization: `Bearer ${token}` }) }
-  return { timeout: flags.once ? undefined : TIMEOUT, ...options, url: getServerUrl() + path, data, header }
+  const timeout = attempt === 1 ? TIMEOUT : LONGER_TIMEOUT
+  return { timeout: flags.once ? undefined : timeout, ...options, url: getServerUrl() + path, data, header }
 }
 
 function statusMessage({ status, statusText }: Answer): string {
@@ -88,7 +91,7 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
 
   for (let attempt = 1; ; attempt++) {
     const token = storedToken()
-    const sent = build(path, options, flags, token)
+    const sent = build(path, options, flags, token, attempt)
     const answer = await httpRequest<Reply<Data> | string | null>(sent).catch(() => null)
     const body = (answer?.body && typeof answer.body === 'object' ? answer.body : {}) as Reply<Data>
 
@@ -103,7 +106,12 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
       return body
     }
     if (answer?.status === 401) {
-      const verdict = token && !isRenewed ? await renewSession(token) : 'ended'
+      // Refused with a good token: another login wouldn't help.
+      if (isRenewed) {
+        say(body.msg || '没有相关权限')
+        return body
+      }
+      const verdict = token ? await renewSession(token) : 'ended'
       if (verdict === 'good') {
         isRenewed = true
         continue
@@ -117,7 +125,10 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
       continue
     }
     if (answer) say(statusMessage(answer))
-    else if (!flags.quiet && !flags.noPanel) useScreen().setTimeoutShow(true)
+    else if (!flags.quiet && !flags.noPanel) {
+      if (isBlank()) useScreen().setTimeoutShow(true)
+      else say(NO_ANSWER)
+    }
     return failed(answer ? statusMessage(answer) : NO_ANSWER)
   }
 }
@@ -131,7 +142,10 @@ export function hasWorked({ code, msg = '' }: Reply): boolean {
   return code === 200
 }
 
-/** One endpoint of the school service as a function of its parameters. */
+/**
+ * One endpoint of the school service as a function of its parameters. Each call also names the app's school and, as
+ * `specialtyId`, its `majorId` or else the current exam; whoever wants another one passes that `majorId`.
+ */
 export const endpoint =
   <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, own: Flags = {}) =>
   (params: Params = {}, flags: Flags = {}): Promise<Reply<Data>> =>

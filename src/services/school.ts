@@ -158,7 +158,7 @@ export async function getOrgInfo(): Promise<void> {
 }
 
 /**
- * A link leads to this school. Its own members and guests go there signed out, once the service knows it. Answers whether
+ * A link leads to this school. Its own members and guests go there signed out, once the service knows it. Returns whether
  * that is settled; without an answer the app stays where it is, and can be asked again.
  */
 export async function visitSchool(id: Id): Promise<boolean> {

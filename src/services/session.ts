@@ -7,15 +7,17 @@ import { sameId, type Id } from '@/utils/ids'
 import { getMember } from './account'
 import { zKGetMajorTree } from './area'
 import { callGate } from './gate'
-import { getFavorMajors, loadSpecialtySubjects } from './majors'
+import { getFavorMajors, loadSpecialtySubjects, tellUntoldMajor } from './majors'
 import { isAccountGone } from './request-shop'
 import { enterSchool, findSchool, moveToSchool } from './school'
 import { isActive, isRenewalDue, renewSession, storedToken, storeTokenSet, type LoginAnswer } from './tokens'
 
 /** The member's exam intentions; without any, those picked as a guest stay. */
 async function loadFavorMajors(): Promise<void> {
-  const { code, data } = await getFavorMajors({ userId: useSession().uid }, { quiet: true })
-  if (code !== 200 || !data?.length) return
+  const session = useSession()
+  const userId = session.uid
+  const { code, data } = await getFavorMajors({ userId }, { quiet: true })
+  if (code !== 200 || !data?.length || !sameId(userId, session.uid)) return
   const majors: FavorMajor[] = data.map((major) => ({ ...major, value: major.majorId, label: major.majorName }))
   useLearner().setFavorMajors(majors)
 }
@@ -49,11 +51,14 @@ function applyMember(member: UserInfo): void {
 /** Loads the signed-in member anew. It rejects with the service's reason, as all calls of the shop do. */
 export async function getUserInfo(): Promise<void> {
   const token = storedToken()
+  useSession().setIsRecordDue(true)
   const { data } = await getMember({ quiet: true }).catch((refusal: unknown) => {
     if (isAccountGone(refusal) && token === storedToken()) useSession().clearUserInfo()
     throw refusal
   })
-  if (token === storedToken()) applyMember(data)
+  if (token !== storedToken()) return
+  useSession().setIsRecordDue(false)
+  applyMember(data)
 }
 
 /** Looks whether the stored session still holds, and renews it in time. */
@@ -62,8 +67,10 @@ async function checkSession(): Promise<void> {
   if (!token) return
   const isDoubtful = (storage.get('refresh_token') && isRenewalDue()) || (await isActive(token)) === false
   const verdict = isDoubtful ? await renewSession(token) : 'good'
+  if (verdict === 'good') tellUntoldMajor()
+  const { isLogin, isRecordDue } = useSession()
   // Also after a login whose member couldn't be read.
-  if (verdict === 'good' && (isDoubtful || !useSession().isLogin)) await getUserInfo().catch(() => undefined)
+  if (verdict === 'good' && (isDoubtful || !isLogin || isRecordDue)) await getUserInfo().catch(() => undefined)
 }
 
 /** A link has brought a token: when the service knows it, it replaces the whole session. */
@@ -86,7 +93,7 @@ export function checkToken(linkToken = ''): Promise<void> {
   return running
 }
 
-/** A member of another school takes the app there. Answers how, once its settings have been asked for. */
+/** A member of another school takes the app there. Returns how, once its settings have been asked for. */
 async function findOtherSchool(id?: Id): Promise<(() => void) | undefined> {
   if (!id || sameId(id, useSchool().served)) return undefined
   const found = await findSchool(id)

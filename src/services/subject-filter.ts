@@ -10,6 +10,8 @@ export interface SubjectFilter {
   /** What a list adds to its query. */
   params: Params
   choose(): Promise<boolean>
+  /** All subjects again. */
+  clear(): void
 }
 
 type Choice = Pick<Subject, 'label' | 'value'>
@@ -25,8 +27,10 @@ export function useSubjectFilter(): SubjectFilter {
   const learner = useLearner()
   const subject = shallowRef(ALL)
 
+  const clear = (): void => void (subject.value = ALL)
+
   page.on<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
-  watch(() => learner.curMajorId, () => (subject.value = ALL))
+  watch(() => learner.curMajorId, clear)
 
   return reactive({
     label: computed(() => subject.value.label),
@@ -38,5 +42,6 @@ export function useSubjectFilter(): SubjectFilter {
         isShow: 1,
         commonly: 0,
       }),
+    clear,
   })
 }

@@ -1,3 +1,4 @@
+import { config } from '@/config'
 import type { Id } from '@/utils/ids'
 import { endpoint } from './request'
 
@@ -11,5 +12,8 @@ export interface Teacher {
   tag?: string
   majorList?: { majorName: string }[]
 }
+
+export const photoOf = ({ teacherIcon }: Pick<Teacher, 'teacherIcon'>): string =>
+  teacherIcon || `${config.cdnUrl}/static/images/me/icon_photo.png`
 
 export const getTopTeacher = endpoint<Teacher[]>('GET', '/api-pro/school/teacher/top/list', { noCheckAuth: true })

@@ -38,7 +38,7 @@ export const isRenewalDue = (): boolean => Number(storage.get('refresh_token_exp
 /** "lost": nobody could tell, so the session stays as it is, to be asked about again. */
 type Verdict = 'good' | 'ended' | 'lost'
 
-/** Answers nothing while the service, or somebody on the way to it, has trouble: that says nothing about a session. */
+/** Returns nothing while the service, or somebody on the way to it, has trouble: that says nothing about a session. */
 async function askTokenService<Body extends object>(path: string, data: Record<string, unknown>): Promise<Partial<Body>> {
   const answer = await httpRequest<Body | string | null>({ url: `${getServerUrl()}/auth/oauth/${path}`, data }).catch(() => null)
   const isVerdict = answer && [200, 400, 401].includes(answer.status) && answer.body && typeof answer.body === 'object'

@@ -1,4 +1,4 @@
-import { shallowRef, type ShallowRef } from 'vue'
+import { customRef, shallowRef, type Ref } from 'vue'
 import { storage } from '@/runtime'
 
 interface Field<Value> {
@@ -13,21 +13,32 @@ export const field = <Value>(initial: Value): Field<Value> => ({ initial, kept: 
 /** A field that survives a restart. A stored "", false, 0 or null counts as never stored. */
 export const kept = <Value>(initial: Value): Field<Value> => ({ initial, kept: true })
 
-type Fields<Table> = { [Name in keyof Table]: Table[Name] extends Field<infer Value> ? ShallowRef<Value> : never }
+type Fields<Table> = { [Name in keyof Table]: Table[Name] extends Field<infer Value> ? Ref<Value, Value> : never }
 type Setters<Table> = {
   [Name in keyof Table & string as `set${Capitalize<Name>}`]: Table[Name] extends Field<infer Value> ? (value: Value) => void : never
 }
 
+interface Rereading {
+  /** Takes over what another tab has stored meanwhile. */
+  reread(): void
+}
+
 /** From one table: the state, a setter for each field, and the copy on the phone, written in the same step. */
-export function useFields<Table extends Record<string, Field<unknown>>>(table: Table): Fields<Table> & Setters<Table> {
+export function useFields<Table extends Record<string, Field<unknown>>>(table: Table): Fields<Table> & Setters<Table> & Rereading {
   const store: Record<string, unknown> = {}
+  const rereads: (() => void)[] = []
   for (const [name, { initial, kept: isKept }] of Object.entries(table) as [string, Field<unknown>][]) {
-    const state = shallowRef(isKept ? storage.get(name) || initial : initial)
-    store[name] = state
-    store[`set${name[0]!.toUpperCase()}${name.slice(1)}`] = (value: unknown) => {
+    const read = (): unknown => (isKept && storage.get(name)) || initial
+    const state = shallowRef(read())
+    if (isKept) rereads.push(() => (state.value = read()))
+    const set = (value: unknown): void => {
       state.value = value
       if (isKept) storage.set(name, value)
     }
+    // Assigning does what the setter does.
+    store[name] = customRef(() => ({ get: () => state.value, set }))
+    store[`set${name[0]!.toUpperCase()}${name.slice(1)}`] = set
   }
-  return store as Fields<Table> & Setters<Table>
+  store.reread = () => rereads.forEach((reread) => reread())
+  return store as Fields<Table> & Setters<Table> & Rereading
 }

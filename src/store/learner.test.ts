@@ -35,6 +35,22 @@ test.each<[string, { tree: MajorCategory[]; current: number | string; after: num
   if (!isZk) expect(learner.needsMajor).toBe(needsMajor)
 })
 
+test.each<[string, { link: string; specialty?: number; after: string | number; isZk?: boolean; needsMajor?: boolean }]>([
+  ['a major of the school', { link: '13', after: '13' }],
+  ['a major that isn’t taught here', { link: '5', after: 12 }],
+  ['a year of public courses', { link: '2026', after: 12 }],
+  ['the learner’s own specialty', { link: '77', specialty: 77, after: '77', isZk: true }],
+  ['a specialty of which nothing else is known', { link: '77', specialty: 78, after: '77', isZk: true, needsMajor: true }],
+])('a link brings %s', (_, { link, specialty, after, isZk = false, needsMajor = false }) => {
+  const learner = useLearner()
+  learner.setMajorDicts([ordinary, years, selfStudy])
+  if (specialty) learner.setZkMajorData({ specialtyId: specialty, majorId: 7 })
+  learner.followLink(link)
+  expect(learner.curMajorId).toBe(after)
+  expect(learner.isZk).toBe(isZk)
+  expect(learner.needsMajor).toBe(needsMajor)
+})
+
 test('without majors nothing is decided', () => {
   const learner = useLearner()
   learner.setCurMajorId(5)

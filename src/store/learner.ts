@@ -31,6 +31,12 @@ export const useLearner = defineStore('learner', () => {
     favorMajors: kept<FavorMajor[]>([]),
     /** The member whose intentions these are; empty for those that a guest has picked. */
     favorMajorsOf: kept<Id>(''),
+    /** Chosen on this phone, and not yet known to the service. */
+    untoldMajor: kept<Id>(''),
+    /** The member's, by the last record of them: only another one is news. */
+    memberMajor: kept<Id>(''),
+    /** The exam that a link asks for, until the learner chooses one or somebody else signs in. */
+    linkedMajor: field<Id>(''),
     curMajorId: kept<Id | null>(''),
     curMajorName: kept('请选择专业'),
     /** The current major is a self-study specialty, held in `zkMajorData`. */
@@ -50,7 +56,7 @@ export const useLearner = defineStore('learner', () => {
     agreementCourseId: field<Id>(0),
     selectActive: field(1),
   })
-  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, subjectsOf } = fields
+  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, untoldMajor, memberMajor, linkedMajor, subjectsOf } = fields
 
   const majorList = computed<Major[]>(() => majorDicts.value.flatMap((category) => category.children ?? []))
   const curMajor = computed<Partial<FavorMajor>>(() =>
@@ -61,6 +67,7 @@ export const useLearner = defineStore('learner', () => {
   )
 
   const hasMajors = (): boolean => Boolean(majorDicts.value[0]?.children?.length)
+  const isDescribed = (): boolean => Boolean(curMajorId.value) && sameId(zkMajorData.value.specialtyId, curMajorId.value)
 
   /** The major of a learner whose own isn't taught here; null where there is none to fall back on, so that they choose. */
   function fallBack(): Id | null {
@@ -68,6 +75,21 @@ export const useLearner = defineStore('learner', () => {
     if (first?.code === 'zk') return null
     fields.setIsZk(false)
     return (first?.code === 'gx' ? second : first)?.children?.[0]?.value ?? null
+  }
+
+  /** The link's exam becomes the current one as soon as a school is there that teaches it. */
+  function applyLink(): void {
+    const id = linkedMajor.value
+    const category = id && majorDicts.value.find(({ code, children }) => code !== 'gx' && children?.some(({ value }) => sameId(value, id)))
+    if (!category) return
+    fields.setCurMajorId(id)
+    fields.setIsZk(category.code === 'zk')
+  }
+
+  /** A link names an exam by its id alone. */
+  function followLink(id: Id): void {
+    fields.setLinkedMajor(id)
+    applyLink()
   }
 
   /** The school's major tree has arrived: the current major must be one of it. */
@@ -78,19 +100,34 @@ export const useLearner = defineStore('learner', () => {
     }))
     fields.setMajorDicts(filled)
     fields.setIsHasZk(filled.some((category) => category.code === 'zk'))
+    applyLink()
     if (!hasMajors()) return
-    const home = filled.findLast((category) => category.children?.some((major) => sameId(major.value, curMajorId.value)))
-    if (home) fields.setIsZk(home.code === 'zk')
-    else fields.setCurMajorId(fallBack())
+    for (const own of [curMajorId.value, memberMajor.value]) {
+      const home = own && filled.findLast((category) => category.children?.some((major) => sameId(major.value, own)))
+      if (!home) continue
+      fields.setCurMajorId(own)
+      return fields.setIsZk(home.code === 'zk')
+    }
+    fields.setCurMajorId(fallBack())
   }
 
-  /** A member has signed in or changed: their major becomes the current one, and nothing of another member's choice stays. */
-  function followMember({ userId = '', majorId, majorObject }: UserInfo): void {
+  /**
+   * The member's record has arrived. A major that they have chosen elsewhere becomes the current one; an older record
+   * doesn't undo what they chose here. Of another member's choice nothing stays.
+   */
+  function followMember({ userId = '', majorId, majorObject }: UserInfo, isAnother: boolean): void {
+    const isNews = isAnother || !sameId(majorId, memberMajor.value)
+    fields.setMemberMajor(majorId ?? '')
+    if (isAnother) {
+      fields.setUntoldMajor('')
+      fields.setLinkedMajor('')
+    }
     if (userId && !sameId(userId, favorMajorsOf.value)) {
       if (favorMajorsOf.value) fields.setFavorMajors([])
       fields.setFavorMajorsOf(userId)
     }
-    if (!hasMajors()) return
+    const isOwnChoice = [untoldMajor.value, linkedMajor.value].some((own) => own && sameId(own, curMajorId.value))
+    if (!isNews || isOwnChoice || !hasMajors()) return
     if (majorId && majorList.value.some((major) => sameId(major.value, majorId))) {
       fields.setCurMajorId(majorId)
       fields.setIsZk(Boolean(majorObject?.specialtyId))
@@ -127,8 +164,9 @@ export const useLearner = defineStore('learner', () => {
     majorList,
     curMajor,
     curSubject,
-    /** The school has majors, and none of them is the current one. */
-    needsMajor: computed(() => hasMajors() && !(isZk.value ? zkMajorData.value.specialtyId : curMajor.value.value)),
+    /** The school has majors, and none of them is the current one; nor is a specialty of which only the id is known. */
+    needsMajor: computed(() => hasMajors() && !(isZk.value ? isDescribed() : curMajor.value.value)),
+    followLink,
     setMajorDicts,
     followMember,
     setSubjects,

@@ -45,6 +45,15 @@ export const useSchool = defineStore('school', () => {
 
   const isOwn = (id: Id): boolean => Boolean(served.value) && sameId(id, served.value)
 
+  /** What is shared leads to the home page of this school, with the exam that is current then. */
+  const share = computed<ShareInfo>(() => ({
+    title: '',
+    imageUrl: '',
+    orgDeptId: orgInfo.value.orgDeptId ?? orgDeptId.value,
+    path: `/views/homes/home/home?orgDeptId=${orgDeptId.value}&curMajorId=${useLearner().curMajorId || ''}`,
+    ...shareCard.value,
+  }))
+
   return {
     ...fields,
     served,
@@ -53,14 +62,10 @@ export const useSchool = defineStore('school', () => {
     isLoaded: computed(() => isOwn(settingsOf.value)),
     /** The learner has no school yet: the home tab helps them find one. */
     hasNone: computed(() => sameId(orgDeptId.value, GENERIC_SCHOOL) && !isAuditHide.value),
-    /** What is shared leads to the home page of this school, with the exam that is current then. */
-    share: computed<ShareInfo>(() => ({
-      title: '',
-      imageUrl: '',
-      orgDeptId: orgInfo.value.orgDeptId ?? orgDeptId.value,
-      path: `/views/homes/home/home?orgDeptId=${orgDeptId.value}&curMajorId=${useLearner().curMajorId || ''}`,
-      ...shareCard.value,
-    })),
+    share,
+    /** The same on the timeline, where a page opens itself with a query: at this school, and with what else it needs. */
+    shareOf: (to: string, more = ''): ShareInfo =>
+      to === 'chat' ? { ...share.value } : { ...share.value, query: `orgDeptId=${orgDeptId.value}${more}` },
     setOrgInfo,
     setShareTitle,
     /** The school's own share settings go over what was there. */

@@ -9,6 +9,7 @@ import type { ExamAuthInfo, UserInfo } from './records'
 import { useSchool } from './school'
 
 const nobody: UserInfo = { userId: '' }
+const noBenefits: ExamAuthInfo = { benefits: [], finishTime: null, openVip: false }
 
 /** Who is signed in, and what their question-bank membership opens. */
 export const useSession = defineStore('session', () => {
@@ -18,7 +19,9 @@ export const useSession = defineStore('session', () => {
     /** The last login was refused because the account has reached its limit of devices. */
     deviceRestrict: field(false),
     loginErrMsg: field(''),
-    examAuthInfo: kept<ExamAuthInfo>({ benefits: [], finishTime: null, openVip: false }),
+    examAuthInfo: kept<ExamAuthInfo>(noBenefits),
+    /** The member's record has changed, or may have, since it was last read. */
+    isRecordDue: kept(false),
     /** Asks the question-bank tab for its membership popup. */
     isShowVip: field(false),
   })
@@ -30,10 +33,11 @@ export const useSession = defineStore('session', () => {
   /** A record of the same member is laid over the known one; without a record nobody is signed in. */
   function setUserInfo(member?: UserInfo | null): void {
     let next = nobody
+    let isAnother = false
     if (member) {
       const known = userInfo.value
-      const another = member.userId && !sameId(member.userId, known.userId)
-      next = { ...(another ? {} : known), ...member }
+      isAnother = Boolean(member.userId) && !sameId(member.userId, known.userId)
+      next = { ...(isAnother ? {} : known), ...member }
       next.isBind = Boolean(next.phonenumber)
       next.uid = next.userId
       const { specialtyId } = next.majorObject ?? {}
@@ -42,13 +46,14 @@ export const useSession = defineStore('session', () => {
       setShareTitle(orgInfo.school_name || orgInfo.deptName)
     }
     fields.setUserInfo(next)
-    useLearner().followMember(next)
+    useLearner().followMember(next, isAnother)
   }
 
   /** Signing out. The school, the choice of major and the finished downloads stay. */
   function clearUserInfo(): void {
     fields.setUserInfo({})
     fields.setDeviceRestrict(false)
+    fields.setExamAuthInfo(noBenefits)
     storage.set('token', null)
     storage.set('refresh_token', null)
     useLearner().setCurSubjectId(null)

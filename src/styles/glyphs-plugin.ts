@@ -4,6 +4,14 @@ import { glyphs } from './glyphs.ts'
 
 const ID = 'virtual:glyphs.css'
 
+/** Two decimals are finer than any screen shows, and a good part of the file's size. */
+const rounded = (path: string): string =>
+  path.replace(/-?\d*\.\d+/g, (number) => {
+    const short = String(Number(Number(number).toFixed(2))).replace(/^(-?)0\./, '$1.')
+    // The point also parted the number from its neighbours.
+    return short.includes('.') ? short : ` ${short} `
+  })
+
 /** One rule for each icon, as a mask that `global.css` fills with the text's colour. */
 function glyphRules(): string {
   const classes = new Map<string, string[]>()
@@ -11,7 +19,7 @@ function glyphRules(): string {
   return [...classes].map(([icon, selectors]) => {
     const drawing = icons.icons[icon]
     if (!drawing) throw new Error(`There is no icon "${icon}" for ${selectors}`)
-    const body = drawing.body.replaceAll('"', "'").replaceAll(" fill='currentColor'", '')
+    const body = rounded(drawing.body).replaceAll('"', "'").replaceAll(" fill='currentColor'", '')
     const svg = `<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>${body}</svg>`
     return `${selectors}{--glyph:url("data:image/svg+xml,${svg.replace(/[<>#%]/g, encodeURIComponent)}")}`
   }).join('\n')

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { log } from '@/runtime'
+import { shareCall } from './time'
 
 /** What a list asks for, in the services' own words. Pages count from 1. */
 export interface PageRequest {
@@ -8,7 +9,7 @@ export interface PageRequest {
 }
 
 export interface PagerOptions<Row> {
-  /** Answers the rows of one page, or nothing when it failed. */
+  /** Returns the rows of one page, or nothing when it failed. */
   load: (page: PageRequest) => Promise<Row[] | undefined>
   pageSize?: number
   /** Whether the list is about something else than when it last started: then no old row stays. */
@@ -31,36 +32,53 @@ export interface Pager<Row> {
   detach(): void
 }
 
+/** So many rows at the most are asked for with one call. */
+const MOST = 50
+
 /** The rows of a list that the service answers page by page. `<paged-list>` draws it and asks for what it needs. */
 export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Row>): Pager<Row> {
   /** How many pages the rows are. */
   let pages = 0
   let newest = 0
   let asked = false
-  let starting: Promise<void> | undefined
+  const shareStart = shareCall()
 
-  /** `anew`: so many pages from the first on, as one, in place of what is there. */
-  async function ask(anew = 0): Promise<void> {
+  /** The rows of the first pages, at least so many, and whether they are all. */
+  async function askAnew(count: number): Promise<{ rows: Row[]; pages: number; isEnd: boolean } | undefined> {
+    const perCall = Math.min(count, Math.max(1, Math.floor(MOST / pageSize)))
+    const size = perCall * pageSize
+    const calls = Array.from({ length: Math.ceil(count / perCall) }, (_, index) => load({ pageNum: index + 1, pageSize: size }))
+    const answers = await Promise.all(calls)
+    const last = answers.findIndex((rows) => !rows || rows.length < size)
+    const used = last < 0 ? answers : answers.slice(0, last + 1)
+    return used.includes(undefined) ? undefined : { rows: used.flatMap((rows) => rows!), pages: used.length * perCall, isEnd: last >= 0 }
+  }
+
+  async function askNext(): Promise<{ rows: Row[]; pages: number; isEnd: boolean } | undefined> {
+    const rows = await load({ pageNum: pages + 1, pageSize })
+    return rows && { rows: [...pager.rows, ...rows], pages: pages + 1, isEnd: rows.length < pageSize }
+  }
+
+  async function ask(job: ReturnType<typeof askNext>): Promise<void> {
     const own = ++newest
-    const size = pageSize * (anew || 1)
     pager.state = 'loading'
-    const rows = await load({ pageNum: anew ? 1 : pages + 1, pageSize: size }).catch((error) => log.error('paged list', error))
+    const answer = await job.catch((error) => log.error('paged list', error))
     // The list has started again meanwhile.
     if (own !== newest) return
-    starting = undefined
-    if (!rows) return void (pager.state = 'failed')
-    pager.rows = anew ? rows : [...pager.rows, ...rows]
-    pages = anew || pages + 1
-    pager.state = rows.length < size ? 'end' : 'idle'
+    if (!answer) return void (pager.state = 'failed')
+    pager.rows = answer.rows
+    pages = answer.pages
+    pager.state = answer.isEnd ? 'end' : 'idle'
   }
 
   function start(count: number): Promise<void> {
     asked = true
-    if (isNew?.()) {
+    const isOther = isNew?.()
+    if (isOther) {
       pager.rows = []
       pages = 0
-    } else if (starting) return starting
-    return (starting = ask(pages ? count : 1))
+    }
+    return shareStart(() => ask(askAnew(pages ? count : 1)), isOther)
   }
 
   const pager = shallowReactive({
@@ -69,7 +87,7 @@ export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Ro
     reset: () => start(1),
     refresh: () => start(pages),
     next: async () => {
-      if (pager.state === 'idle' || pager.state === 'failed') await (pages ? ask() : start(1))
+      if (pager.state === 'idle' || pager.state === 'failed') await (pages ? ask(askNext()) : start(1))
     },
     attach: () => void (asked || pager.reset()),
     detach: () => void (asked = false),

@@ -23,8 +23,10 @@ export type ShareTarget = 'chat' | 'timeline'
 export interface ShareCard {
   title: string
   imageUrl: string
-  /** The address that the card opens, below the app's base. */
+  /** The address that a card in a chat opens, below the app's base. */
   path: string
+  /** The timeline opens the shared page itself, with this query. */
+  query?: string
 }
 
 let lastId = 0
@@ -34,7 +36,7 @@ export class OpenedPage {
   readonly id = ++lastId
   readonly path: string
   readonly query: Query
-  readonly full: string
+  full: string
   /** What holds for this page while it is open; it may change its own title, colours and buttons. */
   readonly window: WindowStyle & {
     /** A page that is already there changes its colours gently; what it sets while it loads holds at once. */
@@ -50,6 +52,8 @@ export class OpenedPage {
     /** A tab page while another tab stands in its place. */
     aside: false,
     closed: false,
+    /** In front, and the app in the foreground. */
+    shown: false,
   })
   /** What the phone shares when the person shares this page; a page without it can't be shared. */
   share: ((to: ShareTarget) => ShareCard) | undefined
@@ -58,7 +62,6 @@ export class OpenedPage {
   /** Its load has run: from then on it hears of show and hide. */
   loaded = false
   ready = false
-  private shown = false
   private readonly listeners = new Map<keyof PageHooks, Set<(...args: never) => void>>()
 
   constructor(
@@ -90,7 +93,7 @@ export class OpenedPage {
     }
   }
 
-  /** Answers the way to stop listening. */
+  /** Returns the way to stop listening. */
   listen<Name extends keyof PageHooks>(name: Name, listener: (...args: PageHooks[Name]) => void): () => void {
     const listeners = this.listeners.get(name) ?? new Set()
     this.listeners.set(name, listeners.add(listener))
@@ -110,14 +113,15 @@ export class OpenedPage {
   show(): void {
     this.view.front = true
     this.view.aside = false
-    if (!this.loaded || this.shown || this.view.closed) return
-    this.shown = true
+    // One that opens while the app is in the background is shown when the learner returns.
+    if (!this.loaded || this.view.shown || this.view.closed || document.hidden) return
+    this.view.shown = true
     this.tell('show')
   }
 
   hide(): void {
-    if (!this.shown) return
-    this.shown = false
+    if (!this.view.shown) return
+    this.view.shown = false
     this.tell('hide')
   }
 
@@ -129,8 +133,7 @@ export class OpenedPage {
   close(): void {
     if (this.view.closed) return
     if (this.loaded) this.tell('unload')
-    this.view.closed = true
-    this.view.front = false
+    Object.assign(this.view, { closed: true, front: false, shown: false })
     this.scope.stop()
   }
 }

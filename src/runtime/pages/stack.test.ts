@@ -63,7 +63,7 @@ async function start(address = '/home') {
     page.tell('ready')
   }
 
-  /** Lets everything under way come to its end, and answers what the pages went through meanwhile. */
+  /** Lets everything under way come to its end, and returns what the pages went through meanwhile. */
   async function life(): Promise<string[]> {
     for (let turn = 0; turn < 3; turn++) {
       await new Promise((resolve) => setTimeout(resolve))
@@ -235,6 +235,16 @@ test('a page closed while it loads never runs; one that is covered meanwhile is 
   expect(await life()).toEqual(['a load', 'a ready'])
   void stack.back()
   expect(await life()).toEqual(['b unload', 'a show'])
+})
+
+test('a page that opens while the app is in the background is shown when the learner returns', async () => {
+  const { stack, life } = await start()
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  void stack.open('/a')
+  expect(await life()).toEqual(['home hide', 'a load', 'a ready'])
+  hidden.mockRestore()
+  stack.top()!.show()
+  expect(await life()).toEqual(['a show'])
 })
 
 test('listeners end with their component, and on a closed page nothing starts any more', async () => {

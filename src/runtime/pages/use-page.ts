@@ -16,7 +16,11 @@ export interface Page<Expected = Query> {
   query: Partial<Expected>
   /** The page's own address with its query. */
   address: string
+  /** One of the tab bar's. */
+  isTab: boolean
   isFront(): boolean
+  /** In front, and the app in the foreground. Can be watched. */
+  isShown(): boolean
   /** These act only while the page is in front: a late answer never moves a page that isn't its own. */
   open(address: PageAddress, query?: QueryInput): Promise<boolean>
   replace(address: PageAddress, query?: QueryInput): Promise<boolean>
@@ -35,9 +39,11 @@ export interface Page<Expected = Query> {
   onShare(card: (to: ShareTarget) => ShareCard): void
   /** Listens to an app-wide event until the page closes. */
   on<Payload = unknown>(event: string, listener: (payload: Payload) => void): void
-  /** Timers that end with the page; each answers the way to stop it. */
+  /** Timers that end with the page; each returns the way to stop it. */
   after(ms: number, job: () => void): () => void
   every(ms: number, job: () => void): () => void
+  /** What its head says: the registered title until the page sets another. */
+  readonly title: string
   setTitle(title: string): void
   setBarColors(textStyle: 'black' | 'white', barColor: string): void
   setBarButton(index: number, button: Partial<BarButton>): void
@@ -71,7 +77,9 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     id: page.id,
     query: page.query as Partial<Expected>,
     address: page.full,
+    isTab: page.definition.tab,
     isFront: () => navigation.top() === page,
+    isShown: () => page.view.shown,
     open: (address, query) => navigation.open(address, query, page),
     replace: (address, query) => navigation.replace(address, query, page),
     switchTab: (address) => navigation.switchTab(address, page),
@@ -94,6 +102,9 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     every: (ms, job) => {
       const timer = setInterval(job, ms)
       return untilClosed(() => clearInterval(timer))
+    },
+    get title() {
+      return page.window.title
     },
     setTitle: (title) => void (page.window.title = title),
     setBarColors: (textStyle, barColor) => void Object.assign(page.window, { textStyle, barColor, fades: page.ready }),

@@ -1,7 +1,8 @@
 import { computed, shallowRef, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useAnswer, useRows } from '@/services/answers'
-import { getCourses, getZkCourses, selectLatelyLivelist } from '@/services/courses'
+import { currentExam, currentMajor, getTopCourses } from '@/services/catalogue'
+import { COURSE_TYPE, selectLatelyLivelist } from '@/services/courses'
 import { getEveryDayData, getTimeAxis, knowledgeRecord } from '@/services/exams'
 import { changeMajor, filterFavorMajors, getExamMenu, getSubject } from '@/services/majors'
 import { getHotNews } from '@/services/news'
@@ -13,14 +14,13 @@ import { registerModuleCustom } from '@/store/page-module'
 import type { FavorMajor } from '@/store/records'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
+import { useInTurn } from './in-turn'
 import { navMajors } from './nav-majors'
 
 /** Shown for a school without a template of its own. */
 const PLAIN_TEMPLATE: HomeTemplate = { pageUrl: '/views/homes/home1/home1' }
 
-const BASIC = 1
-const PACKAGE = 5
-const LECTURE = 6
+const withMore = (exam: Params | undefined, more?: () => Params): Params | undefined => exam && { ...exam, ...more?.() }
 
 /** Each block comes and fails by itself. */
 const beside = { beside: true }
@@ -40,22 +40,11 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     const isSettled = ownTemplate.state === 'done' || (ownTemplate.state === 'failed' && themePageId.value)
     return isSettled ? (ownTemplate.data ?? PLAIN_TEMPLATE) : undefined
   })
-  watch(() => template.value?.themeColor, (color) => color && useScreen().setThemeName(color))
+  watch(template, (own) => own && useScreen().setThemeName(own.themeColor || 'blue'))
 
   /** What belongs to the current exam is asked for once there is one. */
-  const ofMajor = (more: Params = {}) => (): Params | undefined =>
-    learner.curMajorId ? { majorId: learner.curMajorId, ...more } : undefined
-
-  /** The courses most in demand, of the current major or self-study specialty. */
-  const topCourses = (more: () => Params) =>
-    useRows(
-      (params, flags) => (learner.isZk ? getZkCourses : getCourses)(params, flags),
-      () => {
-        const id = learner.isZk ? learner.zkMajorData.majorId : learner.curMajorId
-        return id ? { [learner.isZk ? 'regionCategoryId' : 'majorId']: id, ...more() } : undefined
-      },
-      beside,
-    )
+  const ofMajor = (more?: () => Params) => (): Params | undefined => withMore(currentMajor(), more)
+  const topCourses = (more: () => Params) => useRows(getTopCourses, () => withMore(currentExam(), more), beside)
 
   /** Where a member stopped practising; guests have nothing to go on with. */
   const ofMember = (name: string) => (): Params | undefined =>
@@ -65,15 +54,15 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
   const answers = {
     banners: useRows(getBannerList, () => ({ userId: session.uid, dictCode: 1, clientType: '0' }), beside),
     timeAxis: useRows(getTimeAxis, ofMajor(), beside),
-    lives: useRows(selectLatelyLivelist, () => ofMajor({ userId: session.uid, topSize: 20 })(), beside),
-    lectures: topCourses(() => ({ courseType: LECTURE, userId: session.uid })),
-    news: useRows(getHotNews, ofMajor({ pageSize: 3 }), beside),
+    lives: useRows(selectLatelyLivelist, ofMajor(() => ({ userId: session.uid, topSize: 20 })), beside),
+    lectures: topCourses(() => ({ courseType: COURSE_TYPE.lecture, userId: session.uid })),
+    news: useRows(getHotNews, ofMajor(() => ({ pageSize: 3 })), beside),
     courses: topCourses(() => ({ homePage: 1 })),
-    teachers: useRows(getTopTeacher, ofMajor({ pageSize: 3 }), beside),
+    teachers: useRows(getTopTeacher, ofMajor(() => ({ pageSize: 3 })), beside),
     lastChapter: useAnswer(knowledgeRecord, ofMember('majorId'), beside),
     lastDaily: useAnswer(getEveryDayData, ofMember('specialtyId'), beside),
-    packages: topCourses(() => ({ courseType: PACKAGE, homePage: 1 })),
-    basics: topCourses(() => ({ courseType: BASIC, homePage: 1 })),
+    packages: topCourses(() => ({ courseType: COURSE_TYPE.package, homePage: 1 })),
+    basics: topCourses(() => ({ courseType: COURSE_TYPE.basic, homePage: 1 })),
   }
 
   /** The whole page, anew. */
@@ -95,6 +84,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     template,
     isFailed: computed(() => !template.value && ownTemplate.state === 'failed'),
     ...answers,
+    isInTurn: useInTurn([answers.timeAxis, answers.lives, answers.lectures, answers.news, answers.courses, answers.teachers]),
     navMajors: computed(() => navMajors(learner)),
     loadData,
     changeMemberMajor,

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { changeMajor, filterFavorMajors, intentionsIn, saveFavorMajors } from '@/services/majors'
+import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/majors'
 import { useLearner } from '@/store/learner'
 import { hideLoadingCustom } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
@@ -41,7 +41,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   const active = computed(() => onlyKind.value ?? tab.value)
   watch(onlyKind, (kind) => kind && learner.setIsZk(kind === SELF_STUDY), { immediate: true })
 
-  const { loadSpecialties, ...specialties } = useSpecialties()
+  const specialties = useSpecialties()
 
   const province = (): Id => (learner.adress && learner.adress.value) || ''
   /** The province that the learner went to change, until something is picked. */
@@ -59,20 +59,20 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   }
   // The member's intentions, or the school's majors, may arrive while the page is open.
   watch(isFirstUse, showIntentions)
-  watch(() => learner.isHasZk, (isHasZk) => isHasZk && loadSpecialties())
+  watch(() => learner.isHasZk, (isHasZk) => isHasZk && specialties.loadSpecialties())
 
   function loadData(): void {
     showIntentions()
     hideLoadingCustom(page.id)
-    if (learner.isHasZk) void loadSpecialties()
+    if (learner.isHasZk) void specialties.loadSpecialties()
   }
 
   const isMajor = (major: FavorMajor): boolean => favorArr.value.some(({ value }) => sameId(value, major.value))
 
   const study = useAction(async (major: FavorMajor) => {
     favorArr.value = [major, ...without(favorArr.value, major)]
-    learner.setFavorMajors([major, ...without(learner.favorMajors, major)])
-    await changeMajor(major)
+    keepPicked([major, ...without(learner.favorMajors, major)])
+    void changeMajor(major)
     await page.back()
   })
 
@@ -93,7 +93,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
       const { code } = await saveFavorMajors({ userId: session.uid, majorIds }, { noLoading })
       if (code !== 200) return false
     }
-    learner.setFavorMajors(intentions)
+    keepPicked(intentions)
     return true
   }
 
@@ -116,7 +116,9 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   function removeMajor(major: FavorMajor): void {
     favorArr.value = without(favorArr.value, major)
     if (favorArr.value.length <= 1) isEdit.value = false
-    removing = removing.then(() => save(without(learner.favorMajors, major), true))
+    removing = removing.then(async () => {
+      if (!(await save(without(learner.favorMajors, major), true))) showIntentions()
+    })
   }
 
   function back(): void {

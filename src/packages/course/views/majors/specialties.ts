@@ -4,6 +4,7 @@ import { endpoint } from '@/services/request'
 import { useLearner } from '@/store/learner'
 import type { ZkSpecialty } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
 import { newest } from '@/utils/time'
 
 interface FilledGroup extends ZkGroup {
@@ -20,15 +21,17 @@ export function useSpecialties() {
   const zkNavActive = ref(0)
   /** Its groups, once all of them are there. */
   const zkMajorList = shallowRef<FilledGroup[]>([])
-  const isLoading = ref(false)
+  const specialtyState = ref<'loading' | 'failed' | 'done'>('loading')
   let shownProvince: Id | undefined
 
-  const fillGroups = newest(async (groups: ZkGroup[]): Promise<FilledGroup[]> => {
+  /** All of them, or "failed". */
+  const fillGroups = newest(async (groups: ZkGroup[]): Promise<FilledGroup[] | 'failed'> => {
     const filled: FilledGroup[] = []
     for (const group of groups) {
       const { code, data } = await zKGetZkSpecialty({ regionId: group.value })
       const adress = (learner.adress && learner.adress.value) || undefined
-      const rows = (code === 200 && data) || []
+      const rows = code === 200 && rowsIn(data)
+      if (!rows) return 'failed'
       filled.push({ ...group, children: rows.map((row) => ({ ...row, value: row.majorId, label: row.majorName, adress })) })
     }
     return filled
@@ -37,18 +40,19 @@ export function useSpecialties() {
   async function showType(index: number): Promise<void> {
     if (index !== zkNavActive.value) zkMajorList.value = []
     zkNavActive.value = index
-    isLoading.value = true
+    specialtyState.value = 'loading'
     const groups = await fillGroups(zkTypeList.value[index]?.children ?? [])
     if (!groups) return
-    zkMajorList.value = groups
-    isLoading.value = false
+    if (groups !== 'failed') zkMajorList.value = groups
+    specialtyState.value = groups === 'failed' ? 'failed' : 'done'
   }
 
-  /** The learner's province in the tree; the located one, when none has been chosen. */
-  async function findOwnProvince(): Promise<ZkProvince | undefined> {
+  /** The learner's province in the tree; the located one, when none has been chosen. "failed" when the tree didn't come. */
+  async function findOwnProvince(): Promise<ZkProvince | 'failed' | undefined> {
     const located = learner.adress ? '' : await locateProvince()
-    const provinces = located !== undefined && (await zKGetMajorTree({ quiet: true }))
-    if (!provinces) return undefined
+    if (located === undefined) return undefined
+    const provinces = await zKGetMajorTree({ quiet: true })
+    if (!provinces) return 'failed'
     const { label = located, value = null } = learner.adress || {}
     if (value) return provinces.findLast((province) => sameId(province.value, value))
     const province = findProvince(provinces, label)
@@ -57,14 +61,14 @@ export function useSpecialties() {
   }
 
   async function loadSpecialties(): Promise<void> {
-    isLoading.value = true
+    specialtyState.value = 'loading'
     const province = await findOwnProvince()
-    if (!province) return void (isLoading.value = false)
+    if (typeof province !== 'object') return void (specialtyState.value = province ?? 'done')
     if (!sameId(province.value, shownProvince)) zkMajorList.value = []
     shownProvince = province.value
     zkTypeList.value = province.children ?? []
     await showType(0)
   }
 
-  return { zkTypeList, zkNavActive, zkMajorList, isLoading, showType, loadSpecialties }
+  return { zkTypeList, zkNavActive, zkMajorList, specialtyState, showType, loadSpecialties }
 }

@@ -8,6 +8,7 @@ export const useAreaModule = registerModuleCustom(
   () => {
     const located = ref('湖南')
     const zkList = shallowRef<ZkProvince[]>([])
+    const state = ref<'loading' | 'failed' | 'done'>('loading')
     const area = computed<Area>(() => ({
       label: located.value,
       value: findProvince(zkList.value, located.value)?.value ?? null,
@@ -16,10 +17,13 @@ export const useAreaModule = registerModuleCustom(
     /** The provinces are there to choose from, whether or not the phone knows where it is. */
     async function loadData(): Promise<void> {
       void locateProvince().then((name) => (located.value = name ?? located.value))
-      zkList.value = (await zKGetMajorTree()) ?? []
+      state.value = 'loading'
+      const provinces = await zKGetMajorTree({ quiet: true })
+      if (provinces) zkList.value = provinces
+      state.value = provinces ? 'done' : 'failed'
     }
 
-    return { area, zkList, loadData }
+    return { area, zkList, state, loadData }
   },
   { showLoadding: false },
 )

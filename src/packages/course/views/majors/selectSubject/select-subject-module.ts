@@ -16,9 +16,12 @@ export const useSelectSubjectModule = registerModuleCustom(
     const opened = useRows(getMySubject, () => ({ specialtyId: learner.curMajorId }), { beside: true })
     const isFailed = ref(false)
 
-    /** The current major's subjects, without those that the learner has hidden; none while they are still the former major's. */
+    /**
+     * The current major's subjects, without those that the learner has hidden; none while they are still the former
+     * major's. They come together with those opened, which stand above them: a finger on its way hits what it aimed at.
+     */
     const subjectIdList = computed(() =>
-      learner.hasSubjects ? learner.curSubjectList.filter(({ isShow }) => sameId(isShow, 0)) : [],
+      learner.hasSubjects && opened.state !== 'loading' ? learner.curSubjectList.filter(({ isShow }) => sameId(isShow, 0)) : [],
     )
     /** Those of them that the learner has courses for. */
     const mySubjectList = computed(() =>
@@ -44,7 +47,9 @@ export const useSelectSubjectModule = registerModuleCustom(
       if (code === 200) session.setExamAuthInfo(data)
     }
 
-    return { subjectIdList, mySubjectList, isFailed, loadSubjects, loadVip }
+    const isWaiting = computed(() => Boolean(learner.curMajorId) && (!learner.hasSubjects || opened.state === 'loading'))
+
+    return { subjectIdList, mySubjectList, isFailed, isWaiting, loadSubjects, loadVip }
   },
   { showLoadding: false },
 )

@@ -13,8 +13,12 @@ import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { codeFault, phoneFault } from '@/utils/account-rules'
 import { sameId, type Id } from '@/utils/ids'
+import { pause } from '@/utils/time'
 import { useRecovery } from './recovery'
 import { Tab, type TabNumber } from './tabs'
+
+/** A login doesn't wait longer for the schools that know its account. */
+const LOOKUP_MS = 3000
 
 function useLogin() {
   const page = usePage<{ type: string; authKey: string; isBind: string }>()
@@ -55,6 +59,8 @@ function useLogin() {
   }
 
   let lookup: Promise<void> = Promise.resolve()
+  let isClosed = false
+  page.onUnload(() => (isClosed = true))
 
   /** A button pressed meanwhile waits for this. */
   function lookUpAccount(): void {
@@ -91,10 +97,12 @@ function useLogin() {
     useAction(async () => {
       if (begun) return logIn(begun)
       if (!isAgreement.value) return void toast('请先同意用户隐私协议')
-      await lookup
+      await Promise.race([lookup, pause(LOOKUP_MS)])
       const fault = (isShowSelect.value && !isChosen.value && '请选择分校') || findFault()
       if (fault) return void toast(fault)
       const answer = await call().catch(() => null)
+      // Who has left the page has given up this login, and may be signed in as somebody else by now.
+      if (isClosed) return
       if (answer) await logIn(answer)
       else void toast(NO_ANSWER)
     })
@@ -109,7 +117,7 @@ function useLogin() {
     () => loginByCode({ phone: account.value, code: captcha.value, key, branch: branch() }),
   )
 
-  /** Answers whether a code is on its way. It counts down from the tap on, so that a second tap sends no second SMS. */
+  /** Returns whether a code is on its way. It counts down from the tap on, so that a second tap sends no second SMS. */
   async function requestCode(phone: string): Promise<boolean> {
     if (countdown.disabled.value) return false
     countdown.sendCode()

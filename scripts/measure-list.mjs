@@ -1,0 +1,82 @@
+const LIST = '/packages/home/pages/courses/courses?type=5'
+const ROWS = 1000
+/** So many come at once. */
+const PAGE = 5
+/** A frame that stands longer than two of the screen's own is seen as a jerk. */
+const LATE_MS = 34
+
+const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** The school's first courses again and again, without an end. */
+async function playEndlessList(page) {
+  let first
+  await page.route('**/course/list?*', async (route) => {
+    const query = new URL(route.request().url()).searchParams
+    const size = Number(query.get('pageSize'))
+    const start = (Number(query.get('pageNum')) - 1) * size
+    first ??= (await (await route.fetch()).json()).rows
+    const rows = Array.from({ length: size }, (_, index) => ({ ...first[index % first.length], courseId: start + index }))
+    await route.fulfill({ json: { code: 200, rows } })
+  })
+}
+
+/** How long each frame stood while the job ran, in ms. */
+async function framesDuring(page, job) {
+  await page.evaluate(() => {
+    const frames = (window.frameTimes = [])
+    requestAnimationFrame(function next(now) {
+      frames.push(now)
+      if (window.frameTimes === frames) requestAnimationFrame(next)
+    })
+  })
+  await job()
+  const times = await page.evaluate(() => {
+    const frames = window.frameTimes
+    window.frameTimes = undefined
+    return frames
+  })
+  return times.slice(1).map((time, index) => time - times[index])
+}
+
+/** How smoothly a list of a thousand courses moves under a finger, and while further ones come. */
+export async function measureList(browser, base) {
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true })
+  await context.addInitScript(() => {
+    localStorage.setItem('startFlag', 'true')
+    localStorage.setItem('protrolFlag', 'true')
+  })
+  const page = await context.newPage()
+  const devtools = await context.newCDPSession(page)
+  await playEndlessList(page)
+  await page.goto(base + LIST)
+  const rows = page.locator('.course-row')
+  const toBottom = () => page.locator('.page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
+  await rows.first().waitFor()
+  for (let count = await rows.count(); count < ROWS; count = await rows.count()) {
+    await toBottom()
+    await rows.nth(count).waitFor({ state: 'attached' })
+  }
+
+  const touch = (type, ...touchPoints) => devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  async function swipe(from, to) {
+    for (let times = 0; times < 8; times++) {
+      await touch('touchStart', { x: 180, y: from })
+      for (let step = 1; step <= 10; step++) {
+        await touch('touchMove', { x: 180, y: from + ((to - from) * step) / 10 })
+        await pause(12)
+      }
+      await touch('touchEnd')
+      await pause(500)
+    }
+  }
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  for (const [what, from, to] of [['back up', 200, 650], ['on to further ones', 700, 250]]) {
+    await toBottom()
+    const frames = await framesDuring(page, () => swipe(from, to))
+    const late = frames.filter((ms) => ms > LATE_MS).length
+    const longest = Math.max(...frames).toFixed(0)
+    console.log(`${ROWS} courses, ${what}: ${late} of ${frames.length} frames late, the longest ${longest} ms (processor slowed 4 times)`)
+  }
+  if ((await rows.count()) < ROWS + 2 * PAGE) throw new Error('No further courses came')
+  await context.close()
+}

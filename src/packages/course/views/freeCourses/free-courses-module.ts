@@ -1,0 +1,24 @@
+import { reactive, watch } from 'vue'
+import { usePage } from '@/runtime'
+import { useRows } from '@/services/answers'
+import { catalogueQuery, getCatalogue } from '@/services/catalogue'
+import { COURSE_TYPE, type Course } from '@/services/courses'
+import { useFreeClaim } from '@/services/free-claim'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+export const useFreeCoursesModule = registerModuleCustom('freeCoursesModule', () => {
+  const page = usePage()
+  const session = useSession()
+  const freeCourses = useRows(getCatalogue, () => catalogueQuery({ courseType: COURSE_TYPE.basic, pageSize: 100, isFreeGet: 1 }))
+
+  /** Claimed on this page: a list that was asked for before doesn't know it. */
+  const claimed = reactive(new Set<string>())
+  watch(() => session.uid, () => claimed.clear())
+  const isClaimed = ({ courseId, freeGetStatus }: Course): boolean => freeGetStatus === 1 || claimed.has(String(courseId))
+
+  const free = useFreeClaim((courseId) => claimed.add(String(courseId)))
+
+  page.onShow(() => void freeCourses.load())
+  return { freeCourses, isClaimed, free }
+})

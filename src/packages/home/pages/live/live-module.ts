@@ -1,0 +1,46 @@
+import { computed, ref } from 'vue'
+import { usePage } from '@/runtime'
+import { useRows } from '@/services/answers'
+import { currentMajor, useCatalogue } from '@/services/catalogue'
+import { COURSE_TYPE, selectLatelyLivelist, type Course } from '@/services/courses'
+import { useSubjectFilter } from '@/services/subject-filter'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+/** The page's tabs. */
+export const RECENT = 0
+export const ALL = 1
+
+export const useLiveModule = registerModuleCustom('liveModule', () => {
+  const page = usePage<{ index: string }>()
+  const session = useSession()
+  const subject = useSubjectFilter()
+  const tabIndex = ref(Number(page.query.index ?? RECENT))
+
+  const recentLive = useRows(selectLatelyLivelist, () => {
+    const major = currentMajor()
+    return major && { userId: session.uid, ...major, ...subject.params }
+  })
+  const allLive = useCatalogue(() => ({ courseType: COURSE_TYPE.live, ...subject.params }), { pageSize: 10 })
+
+  /** The recent lives by day, in the order in which they come. */
+  const days = computed(() => {
+    const days = new Map<string, Course[]>()
+    for (const live of recentLive.rows) {
+      const day = live.liveDateDay ?? ''
+      days.set(day, [...(days.get(day) ?? []), live])
+    }
+    return Array.from(days, ([name, childList]) => ({ name, childList }))
+  })
+
+  function showTab(index: number): void {
+    tabIndex.value = index
+    page.scrollTo(0)
+    if (index === RECENT) void recentLive.load()
+  }
+
+  void recentLive.load()
+  page.onShow(() => void (tabIndex.value === ALL ? allLive.refresh() : recentLive.load()))
+
+  return { subject, tabIndex, recentLive, allLive, days, showTab }
+})

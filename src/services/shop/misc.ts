@@ -1,0 +1,42 @@
+import type { Id } from '@/utils/ids'
+import { requestShop, type ShopReply } from '../request-shop'
+
+type Answer<Data = unknown> = Promise<ShopReply<Data>>
+
+export interface CouponRecord {
+  id: Id
+  name: string
+  money: number | string
+  /** The order amount from which it applies. */
+  minPrice: number | string
+  /** 1 for everything, 2 for products, 3 for categories. */
+  useType: number
+  /** Above 0: valid for so many days once received. */
+  day?: number
+  useStartTimeStr?: string
+  useEndTimeStr?: string
+  /** Received; at the checkout: chosen. */
+  isUse?: boolean | number
+  /** Button text of a chosen one. */
+  use_title?: string
+}
+
+/** The coupons of a product; `type` is a `useType`, or empty for all. */
+export const getCoupons = (params: { page: number; limit: number; productId: Id; type: number | '' }): Answer<CouponRecord[]> =>
+  requestShop.get('misc/getCoupons', params)
+
+export const setCouponReceive = (id: Id): Answer => requestShop.post('misc/setCouponReceive', { id })
+
+interface CodeRequest {
+  appId?: string
+  routineCode: 'wx_routine'
+  /** The promoter. */
+  pid: Id
+  id: Id
+  /** Of the page to open, without the leading "/". */
+  path: string
+  orgDeptId: Id
+}
+
+/** A picture of the code that opens a page of the school's mini-program. */
+export const getQrcode = (request: CodeRequest): Answer<{ code: string }> => requestShop.get('misc/getQrcode', { ...request })

@@ -1,0 +1,47 @@
+import { computed, watch } from 'vue'
+import { forgetLaunchQuery, usePage } from '@/runtime'
+import { useRows } from '@/services/answers'
+import { currentExam, getTopCourses } from '@/services/catalogue'
+import { useNeededExam } from '@/services/needed-exam'
+import { getTopics } from '@/services/topics'
+import { useLearner } from '@/store/learner'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSchool } from '@/store/school'
+import { sameId } from '@/utils/ids'
+
+export const useMajorCourseModule = registerModuleCustom('majorCourseModule', () => {
+  const learner = useLearner()
+  const page = usePage<{ majorId: string }>()
+  const school = useSchool()
+  const exam = useNeededExam()
+
+  if (page.query.majorId) {
+    learner.followLink(page.query.majorId)
+    forgetLaunchQuery(['majorId'])
+  }
+  /** Whether a link's exam can become the current one shows with the school's majors. */
+  const isLinkSettled = computed(() => !learner.linkedMajor || school.isLoaded || sameId(learner.linkedMajor, learner.curMajorId))
+
+  const topics = useRows(getTopics, () => (currentExam() ? { majorId: learner.curMajorId } : undefined))
+  const hasNoTopic = computed(() => topics.state === 'done' && !topics.rows.length)
+  /** In place of a topic: the courses most in demand. */
+  const courses = useRows(getTopCourses, () => (hasNoTopic.value ? currentExam() : undefined), { beside: true })
+
+  /** The page stays covered until it is clear which exam it is about. */
+  function loadData(): void {
+    if (!isLinkSettled.value) return
+    void topics.load()
+    void courses.load()
+  }
+  watch(isLinkSettled, loadData)
+
+  return {
+    topics,
+    courses,
+    /** The school's page for the current exam. */
+    topic: computed(() => topics.rows[0]),
+    isWaiting: computed(() => !isLinkSettled.value || [topics.state, courses.state].includes('loading')),
+    chooseExam: exam.choose,
+    loadData,
+  }
+})

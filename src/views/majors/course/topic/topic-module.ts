@@ -1,0 +1,71 @@
+import { computed, shallowRef } from 'vue'
+import { usePage } from '@/runtime'
+import { useRows } from '@/services/answers'
+import { catalogueQuery, currentMajor, getCatalogue } from '@/services/catalogue'
+import { COURSE_TYPE } from '@/services/courses'
+import { getTimeAxis } from '@/services/exams'
+import { getNews } from '@/services/news'
+import type { Params } from '@/services/request'
+import { useSubjectFilter } from '@/services/subject-filter'
+import { getTopTeacher } from '@/services/teachers'
+import { loadClass } from '@/services/topics'
+import { registerModuleCustom } from '@/store/page-module'
+import { useMajorCourseModule } from '../course-module'
+
+/** The kinds of courses in demand, with the first to show. */
+export const courseTypeList = [
+  { value: COURSE_TYPE.package, label: '组合班级' },
+  { value: COURSE_TYPE.basic, label: '基础班级' },
+  { value: COURSE_TYPE.live, label: '直播班' },
+]
+
+/** Each block comes and fails by itself. */
+const beside = { beside: true }
+
+export const useMajorHomeModule = registerModuleCustom(
+  'majorHomeModule',
+  () => {
+    const page = usePage()
+    const course = useMajorCourseModule()
+    const subject = useSubjectFilter()
+    const type = shallowRef<number>(COURSE_TYPE.package)
+
+    /** Nothing is asked for an exam without a topic. */
+    const ofTopic = (params: () => Params | undefined) => (): Params | undefined => (course.topic ? params() : undefined)
+    const ofMajor = (more?: Params) => ofTopic(() => ({ ...currentMajor(), ...more }))
+
+    const answers = {
+      plans: useRows(loadClass, ofTopic(() => ({ topicId: course.topic!.topicId })), beside),
+      courses: useRows(
+        getCatalogue,
+        ofTopic(() => catalogueQuery({ pageNum: 1, pageSize: 8, courseType: type.value, ...subject.params })),
+        beside,
+      ),
+      news: useRows(getNews, ofMajor({ pageNum: 1, pageSize: 8 }), beside),
+      timeAxis: useRows(getTimeAxis, ofMajor(), beside),
+      teachers: useRows(getTopTeacher, ofMajor({ pageSize: 5 }), beside),
+    }
+
+    /** Which tutoring plan shows: the first one again at each show. */
+    const planIndex = shallowRef(0)
+    page.onShow(() => (planIndex.value = 0))
+    /** Which teacher shows large. */
+    const teacherIndex = shallowRef(0)
+
+    function loadData(): void {
+      for (const { load } of Object.values(answers)) void load()
+    }
+
+    return {
+      ...answers,
+      type,
+      subject,
+      planIndex,
+      plan: computed(() => answers.plans.rows[planIndex.value]),
+      teacherIndex,
+      teacher: computed(() => answers.teachers.rows[teacherIndex.value] ?? answers.teachers.rows[0]),
+      loadData,
+    }
+  },
+  { showLoadding: false },
+)
