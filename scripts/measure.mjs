@@ -17,7 +17,7 @@ await import('../dist/demo/server.mjs')
 const browser = await chromium.launch({ executablePath })
 const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** The middle one of what several runs answer; of lists, place by place. */
+/** The middle one of what several runs return; of lists, place by place. */
 async function several(job) {
   const runs = []
   for (let count = 0; count < RUNS; count++) runs.push([await job()].flat())
@@ -45,7 +45,7 @@ async function withPhone({ slow = false }, job) {
   return result
 }
 
-/** Opens the app and answers when its banner stood, in ms. */
+/** Opens the app. Returns how long it took until the banner of the home tab stood, in ms. */
 async function open(page, address = '/') {
   await page.goto(`http://localhost:${process.env.PORT}/mobile${address}`)
   return address === '/' ? (await page.waitForFunction('window.bannerAt')).jsonValue() : undefined
