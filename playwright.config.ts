@@ -23,6 +23,7 @@ export default defineConfig({
   webServer: {
     command: 'node dist/demo/server.mjs',
     url: `http://localhost:${port}/mobile/`,
-    env: { PORT: String(port) },
+    // The dates that the school answers are those of the phones.
+    env: { PORT: String(port), TZ: 'Asia/Shanghai' },
   },
 })

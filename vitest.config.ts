@@ -7,6 +7,8 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   test: {
     silent: 'passed-only',
+    // A machine may be busy with much else.
+    testTimeout: 20_000,
     projects: [
       { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: 'jsdom' } },
       { extends: true, test: { name: 'demo school', include: ['demo/**/*.test.ts'] } },

@@ -1,13 +1,13 @@
 import { clockText, dateTimeText, daysFromNow, monthDayText, nextYearly } from './dates'
 import { categoryOf } from './catalogue'
-import { courses, type Course } from './data/courses'
+import { courses, formerCourses, type Course } from './data/courses'
 import type { Major } from './data/majors'
 import { teachers, type Teacher } from './data/teachers'
 import type { Member } from './members'
 
 /** Courses as the school's lists answer them. */
 
-const coursesById = new Map(courses.map((course) => [course.courseId, course]))
+const coursesById = new Map([...courses, ...formerCourses].map((course) => [course.courseId, course]))
 
 export const findCourse = (id: number): Course | undefined => coursesById.get(id)
 
@@ -17,29 +17,27 @@ export const teachersOf = (major: Major): Teacher[] =>
   teachers.filter(({ categories }) => categories.includes(categoryOf(major).value))
 
 /** Two of them, by turns. */
-function lecturersOf({ courseId, major }: Course) {
+export function lecturersOf({ courseId, major }: Course): Teacher[] {
   const all = teachersOf(major)
-  return [0, 1].map((next) => {
-    const { teacherId, teacherName, teacherIcon } = all[(courseId + next) % all.length]!
-    return { teacherId, teacherName, teacherIcon }
-  })
+  return [0, 1].map((next) => all[(courseId + next) % all.length]!)
 }
 
-/** Popular enough to look alive, and the same at every call. */
-function enrolled({ courseId, salePrice, subject }: Course): number {
+/** Popular enough to look alive, and the same at every call. Most learners choose the main class of a subject. */
+function enrolled({ courseId, salePrice, subject, className }: Course): number {
   const most = salePrice ? 997 : 2999
-  return (subject ? 80 : 1080) + ((courseId % most) ** 3 % most)
+  const least = className === '精讲班' ? 4080 : subject ? 80 : 1080
+  return least + ((courseId % most) ** 3 % most)
 }
 
 /** The lesson on the air changes every two hours, so that there is always one to watch. */
-function startOf({ day = 0, clock }: Course): Date {
+export function startOf({ day = 0, clock }: Course): Date {
   if (day) return daysFromNow(day, clock)
   const now = new Date()
   now.setHours(now.getHours() - (now.getHours() % 2), 0, 0, 0)
   return now
 }
 
-const endOf = (course: Course): Date => new Date(startOf(course).getTime() + course.hours * 3600_000)
+export const endOf = (course: Course): Date => new Date(startOf(course).getTime() + course.hours * 3600_000)
 
 const isOver = (course: Course): boolean => endOf(course).getTime() <= Date.now()
 
@@ -83,6 +81,17 @@ function lectureFields(course: Course, booked: boolean) {
 
 const coverOf = ({ courseId }: Course): string => `/static/covers/${courseId}.svg`
 
+export const yearOf = ({ major, newest }: Course): number => nextYearly(major.examDay).getFullYear() - (newest ? 1 : 0)
+
+const yearBefore = new Map(formerCourses.map((former) => [former.newest, former]))
+
+/** The same course in all its years, the newest first. */
+export function yearsOf(course: Course): Course[] {
+  const newest = course.newest ?? course
+  const former = yearBefore.get(newest)
+  return former ? [newest, former] : [newest]
+}
+
 /** What a row tells about the learner who asks. */
 export type Learner = Pick<Member, 'courses' | 'bookings'>
 
@@ -91,7 +100,7 @@ export function courseRow(course: Course, learner?: Learner) {
   const booked = learner?.bookings.includes(courseId) ?? false
   return {
     courseId, goodsId, courseType, className, hours, salePrice, primaryPrice,
-    courseName: course.courseName.replace('{year}', String(nextYearly(major.examDay).getFullYear())),
+    courseName: course.courseName.replace('{year}', String(yearOf(course))),
     majorId: major.majorId,
     majorName: major.majorName,
     icon: coverOf(course),
@@ -99,7 +108,7 @@ export function courseRow(course: Course, learner?: Learner) {
     isFreeGet: salePrice ? 0 : 1,
     freeGetStatus: learner?.courses.some((own) => own.courseId === courseId) ? 1 : 0,
     useNum: enrolled(course) + (booked ? 1 : 0),
-    teachers: lecturersOf(course),
+    teachers: lecturersOf(course).map(({ teacherId, teacherName, teacherIcon }) => ({ teacherId, teacherName, teacherIcon })),
     ...(courseType === 2 && liveFields(course, booked)),
     ...(courseType === 6 && lectureFields(course, booked)),
   }

@@ -1,11 +1,10 @@
 /** What the app costs a learner on a bus. Times are the middle one of several runs, with a cheap phone on a slow line. */
 import { needChromium } from './chromium.mjs'
+import { measureFirstPicture } from './first-picture.mjs'
 import { installPackages, run } from './setup.mjs'
+import { open, SLOWED, withPhone } from './slow-phone.mjs'
 
 const RUNS = 5
-/** 1.6 Mbit/s down and 0.75 up, and 150 ms until an answer begins. */
-const SLOW_LINE = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 94_000 }
-const SLOWED = 4
 
 installPackages()
 const executablePath = needChromium()
@@ -22,33 +21,6 @@ async function several(job) {
   const runs = []
   for (let count = 0; count < RUNS; count++) runs.push([await job()].flat())
   return runs[0].map((_, place) => runs.map((values) => values[place]).sort((a, b) => a - b)[Math.floor(RUNS / 2)].toFixed())
-}
-
-/** A phone that has never opened the app; the guide counts as seen. It ends with the job. */
-async function withPhone({ slow = false }, job) {
-  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, reducedMotion: 'reduce' })
-  await context.addInitScript(() => {
-    for (const flag of ['startFlag', 'protrolFlag']) localStorage.setItem(flag, 'true')
-    const drawn = () => requestAnimationFrame(() => setTimeout(() => (window.bannerAt ??= performance.now())))
-    const isBanner = ({ target }) => target.matches?.('[data-page]:not([inert]) [aria-label="活动1"] img')
-    document.addEventListener('load', (event) => isBanner(event) && drawn(), true)
-  })
-  const page = await context.newPage()
-  const devtools = await context.newCDPSession(page)
-  if (slow) {
-    await devtools.send('Network.enable')
-    await devtools.send('Network.emulateNetworkConditions', SLOW_LINE)
-    await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED })
-  }
-  const result = await job(page, devtools)
-  await context.close()
-  return result
-}
-
-/** Opens the app. Returns how long it took until the banner of the home tab stood, in ms. */
-async function open(page, address = '/') {
-  await page.goto(`http://localhost:${process.env.PORT}/mobile${address}`)
-  return address === '/' ? (await page.waitForFunction('window.bannerAt')).jsonValue() : undefined
 }
 
 /** The scripts and styles that have come over the line so far, the start page with its own script among them. */
@@ -83,7 +55,7 @@ const tap = (page, label, wanted) =>
 async function openLogin(after) {
   let fetched = []
   const [ms] = await several(() =>
-    withPhone({ slow: true }, async (page) => {
+    withPhone(browser, { slow: true }, async (page) => {
       await open(page)
       await pause(after)
       const before = (await filesOf(page)).length
@@ -95,7 +67,7 @@ async function openLogin(after) {
   return `usable ${ms} ms after the tap (${fetched.length} files, ${kilobytes(fetched)})`
 }
 
-const [first, more] = await withPhone({}, async (page) => {
+const [first, more] = await withPhone(browser, {}, async (page) => {
   await open(page)
   await page.getByText('近期直播').first().waitFor()
   const begun = await filesOf(page)
@@ -107,7 +79,7 @@ console.log(`Fetched after that, for the pages to come: ${kilobytes(more)} (${li
 
 console.log(`The times below are the middle of ${RUNS} runs at 1.6 Mbit/s and 150 ms, with the processor slowed ${SLOWED} times; a busy machine adds to them.`)
 const [atFirst, later] = await several(() =>
-  withPhone({ slow: true }, async (page) => {
+  withPhone(browser, { slow: true }, async (page) => {
     const ms = await open(page)
     await pause(2000)
     return [ms, await open(page)]
@@ -117,7 +89,7 @@ console.log(`Home tab: the banner stands ${atFirst} ms after a first open, ${lat
 console.log(`Login page: ${await openLogin(4000)}`)
 console.log(`Login page, tapped as soon as the banner stands: ${await openLogin(0)}`)
 
-const [answered] = await withPhone({ slow: true }, async (page) => {
+const [answered] = await withPhone(browser, { slow: true }, async (page) => {
   await open(page)
   await pause(4000)
   return several(async () => {
@@ -128,8 +100,9 @@ const [answered] = await withPhone({ slow: true }, async (page) => {
   })
 })
 console.log(`A tap: the next page's frame is there after ${answered} ms`)
+console.log(`Course: its trial lesson moves ${await several(() => measureFirstPicture(browser))} ms after the tap, on that line with a quick processor`)
 
-const [before, after] = await withPhone({}, async (page, devtools) => {
+const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
   const heap = async () => {
     await devtools.send('HeapProfiler.collectGarbage')
     return ((await devtools.send('Runtime.getHeapUsage')).usedSize / 1e6).toFixed(1)

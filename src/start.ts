@@ -5,6 +5,7 @@ import {
   log,
   navigation,
   networkType,
+  onNetworkChange,
   phone,
   restartApp,
   storage,
@@ -12,6 +13,7 @@ import {
   type Query,
 } from './runtime'
 import { bindSpread } from './services/account'
+import { sendReports } from './services/learning-reports'
 import { getNotifyData } from './services/notice-check'
 import { getOrgInfo, visitSchool } from './services/school'
 import { loadServerUrls } from './services/server'
@@ -46,6 +48,7 @@ export function launch({ token = '', ...query }: Query): void {
   useDownloads().repairQueue()
   // The download plugins and the speed readings of the player are started here.
   void loadServerUrls()
+  onNetworkChange((type) => void (type === 'none' || sendReports()))
 }
 
 /** Another app of the phone hands over a page to open. */
@@ -113,7 +116,12 @@ export function show(query: Query): void {
   const session = useSession()
   // Who previews a paper is nobody's learner.
   if (query.examPreview === '1') useScreen().setExamPreview(1)
-  else void checkToken(linkToken).then(() => (session.isLogin ? getNotifyData() : undefined))
+  else
+    void checkToken(linkToken).then(() => {
+      if (!session.isLogin) return
+      void getNotifyData()
+      void sendReports()
+    })
   linkToken = ''
   void followSchool().then(enterOwnSchool)
 

@@ -39,7 +39,9 @@ test('a learner scrolls through the packages, opens one, and returns to the same
   const address = new URLSearchParams((await row.getAttribute('data-page'))!.split('?')[1])
   await row.click()
   await phone.expectPage(COURSE)
-  for (const name of ['id', 'goodsId']) await expect(phone.front.locator(`[data-query=${name}]`)).toHaveText(address.get(name)!)
+  const opened = new URL(phone.page.url()).searchParams
+  for (const name of ['id', 'goodsId']) expect(opened.get(name)).toBe(address.get(name))
+  await expect(phone.front.getByText('授课老师')).toBeVisible()
   const refreshed = phone.page.waitForResponse('**/course/list?*')
   await phone.press('返回')
   await refreshed
@@ -64,7 +66,8 @@ test('without a type all courses are listed, and each knows the points task that
   expect(new URL((await asked).url()).searchParams.has('courseType')).toBe(false)
   await expect(phone.front.locator('[aria-current=true]')).toHaveCount(0)
   await rows(phone).first().click()
-  await expect(phone.front.locator('[data-query=taskId]')).toHaveText('31')
+  await phone.expectPage(COURSE)
+  expect(new URL(page.url()).searchParams.get('taskId')).toBe('31')
 })
 
 test('an iPad asks for more courses at once', async ({ page, phone }) => {

@@ -45,7 +45,7 @@ test('a guest looks at the plans, signs in, and finds the course of a subject to
   await expect(price).not.toHaveText(first)
   await sheet.getByRole('button', { name: '立即报名' }).click()
   await phone.expectPage(COURSE)
-  const id = await query(phone, 'id').innerText()
+  const id = new URL(phone.page.url()).searchParams.get('id')
   await phone.page.goBack()
   await phone.expectPage(TAB)
   await expect(sheet).toBeHidden()

@@ -19,6 +19,8 @@ export interface Line {
   place?: string
   /** No places left. */
   full?: true
+  /** Taught anew each year. This year's is still being recorded. */
+  renewed?: true
 }
 
 const lives: Line[] = [
@@ -55,6 +57,8 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 2, name: '{major}开班第一课', className: '公开课', hours: 2, share: 0, day: -1, clock: '14:00' },
     { type: 2, name: '{major}《{subject}》模考讲评', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: 8, clock: '19:30' },
     { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
+    { type: 1, name: '{year}年{major}《{subject}》新教材精讲班', className: '新教材班', hours: 40, share: 0.25, subject: 1, renewed: true },
+    { type: 1, picture: 'live', name: '{major}《{subject}》直播体验课', className: '直播体验', hours: 4, share: 0.01, subject: 0 },
   ],
   job: [
     { type: 5, name: '{major}取证全程班', className: '取证班', hours: 80, share: 1 },

@@ -25,7 +25,14 @@ export interface Course {
   place?: string
   /** No places left. */
   full?: true
+  /** Its lessons are still to be recorded; those of the year before are there. */
+  renewed?: true
+  /** This year's, of one that was taught last year. */
+  newest?: Course
 }
+
+/** Lies between the ids of a course in two years. */
+const YEAR_BEFORE = 900_000_000
 
 const subjectPictures = ['book', 'notes', 'target', 'map', 'search']
 
@@ -54,10 +61,10 @@ function coursesOf(major: Major): Course[] {
   )
   return planned.map(([line, subject], index) => {
     const courseId = major.majorId * 100 + index + 1
-    const { type: courseType, className, hours, clock, place, full } = line
+    const { type: courseType, className, hours, clock, place, full, renewed } = line
     const salePrice = price(major.price * line.share)
     return {
-      courseId, courseType, className, hours, clock, place, full, major, subject, salePrice,
+      courseId, courseType, className, hours, clock, place, full, renewed, major, subject, salePrice,
       day: dayOf(line, major, subject),
       goodsId: 7_000_000_000 + courseId,
       courseName: line.name.replace('{major}', major.majorName).replace('{subject}', subject?.subjectName ?? ''),
@@ -68,3 +75,11 @@ function coursesOf(major: Major): Course[] {
 }
 
 export const courses: Course[] = [...categories.flatMap((category) => category.majors), ...specialties, ...publicYears].flatMap(coursesOf)
+
+/** Last year's, which no list shows any more. */
+export const formerCourses: Course[] = courses
+  .filter(({ renewed }) => renewed)
+  .map((newest) => {
+    const { courseId, goodsId } = newest
+    return { ...newest, newest, renewed: undefined, courseId: YEAR_BEFORE + courseId, goodsId: YEAR_BEFORE + goodsId }
+  })

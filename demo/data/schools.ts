@@ -16,6 +16,8 @@ export interface School {
   /** Missing: the school has no home page of its own. */
   themeColor?: string
   banners: Banner[]
+  /** 1: trial lessons for members only; 2: none. Missing: for everybody. */
+  auditionType?: number
   /** Number of its pictures, which a branch shares with its head. */
   logo: number
   phone: string
@@ -40,6 +42,7 @@ const yuanhang = {
     banner(5, '/demo/activity'),
     banner(6, '/packages/course/views/freeCourses/freeCourses'),
   ],
+  auditionType: 1,
   logo: 900,
   phone: '400-000-0900',
   wechat: 'yuanhang-zhushou',
@@ -75,6 +78,7 @@ export const schools: School[] = [
     hotMajors: [],
     themeColor: 'orange',
     banners: [banner(3, '')],
+    auditionType: 2,
     logo: PLATFORM,
     phone: '400-000-0300',
     wechat: 'muhe-zhushou',

@@ -33,14 +33,13 @@ function coursesAsked({ data }: Call, majors: Major[]): Course[] {
     .filter(({ salePrice }) => !text(isFreeGet) || same(salePrice ? 0 : 1, isFreeGet))
 }
 
-/** The courses most in demand; unless a type is asked for, packages and then single classes. */
+/** The courses most in demand; unless a type is asked for, a few packages and then single classes. */
 function topCourses(call: Call, majors: Major[]) {
   const learner = findMember(call)
-  const rows = coursesAsked(call, majors)
-    .filter(({ courseType }) => text(call.data.courseType) || [5, 1].includes(courseType))
-    .map((course) => courseRow(course, learner))
-    .sort((a, b) => b.courseType - a.courseType || b.useNum - a.useNum)
-  return ok(rows.slice(0, same(call.data.homePage, 1) ? TOP.home : TOP.elsewhere))
+  const most = same(call.data.homePage, 1) ? TOP.home : TOP.elsewhere
+  const rows = coursesAsked(call, majors).map((course) => courseRow(course, learner)).sort((a, b) => b.useNum - a.useNum)
+  const of = (type: number) => rows.filter(({ courseType }) => courseType === type)
+  return ok((text(call.data.courseType) ? rows : [...of(5).slice(0, most / 2), ...of(1)]).slice(0, most))
 }
 
 function courseList(call: Call, majors: Major[]) {
@@ -89,12 +88,4 @@ export const routes: Routes = {
   'POST /api-pro/school/member/addFreeOrder': (call) => claim(needMember(call), call.data.courseId),
 
   'GET /api-pro/school/member/getMyCourse': (call) => page(call, ownCourses(needMember(call), call)),
-
-  'GET /api-pro/school/member/getLastVideoLog': (call) => {
-    const member = needMember(call)
-    const begun = member.courses.find(({ learnProcess }) => learnProcess > 0)
-    if (!begun) return ok(null)
-    const { courseId, courseName, goodsId, icon } = courseRow(findCourse(begun.courseId)!, member)
-    return ok({ courseId, courseName, goodsId, icon, mealId: '', isAudition: 0, playTime: 754, learnProcess: begun.learnProcess })
-  },
 }

@@ -29,7 +29,7 @@ const schoolSettings = (school: School, host: string) => ({
   wx_routine_appid: `wx-routine-${school.id}`,
   wxLiveAppId: `wx-live-${school.id}`,
   wxLiveGhId: `gh-live-${school.id}`,
-  auditionType: 0,
+  auditionType: school.auditionType ?? 0,
   isPay: '1',
   isShowPrimaryPrice: 0,
   yue_pay_switch: 1,

@@ -27,12 +27,14 @@ const defaults: PhoneSettings = {
   version: '1.0.0',
   versionCode: 100,
   statusBarHeight: 0,
-  plugins: {},
+  plugins: { 'dh-livePlayer': false },
   outcomes: {},
   launchArguments: '',
 }
 
-export const phone: PhoneSettings = reactive({ ...defaults, ...(storage.get<Partial<PhoneSettings>>(KEY) || undefined) })
+const stored = storage.get<Partial<PhoneSettings>>(KEY) || {}
+
+export const phone: PhoneSettings = reactive({ ...defaults, ...stored, plugins: { ...defaults.plugins, ...stored.plugins } })
 
 // At once: an installation is followed by a restart.
 watch(phone, () => storage.set(KEY, phone), { deep: true, flush: 'sync' })

@@ -21,6 +21,8 @@ interface Options {
 export interface Loaded {
   /** "idle": nothing to ask; "done": an answer is there, which may be empty, whatever comes of asking again. */
   state: 'idle' | 'loading' | 'failed' | 'done'
+  /** Why it has failed, in the service's words. */
+  reason: string
   /** Asks for it, also again; what is there stays until the new answer has come. Nothing is asked before the first call of this. */
   load(): Promise<void>
 }
@@ -56,11 +58,12 @@ function useLoaded<Data, Shown>(
   options: Options,
   nothing: Shown,
   read: (reply: Reply<Data>) => Shown | undefined,
-): { shown: ShallowRef<Shown>; state: ShallowRef<Loaded['state']>; load: Loaded['load'] } {
+): { shown: ShallowRef<Shown>; state: ShallowRef<Loaded['state']>; reason: ShallowRef<string>; load: Loaded['load'] } {
   const page = usePage()
   const school = useSchool()
   const shown = shallowRef(nothing) as ShallowRef<Shown>
   const state = shallowRef<Loaded['state']>('idle')
+  const reason = shallowRef('')
   const isNewSubject = useSubject(page, asking, () => void load())
   let isShown = false
   let latest = 0
@@ -75,6 +78,7 @@ function useLoaded<Data, Shown>(
     const reply = await call(params, flagsFor(page, isShown, options))
     if (own !== latest) return
     const answer = reply.code === 200 ? read(reply) : undefined
+    reason.value = (reply.code !== 200 && reply.msg) || ''
     if (answer !== undefined) {
       shown.value = answer
       isShown = true
@@ -99,7 +103,7 @@ function useLoaded<Data, Shown>(
     return shareLoad(start, isOther)
   }
 
-  return { shown, state, load }
+  return { shown, state, reason, load }
 }
 
 /** The record that a call answers: `data`, which is undefined until it is there and where the service has none. */
@@ -109,15 +113,15 @@ export function useAnswer<Data extends object>(
   options: Options = {},
 ): Loaded & { data: Data | undefined } {
   const read = ({ data }: Reply<Data | null>): { data?: Data } => (isRecord(data) ? { data } : {})
-  const { shown, state, load } = useLoaded(call, asking, options, {}, read)
+  const { shown, ...loaded } = useLoaded(call, asking, options, {}, read)
   const data = computed(() => shown.value.data)
-  return reactive({ state, load, data }) as Loaded & { data: Data | undefined }
+  return reactive({ ...loaded, data }) as Loaded & { data: Data | undefined }
 }
 
 /** The list that a call answers, as `rows`. */
 export function useRows<Row>(call: Call<Row[]>, asking: Asking = () => ({}), options: Options = {}): Loaded & { rows: Row[] } {
-  const { shown, state, load } = useLoaded<Row[], Row[]>(call, asking, options, [], ({ rows, data }) => rowsIn(rows ?? data))
-  return reactive({ state, load, rows: shown }) as Loaded & { rows: Row[] }
+  const { shown, ...loaded } = useLoaded<Row[], Row[]>(call, asking, options, [], ({ rows, data }) => rowsIn(rows ?? data))
+  return reactive({ ...loaded, rows: shown }) as Loaded & { rows: Row[] }
 }
 
 /** The list that a call answers page by page, for `<paged-list>`. Its page refreshes it at each show. */

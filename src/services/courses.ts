@@ -37,7 +37,7 @@ export interface Course {
   courseFacesale?: { classdateText?: string }
 }
 
-export const coverOf = ({ iconZfx, icon }: Course): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
+export const coverOf = ({ iconZfx, icon }: Pick<Course, 'iconZfx' | 'icon'>): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
 
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList')
 export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')

@@ -1,0 +1,81 @@
+import type { filmUrls } from './films'
+
+/** What the courses consist of. {subject} is filled in; a course about a whole exam has its name there. */
+
+/** The school's films tell how to study, whatever the subject is. */
+export type Film = keyof typeof filmUrls
+
+/** The lessons that everybody may watch are named after their film. */
+export const filmTitles: Record<Film, string> = {
+  listen: '怎样听一节课',
+  notes: '怎样做课堂笔记',
+  exercises: '怎样刷题更有效',
+  review: '怎样安排复习',
+}
+
+/** In seconds. */
+export const FILM_LENGTH = 120
+
+export interface LessonPlan {
+  name: string
+  trial?: true
+  film?: Film
+  /** Announced, but its video can't be fetched. */
+  missing?: true
+  /** An article of the school's news, by its place among those about the exam. */
+  article?: number
+  live?: LivePlan
+}
+
+export interface LivePlan {
+  /** Who carries the live room: 3 the video cloud, 6 the school's mini program, any other a web page. */
+  provider: number
+  /** Days from today, time of day and hours; or at the course's own time; or at each full minute, for half of it. */
+  when: [day: number, clock: string, hours: number] | 'course' | 'minute'
+  replay?: boolean
+}
+
+export interface SectionPlan {
+  name: string
+  lessons: LessonPlan[]
+}
+
+const plain = (...names: string[]): LessonPlan[] => names.map((name) => ({ name }))
+
+/** After the two trials. */
+export const sections: SectionPlan[] = [
+  { name: '基础精讲', lessons: plain('《{subject}》的框架与常用概念', '重点内容逐条讲（上）', '重点内容逐条讲（下）', '容易混淆的考点对比', '典型例题带练') },
+  { name: '强化提升', lessons: plain('计算题与案例题专题', '近三年真题精析', '一题多问：换个角度再考你') },
+  { name: '考前冲刺', lessons: plain('高频考点速记', '模拟卷讲评', '答题时间怎样分配') },
+]
+
+/** What some kinds of class have beside that, by the class's name. */
+export const extras: Record<string, SectionPlan[]> = {
+  精讲班: [{ name: '延伸阅读', lessons: [{ name: '备考时间表：从今天到考前怎么安排', trial: true, article: 0 }] }],
+  真题班: [{ name: '新增内容', lessons: [{ name: '最新真题抢先看（视频制作中）', trial: true, missing: true }] }],
+  直播体验: [
+    {
+      name: '直播间',
+      lessons: [
+        { name: '一分钟一题：整分开播', trial: true, live: { provider: 1, when: 'minute' } },
+        { name: '本周答疑', trial: true, live: { provider: 3, when: [1, '19:30', 2] } },
+        { name: '名师面对面', trial: true, live: { provider: 6, when: [3, '20:00', 1] } },
+        { name: '上周答疑', trial: true, live: { provider: 3, when: [-6, '19:30', 2], replay: true } },
+        { name: '开营仪式', trial: true, live: { provider: 1, when: [-9, '20:00', 1] } },
+      ],
+    },
+  ],
+}
+
+export const promises = [
+  { title: '课后答疑', memo: '学习中遇到的问题，老师在一个工作日内回复。' },
+  { title: '讲义下载', memo: '报名后可下载全部讲义，随时打印。' },
+  { title: '反复回看', memo: '有效期内不限次数，错过直播也能看回放。' },
+]
+
+/** The handouts of every course, by their ending. */
+export const handouts: [name: string, file: string][] = [
+  ['《{subject}》讲义：框架与重点', 'outline.pdf'],
+  ['《{subject}》随堂练习', 'exercises.docx'],
+  ['《{subject}》考前速记卡片', 'cards.pptx'],
+]

@@ -1,0 +1,153 @@
+import { findMember } from './access'
+import { schoolOf, taughtAt } from './catalogue'
+import { coursesOf, endOf, findCourse, startOf, yearsOf } from './courses'
+import { clockText, dateTimeText, daysFromNow, monthDayText } from './dates'
+import type { Member } from './members'
+import type { Call } from './topic'
+import type { Course } from './data/courses'
+import { extras, FILM_LENGTH, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from './data/lessons'
+
+/** What a course consists of, and whose it is. */
+
+const LIVE_CLASS = 2
+const PACKAGE = 5
+const LECTURE = 6
+const MINUTE = 60_000
+
+// How a school lets others than the buyers watch its trial lessons.
+const MEMBERS_ONLY = 1
+const NO_TRIALS = 2
+
+const films = Object.keys(filmTitles) as Film[]
+
+/** Neighbours differ, so that a wrong lesson is seen at once. */
+const filmAt = (place: number): Film => films[place % films.length]!
+
+/** The one lesson of a live class; a free one is open to all. */
+const ownLive = ({ courseId, courseName, salePrice }: Course): LessonPlan => ({
+  name: courseName,
+  trial: salePrice ? undefined : true,
+  live: { when: 'course', provider: [3, 6, 1][courseId % 3]!, replay: courseId % 2 === 1 },
+})
+
+function plansOf(course: Course): SectionPlan[] {
+  const { courseId, courseType, className, renewed } = course
+  if (renewed) return []
+  const trials = [filmAt(courseId), filmAt(courseId + 1)].map((film): LessonPlan => ({ name: filmTitles[film], film, trial: true }))
+  const taught = courseType === LIVE_CLASS ? [{ name: '直播课', lessons: [ownLive(course)] }] : sections
+  return [
+    { name: '学前指导', lessons: trials },
+    ...(courseType === LECTURE ? taught.slice(0, 1) : taught),
+    ...(extras[className] ?? []),
+  ]
+}
+
+export interface Lesson extends LessonPlan {
+  chapterId: number
+  course: Course
+  film: Film
+}
+
+interface Section {
+  chapterId: number
+  name: string
+  lessons: Lesson[]
+}
+
+/** Ids are those of the course and two more digits; an article keeps its own. */
+function sectionsOf(course: Course): Section[] {
+  let count = 0
+  return plansOf(course).map(({ name, lessons }, index) => ({
+    name,
+    chapterId: course.courseId * 100 + 90 + index,
+    lessons: lessons.map((plan) => {
+      const place = ++count
+      const chapterId = plan.article === undefined ? course.courseId * 100 + place : course.major.majorId * 10 + plan.article + 1
+      return { film: filmAt(course.courseId + place), ...plan, chapterId, course }
+    }),
+  }))
+}
+
+export function findLesson(chapterId: number): Lesson | undefined {
+  const course = findCourse(Math.floor(chapterId / 100))
+  return course && sectionsOf(course).flatMap(({ lessons }) => lessons).find((lesson) => lesson.chapterId === chapterId)
+}
+
+export const findVideo = (videoId: number): Lesson | undefined => findLesson(videoId / 10)
+
+function timesOf({ when }: LivePlan, course: Course): [Date, Date] {
+  if (when === 'course') return [startOf(course), endOf(course)]
+  // The one that runs, else the next.
+  const start = when === 'minute' ? new Date(Math.floor((Date.now() + MINUTE / 2) / MINUTE) * MINUTE) : daysFromNow(when[0], when[1])
+  return [start, new Date(start.getTime() + (when === 'minute' ? MINUTE / 2 : when[2] * 60 * MINUTE))]
+}
+
+function liveFields(live: LivePlan, { chapterId, course }: Lesson) {
+  const [start, end] = timesOf(live, course)
+  const now = Date.now()
+  const liveStatus = now < start.getTime() ? 2 : now < end.getTime() ? 1 : 3
+  return {
+    type: 3,
+    liveStatus,
+    serviceProvider: live.provider,
+    liveNo: String(chapterId),
+    broId: `b${chapterId}`,
+    liveStartTime: dateTimeText(start),
+    liveEndTime: dateTimeText(end),
+    liveTimeText: `${monthDayText(start)} ${clockText(start)}`,
+    records: live.replay && liveStatus === 3 ? [{ id: chapterId, recordStatus: 1, replayUrl: '/demo/live' }] : [],
+  }
+}
+
+function lessonRecord(lesson: Lesson) {
+  const { chapterId, name, trial, article, missing, live, course } = lesson
+  const common = {
+    chapterId,
+    courseId: course.courseId,
+    chapterName: name.replace('{subject}', course.subject?.subjectName ?? course.major.majorName),
+    childrens: [],
+    isLeader: '0',
+    isAudition: trial ? 1 : 0,
+  }
+  if (article !== undefined) return { ...common, type: 4 }
+  if (live) return { ...common, ...liveFields(live, lesson) }
+  return { ...common, type: 1, videoId: chapterId * 10, serviceProvider: 1, dateLength: missing ? 0 : FILM_LENGTH }
+}
+
+/** The chapters as the service answers them. */
+export const chaptersOf = (course: Course) =>
+  sectionsOf(course).map(({ chapterId, name, lessons }) => ({
+    chapterId,
+    chapterName: name,
+    courseId: course.courseId,
+    type: 1,
+    isAudition: 0,
+    childrens: lessons.map(lessonRecord),
+  }))
+
+/** What a package is made of; one about a subject has only that subject's. */
+export function membersOf({ courseType, major, subject, picture }: Course): { courses: Course[]; lives: Course[] } {
+  const sold = courseType === PACKAGE ? coursesOf([major]).filter((course) => course.salePrice && (!subject || course.subject === subject)) : []
+  return {
+    courses: picture === 'live' ? [] : sold.filter((course) => course.courseType === 1),
+    lives: sold.filter((course) => course.courseType === LIVE_CLASS),
+  }
+}
+
+/** Whoever owns a course, its package or another year of it may watch it all. */
+export const owns = (member: Member | undefined, course: Course): boolean =>
+  member?.courses.some(({ courseId }) => {
+    const own = findCourse(courseId)!
+    const { courses, lives } = membersOf(own)
+    return [own, ...courses, ...lives].some((included) => yearsOf(included).includes(course))
+  }) ?? false
+
+/** Why the caller may not watch a lesson; empty when they may. */
+export function refusalOf(call: Call, { course, trial }: Lesson): string {
+  const school = schoolOf(call)
+  const member = findMember(call)
+  if (!taughtAt(school).includes(course.major)) return '课程不存在或已下架'
+  if (owns(member, course)) return ''
+  if (school.auditionType === MEMBERS_ONLY && !member) return '登录后才能试听哦'
+  return trial && school.auditionType !== NO_TRIALS ? '' : '购买课程后，才能学习哦'
+}

@@ -1,0 +1,79 @@
+import { findMember } from '../access'
+import { schoolOf, taughtAt } from '../catalogue'
+import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
+import { number } from '../fields'
+import { chaptersOf, findVideo, membersOf, owns, refusalOf } from '../lessons'
+import { ok, Refusal, type Call, type Routes } from '../topic'
+import type { Course } from '../data/courses'
+import { filmUrls } from '../data/films'
+import { handouts, promises } from '../data/lessons'
+
+const OWNED = 2
+
+function courseAsked(call: Call): Course {
+  const course = findCourse(number(call.data.courseId))
+  if (!course || !taughtAt(schoolOf(call)).includes(course.major)) throw new Refusal(500, '课程不存在或已下架')
+  return course
+}
+
+function memberRow(course: Course) {
+  const { courseId, goodsId, courseName, icon, iconZfx } = courseRow(course)
+  const { subjectId = 0, subjectName = '综合' } = course.subject ?? {}
+  return { courseId, goodsId, courseName, icon, iconZfx, subjectId, subjectName }
+}
+
+const aboutText = ({ courseId, major, subject, className, hours }: Course): string => {
+  const topic = subject?.subjectName ?? major.majorName
+  return `<p><img src="/static/images/news/${(courseId % 6) + 1}.svg" alt=""></p>
+<h3>这门课适合谁</h3>
+<p>准备${major.majorName}考试、平时要上班、只能用零碎时间学习的你。从零开始也跟得上。</p>
+<h3>你会学到</h3>
+<ul><li>《${topic}》的整体框架，知道每一章在考什么</li><li>常考题型的解题步骤，做题不再靠感觉</li><li>一套自己的复习计划，考前心里有数</li></ul>
+<h3>怎么上课</h3>
+<p>${className}共 ${hours} 小时，每节课都不长，通勤路上就能听完一节。讲义可以下载打印，不懂的地方随时提问。</p>`
+}
+
+function courseInfo(course: Course, isOwner: boolean) {
+  const { courses, lives } = membersOf(course)
+  const topic = course.subject?.subjectName ?? course.major.majorName
+  return {
+    ...courseRow(course),
+    useStatus: isOwner ? OWNED : 0,
+    objectType: 0,
+    relateYear: String(yearOf(course)),
+    validText: '报名后365天',
+    services: promises,
+    teachers: lecturersOf(course),
+    courseDetail: aboutText(course),
+    // A package opens with the first of its courses.
+    chapters: chaptersOf(courses[0] ?? course),
+    courses: courses.map(memberRow),
+    lives: lives.map(memberRow),
+    // Where they lie is for who has bought the course.
+    files: handouts.map(([name, file]) => ({ name: name.replace('{subject}', topic), link: isOwner ? `/static/handouts/${file}` : file })),
+  }
+}
+
+/** One course with its lessons, and where their videos play from. */
+export const routes: Routes = {
+  'GET /api-pro/school/course/info': (call) => {
+    const course = courseAsked(call)
+    return ok(courseInfo(course, owns(findMember(call), course)))
+  },
+
+  'GET /api-pro/school/course/selectCourseRelevance': (call) => {
+    const rows = yearsOf(courseAsked(call)).map((course) => ({
+      courseId: course.courseId,
+      goodsId: course.goodsId,
+      relateYear: String(yearOf(course)),
+    }))
+    return { ...ok(), total: rows.length, rows }
+  },
+
+  'GET /api-pro/school/course/video/playUrls': (call) => {
+    const lesson = findVideo(number(call.data.videoId))
+    const refusal = lesson ? refusalOf(call, lesson) : '视频不存在'
+    if (!lesson || refusal) throw new Refusal(500, refusal)
+    return ok(lesson.missing ? [] : filmUrls[lesson.film])
+  },
+}

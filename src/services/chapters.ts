@@ -1,0 +1,86 @@
+import { localTime } from '@/utils/dates'
+import { sameId, type Id } from '@/utils/ids'
+import type { Chapter, LiveRecord } from './course-api'
+
+/** The rules about a course's chapters that its pages share. */
+
+const LIVE = 3
+export const ARTICLE = 4
+
+export const LIVE_NOW = 1
+export const LIVE_OVER = 3
+
+/** Of the school: trials are for members only, or there are none. */
+const FOR_MEMBERS = 1
+const NO_TRIALS = 2
+
+/** Who looks at a course, as far as its lessons ask. */
+export interface Viewer {
+  isLogin: boolean
+  isOwner: boolean
+  /** The school's rule about trials. */
+  auditionType?: number
+}
+
+/** In their order, without the sections. */
+export const lessonsOf = (chapters: Chapter[]): Chapter[] =>
+  chapters.flatMap((chapter) => (chapter.childrens.length ? chapter.childrens : [chapter]))
+
+const isLive = ({ type }: Chapter): boolean => type === LIVE
+
+/** It is watched in a live room: nothing has been recorded of it yet. */
+export const isLiveRoom = (lesson: Chapter): boolean => isLive(lesson) && !lesson.ccVideoId
+
+/** It is watched in the player, and may start there by itself. */
+const isFilm = (lesson: Chapter): boolean => lesson.type === 1 || (isLive(lesson) && !isLiveRoom(lesson))
+
+/** It is watched in the player. */
+export const isVideo = (lesson: Chapter): boolean => lesson.type === 2 || isFilm(lesson)
+
+/** A replay that can be watched already. */
+export const isReady = ({ recordStatus }: LiveRecord): boolean => Number(recordStatus) === 1
+
+/** A trial at a school that has trials. */
+export const isTrial = ({ isAudition }: Chapter, auditionType?: number): boolean => isAudition === 1 && Number(auditionType) !== NO_TRIALS
+
+/** Why somebody can't watch a lesson; empty when they can. */
+export function refusal(lesson: Chapter, { isLogin, isOwner, auditionType }: Viewer): string {
+  if (Number(auditionType) === FOR_MEMBERS && !isLogin) return '登录后才能试听哦'
+  return isOwner || isTrial(lesson, auditionType) ? '' : '购买课程后，才能学习哦'
+}
+
+/** The lesson that is live now and that they can watch. */
+export const liveNow = (chapters: Chapter[], viewer: Viewer): Chapter | undefined =>
+  lessonsOf(chapters).find((lesson) => isLiveRoom(lesson) && lesson.liveStatus === LIVE_NOW && !refusal(lesson, viewer))
+
+/**
+ * The lesson that starts by itself: the wanted one, else the first trial. None, when that is no film; and none while
+ * another lesson is live.
+ */
+export function firstLesson(chapters: Chapter[], viewer: Viewer, wanted?: Id): Chapter | undefined {
+  if (liveNow(chapters, viewer)) return undefined
+  const open = lessonsOf(chapters).filter((lesson) => !refusal(lesson, viewer))
+  const lesson = open.find(({ chapterId }) => wanted && sameId(chapterId, wanted)) ?? open.find(({ isAudition }) => isAudition === 1)
+  return lesson && isFilm(lesson) ? lesson : undefined
+}
+
+/** The lessons with a video that come with the course or are trials. */
+export const playableLessons = (chapters: Chapter[], isOwner: boolean): Chapter[] =>
+  lessonsOf(chapters).filter((lesson) => (lesson.videoId || lesson.ccVideoId) && (isOwner || lesson.isAudition === 1))
+
+/** What follows a lesson among the playable ones. One that is no longer there counts as their first. */
+export function nextLesson(playable: Chapter[], current: Id): Chapter | undefined {
+  const index = playable.findIndex(({ chapterId }) => sameId(chapterId, current))
+  return playable[Math.max(index, 0) + 1]
+}
+
+/** The live lesson that is announced: the one on the air, else the next to begin. */
+export function nearestLive(chapters: Chapter[]): Chapter | undefined {
+  const begins = ({ liveStartTime }: Chapter): number => localTime(liveStartTime).getTime() || Infinity
+  const lives = lessonsOf(chapters).filter((lesson) => isLiveRoom(lesson) && lesson.liveStatus !== LIVE_OVER)
+  return lives.find(({ liveStatus }) => liveStatus === LIVE_NOW) ?? lives.sort((one, other) => begins(one) - begins(other))[0]
+}
+
+/** What the directory lists: a live lesson on the air that belongs to no section is announced above it. */
+export const directoryOf = (chapters: Chapter[]): Chapter[] =>
+  chapters.filter((chapter) => !isLive(chapter) || chapter.liveStatus !== LIVE_NOW)

@@ -1,0 +1,142 @@
+import type { Id } from '@/utils/ids'
+import { isRecord, rowsIn } from '@/utils/records'
+import { endpoint, type Flags, type Params, type Reply } from './request'
+import type { Teacher } from './teachers'
+
+/** A replay of a live lesson; it can be watched once `recordStatus` is 1. */
+export interface LiveRecord {
+  id: Id
+  recordStatus?: number
+  replayUrl?: string
+}
+
+/** A lesson, or a section with its lessons in `childrens`. */
+export interface Chapter {
+  chapterId: Id
+  chapterName: string
+  courseId?: Id
+  childrens: Chapter[]
+  /** 1 and 2 are recorded, 3 is a live lesson, which may have been recorded since, 4 an article. */
+  type: number
+  videoId?: Id | null
+  /** Its id in the video cloud, which goes before the other one. */
+  ccVideoId?: string | null
+  /** Who carries the video or the live room. */
+  serviceProvider?: Id
+  /** Whose account in the video cloud it belongs to: 0 the school's, 1 the platform's. */
+  isLeader?: Id
+  /** 1: can be watched before the course is bought. */
+  isAudition: number
+  /** 1 live now, 2 to come, 3 over. */
+  liveStatus: number
+  liveNo?: Id
+  broId?: Id
+  liveStartTime?: string
+  liveEndTime?: string
+  liveTimeText?: string
+  records?: LiveRecord[] | null
+  /** In seconds. */
+  dateLength?: number
+  dateLengthText?: string
+}
+
+/** One course of a package. */
+export interface PackageMember {
+  courseId: Id
+  goodsId?: Id
+  courseName: string
+  icon?: string
+  iconZfx?: string
+  subjectId?: Id
+  subjectName?: string
+}
+
+export interface LectureFile {
+  link: string
+  name: string
+}
+
+/** A course, or a package of courses, as its own page shows it. */
+export interface CourseInfo {
+  courseId: Id
+  /** The shop product through which it is bought. */
+  goodsId?: Id
+  courseName: string
+  /** 5: a package. */
+  courseType: number
+  /** 2: the learner owns it. */
+  useStatus: number
+  /** 2: a task course, in which nobody skips ahead. */
+  objectType?: number
+  isFreeGet?: number
+  salePrice?: number | string
+  icon?: string
+  iconZfx?: string
+  className?: string
+  hours?: number
+  validText?: string
+  /** HTML. */
+  courseDetail?: string
+  relateYear?: string
+  chapters: Chapter[]
+  courses: PackageMember[]
+  lives: PackageMember[]
+  services: { title: string; memo?: string }[]
+  teachers: Teacher[]
+  files: LectureFile[]
+}
+
+/** The same course in another year. */
+export interface CourseYearVersion {
+  courseId: Id
+  goodsId?: Id
+  relateYear: string
+}
+
+export interface PlayUrl {
+  /** "FD", "LD", "SD" or "HD". */
+  definition: string
+  playURL: string
+}
+
+/** Codes arrive as numbers or as their digits. */
+function readChapter(chapter: Chapter): Chapter {
+  const { type, isAudition, liveStatus, childrens } = chapter
+  return {
+    ...chapter,
+    type: Number(type),
+    isAudition: Number(isAudition),
+    liveStatus: Number(liveStatus),
+    childrens: (rowsIn(childrens) ?? []).map(readChapter),
+  }
+}
+
+/** Its lists are lists, whatever the service answers in place of an empty one. */
+function readCourse(course: CourseInfo): CourseInfo {
+  const { courseType, useStatus, chapters, courses, lives, services, teachers, files } = course
+  return {
+    ...course,
+    courseType: Number(courseType),
+    useStatus: Number(useStatus),
+    chapters: (rowsIn(chapters) ?? []).map(readChapter),
+    courses: rowsIn(courses) ?? [],
+    lives: rowsIn(lives) ?? [],
+    services: rowsIn(services) ?? [],
+    teachers: rowsIn(teachers) ?? [],
+    files: rowsIn(files) ?? [],
+  }
+}
+
+const getInfo = endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info')
+
+/** One course with its chapters. */
+export async function loadData(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
+  const reply = await getInfo(params, flags)
+  return isRecord(reply.data) ? { ...reply, data: readCourse(reply.data) } : reply
+}
+
+/** Where a video plays from, in each of its definitions. */
+export const getVideoUrls = endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls', { noToast: true })
+
+/** All years of a course, itself included. */
+export const selectCourseRelevance = endpoint<CourseYearVersion[]>('GET', '/api-pro/school/course/selectCourseRelevance')

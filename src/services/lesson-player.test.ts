@@ -1,0 +1,146 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { messages } from '@/runtime'
+import { useSession } from '@/store/session'
+import { openPage } from '@/testing'
+import type { Chapter } from './course-api'
+import { useLessonPlayer, type PlayedCourse } from './lesson-player'
+
+interface Asked {
+  path: string
+  params: Record<string, unknown>
+  answer: (reply: object) => void
+}
+
+const { asked } = vi.hoisted(() => ({ asked: [] as Asked[] }))
+
+vi.mock('./request', () => ({
+  endpoint: (_method: string, path: string) => (params: Record<string, unknown>) =>
+    new Promise((answer) => asked.push({ path: path.split('/').at(-1)!, params, answer })),
+}))
+
+const lesson = (chapterId: number, own: Partial<Chapter> = {}): Chapter => ({
+  chapterId, chapterName: `第${chapterId}节`, childrens: [], type: 1, videoId: chapterId, isAudition: 1, liveStatus: 0, ...own,
+})
+const event = (currentTime: number) => ({ detail: { currentTime, duration: 600 } })
+
+function openCourse(own: Partial<PlayedCourse> = {}) {
+  const course = {
+    courseId: 5, pageCourseId: 5, isAudition: 1,
+    chapters: [lesson(1), lesson(2), lesson(3)],
+    viewer: { isLogin: true, isOwner: false, auditionType: 0 },
+    ...own,
+  }
+  return openPage(() => {
+    useSession().setUserInfo({ userId: 7 })
+    return useLessonPlayer(() => course)
+  }).result
+}
+
+async function answer(path: string, reply: object): Promise<Asked['params']> {
+  const index = asked.findIndex((call) => call.path === path)
+  const [call] = asked.splice(index, 1)
+  call!.answer(reply)
+  await vi.advanceTimersByTimeAsync(0)
+  return call!.params
+}
+
+const urls = (...definitions: string[]) => ({ code: 200, data: definitions.map((definition) => ({ definition, playURL: `${definition}.mp4` })) })
+const logs = (...data: object[]) => ({ code: 200, data })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  asked.length = 0
+})
+
+test.each<[string, object[], { wanted?: { moduleId?: number; playTime?: number }; plays: number; from: number }]>([
+  ['where the learner stopped', [{ moduleId: 2, playTime: 125, totalTime: 600 }], { plays: 2, from: 125 }],
+  ['shortly before the end of what is finished', [{ moduleId: 2, playTime: 600, totalTime: 600 }], { plays: 2, from: 598 }],
+  ['with the first trial when there is no record', [], { plays: 1, from: 0 }],
+  ['with the first trial when that lesson is gone', [{ moduleId: 9, playTime: 125, totalTime: 600 }], { plays: 1, from: 0 }],
+  ['with the wanted lesson', [{ moduleId: 2, playTime: 125, totalTime: 600 }], { wanted: { moduleId: 3, playTime: 70 }, plays: 3, from: 70 }],
+  ['with the wanted lesson at its own record', [{ moduleId: 3, playTime: 125, totalTime: 600 }], { wanted: { moduleId: 3, playTime: 70 }, plays: 3, from: 125 }],
+])('a course goes on %s', async (_, records, { wanted, plays, from }) => {
+  const player = openCourse()
+  void player.resume(wanted)
+  await answer('getLogByCourseId', logs(...records))
+  await answer('playUrls', urls('HD', 'SD'))
+  expect(player.lesson).toMatchObject({ src: 'SD.mp4', initialTime: from, videoParams: { chapterId: plays, title: `第${plays}节` } })
+})
+
+test('of two lessons tapped quickly the second plays, whatever is answered last', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  void player.playChapter(lesson(2))
+  const [first, second] = asked.splice(0)
+  second!.answer(urls('SD'))
+  await vi.advanceTimersByTimeAsync(0)
+  first!.answer(urls('HD'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect([player.lesson?.src, player.playChapterId, player.startingId]).toEqual(['SD.mp4', 2, ''])
+})
+
+test('a tap while the course opens goes before what would have started by itself', async () => {
+  const player = openCourse()
+  void player.resume()
+  void player.playChapter(lesson(3))
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 125, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, asked.length]).toEqual([3, 0])
+})
+
+test.each<[string, object, string]>([
+  ['has no address', { code: 200, msg: '操作成功', data: [] }, '视频暂时无法播放'],
+  ['is refused', { code: 500, msg: '该视频正在转码' }, '该视频正在转码'],
+])('a lesson that %s leaves nothing of the former one, says why, and can be tried again', async (_, reply, reason) => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  void player.playChapter(lesson(2))
+  // Until that is settled the former one plays on, under its own title.
+  expect(player.lesson?.videoParams.title).toBe('第1节')
+  await answer('playUrls', reply)
+  expect([player.lesson, player.playChapterId, messages.toast?.text]).toEqual([undefined, '', reason])
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(2)
+})
+
+test('the time goes to the lesson that was studied, and back there the film goes on, though nothing has been answered', async () => {
+  const player = openCourse({ goodsId: 9 })
+  void player.playChapter(lesson(1, { courseId: 6 }))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(30.7))
+  await vi.advanceTimersByTimeAsync(30_000)
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(asked).toMatchObject([{ path: 'addVideoLog', params: { moduleId: 1, courseId: 6, goodsId: 9, playTime: 30, countTimePlay: 30 } }])
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 30, videoParams: { chapterId: 1 } })
+  await answer('addVideoLog', { code: 200, data: { id: 77, moduleId: 1, playTime: 30, totalTime: 600, maxPlayProcess: 50, playEnd: 1 } })
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson?.videoParams).toMatchObject({ maxPlayProcess: 0, playEnd: 0 })
+})
+
+test('after a lesson the next one follows, after the last one nothing', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  player.videoEnd(event(600))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, player.playEnd]).toEqual([3, false])
+  player.videoEnd(event(600))
+  expect([player.playChapterId, player.playEnd, asked.length]).toEqual([3, true, 0])
+})
+
+test('while a lesson is live nothing starts by itself; a recorded one takes its place when it is tapped', async () => {
+  const live = lesson(4, { type: 3, videoId: null, liveStatus: 1, liveNo: 'r' })
+  const player = openCourse({ chapters: [lesson(1), live] })
+  void player.resume()
+  await answer('getLogByCourseId', logs())
+  expect([player.liveChapterIn?.chapterId, player.lesson, asked.length]).toEqual([4, undefined, 0])
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  expect([player.liveChapterIn, player.playChapterId]).toEqual([undefined, 1])
+})

@@ -1,0 +1,41 @@
+import { watch } from 'vue'
+import { usePage } from '@/runtime'
+import { useSession } from '@/store/session'
+import { addReport, type LearningReport } from './learning-reports'
+
+/** What a report says of the lesson that is being studied. */
+export type Studied = Omit<LearningReport, 'reportId' | 'memberId' | 'countTimePlay'>
+
+const REPORT_AFTER = 60
+
+/**
+ * Counts the seconds that a member studies a lesson, playing or paused, while its page is in front and the app in the
+ * foreground, and reports them each minute and when the page is left. `studied`: undefined while there is no lesson.
+ * Returns what to call before another lesson takes its place; nothing has to wait for it.
+ */
+export function useStudyTime(studied: () => Studied | undefined): () => void {
+  const page = usePage()
+  const session = useSession()
+  let seconds = 0
+
+  function report(isLeaving = false): void {
+    const lesson = studied()
+    // A film that hasn't begun yet has no place to go on from.
+    if (!session.isLogin || !seconds || !lesson?.playTime || !lesson.totalTime) return
+    const reportId = `${Date.now()}-${Math.random().toString(36).slice(2)}`
+    addReport({ ...lesson, reportId, memberId: session.uid, countTimePlay: seconds }, isLeaving)
+    seconds = 0
+  }
+
+  page.onHide(() => report(true))
+  page.onUnload(() => report(true))
+  page.every(1000, () => {
+    if (page.isShown() && session.isLogin && studied() && ++seconds >= REPORT_AFTER) report()
+  })
+  watch(() => session.uid, () => (seconds = 0))
+
+  return () => {
+    report()
+    seconds = 0
+  }
+}

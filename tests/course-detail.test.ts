@@ -1,0 +1,221 @@
+import { filmTitles, type Film } from '../demo/data/lessons'
+import { PASSWORD } from '../demo/data/members'
+import { filmIn } from './films'
+import { expect, Phone, test } from './phone'
+
+const HOME = '/views/homes/home/home'
+const LOGIN = '/packages/shop/pages/users/login/index'
+const DETAIL = '/packages/course/views/courseInfo/courseInfo'
+const PLAY = '/packages/course/views/coursePlay/coursePlay'
+const LIVE = '/packages/course/views/live/web/h5'
+
+const PACKAGE = 110101
+/** The first two classes of that package. */
+const CLASS = 110103
+const SECOND_CLASS = 110104
+
+const openCourse = (phone: Phone, id: number): Promise<void> => phone.open(`${DETAIL}?id=${id}`)
+
+/** From the home tab; after a tap films may start by themselves. */
+async function tapCourse(phone: Phone, name = '《建设工程项目管理》精讲班'): Promise<void> {
+  await phone.open()
+  await phone.front.getByRole('button', { name }).click()
+  await phone.expectPage(DETAIL)
+}
+
+const film = (phone: Phone) => phone.front.locator('video')
+const lesson = (phone: Phone, name: string) => phone.front.locator('.lesson-row', { hasText: name })
+
+const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
+
+/** The tab carries a badge. */
+const openDirectory = (phone: Phone): Promise<void> => phone.front.getByRole('button', { name: '目录' }).click()
+
+/** The film of that name runs, also by its picture, and the directory marks it. */
+async function expectPlaying(phone: Phone, name: string): Promise<void> {
+  await expect.poll(async () => filmTitles[(await filmIn(film(phone))) as Film]).toBe(name)
+  const before = await second(phone)
+  await expect.poll(() => second(phone)).toBeGreaterThan(before)
+  await openDirectory(phone)
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText(name)
+}
+
+interface VideoLog {
+  moduleId: number
+  playTime: number
+  countTimePlay: number
+}
+
+/** What the school knows of the member's studying. */
+async function records(phone: Phone, courseId = SECOND_CLASS): Promise<VideoLog[]> {
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  const answer = await phone.page.request.get('/api-pro/school/member/videoLog/getLogByCourseId', { params: { courseId }, headers })
+  return (await answer.json()).data
+}
+
+test('the first trial plays by itself, a locked lesson does nothing, the other trial takes its place', async ({ phone }) => {
+  await tapCourse(phone)
+  await expectPlaying(phone, '怎样听一节课')
+  await lesson(phone, '典型例题带练').click()
+  await expectPlaying(phone, '怎样听一节课')
+  await lesson(phone, '怎样做课堂笔记').click()
+  await expectPlaying(phone, '怎样做课堂笔记')
+})
+
+test('a school whose trials are for members lets nobody watch before they have signed in', async ({ page, phone }) => {
+  await phone.open('/?orgDeptId=900')
+  await expect(phone.front.getByText('施工员').first()).toBeVisible()
+  await openCourse(phone, 160104)
+  await openDirectory(phone)
+  await expect(film(phone)).toBeHidden()
+  await lesson(phone, '怎样听一节课').click()
+  await expect(page.getByText('登录后才能试听哦')).toBeVisible()
+
+  await page.keyboard.press('F2')
+  await page.getByLabel('启动参数').fill(JSON.stringify({ page: LOGIN }))
+  await page.getByRole('button', { name: '离开应用再返回' }).click()
+  await phone.front.getByLabel('请输入账号/手机号').fill((await phone.personLike('otherSchool')).account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.front.getByRole('checkbox').check()
+  await phone.press('立即登录')
+  await phone.expectPage(DETAIL)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await lesson(phone, '怎样做课堂笔记').click()
+  await expectPlaying(phone, '怎样做课堂笔记')
+})
+
+test('a course goes on where it was left, on another phone too, and the school has counted the time', async ({ browser, page, phone }) => {
+  test.setTimeout(120_000)
+  const { account } = await phone.signInAs('learner')
+  await tapCourse(phone)
+  await expectPlaying(phone, '怎样听一节课')
+  await page.waitForTimeout(70_000)
+  const left = await second(phone)
+  await page.close()
+
+  const other = new Phone(await browser.newPage())
+  await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await openCourse(other, SECOND_CLASS)
+  await expect.poll(() => second(other)).toBeGreaterThan(left - 2)
+  expect(await second(other)).toBeLessThan(left + 4)
+  const [record, ...others] = await records(other)
+  expect(others).toEqual([])
+  expect(record!.countTimePlay).toBeGreaterThan(67)
+  expect(record!.countTimePlay).toBeLessThan(74)
+})
+
+test('what is studied before the network goes and the app is closed arrives at the next start, once', async ({ context, page, phone }) => {
+  await phone.signInAs('learner')
+  await tapCourse(phone)
+  await expectPlaying(phone, '怎样听一节课')
+  await page.waitForTimeout(5000)
+  await context.setOffline(true)
+  await page.waitForTimeout(3000)
+  await page.close()
+  await context.setOffline(false)
+
+  const next = new Phone(await context.newPage())
+  await next.open()
+  await expect.poll(async () => (await records(next))[0]?.countTimePlay ?? 0).toBeGreaterThan(6)
+  const [{ countTimePlay } = { countTimePlay: 0 }] = await records(next)
+  await next.page.reload()
+  await expect(next.front.getByText('近期直播').first()).toBeVisible()
+  expect(await next.stored('learningReports')).toEqual([])
+  expect((await records(next))[0]!.countTimePlay).toBe(countTimePlay)
+})
+
+test('after a reload in the middle of a lesson a tap goes on at the same second', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await tapCourse(phone)
+  await expectPlaying(phone, '怎样听一节课')
+  await film(phone).evaluate((video: HTMLVideoElement) => void (video.currentTime = 60))
+  await expect.poll(() => second(phone)).toBeGreaterThan(62)
+  const left = await second(phone)
+  // Whatever looks into the page counts as a tap, so nothing may until the start has been tried.
+  const tried = page.waitForResponse('**/*.mp4')
+  await page.reload()
+  await tried
+  await phone.press('播放')
+  await expectPlaying(phone, '怎样听一节课')
+  expect(Math.abs((await second(phone)) - left)).toBeLessThan(4)
+})
+
+test('without a network a lesson waits as long as that lasts, and goes on', async ({ context, page, phone }) => {
+  test.setTimeout(120_000)
+  await openCourse(phone, CLASS)
+  await openDirectory(phone)
+  await lesson(phone, '怎样安排复习').click()
+  await expectPlaying(phone, '怎样安排复习')
+  await context.setOffline(true)
+  const spinner = phone.front.locator('.course-video').getByRole('status', { name: '加载中' })
+  await expect(spinner).toBeVisible({ timeout: 30_000 })
+  // The browser gives a video up after half a minute.
+  await page.waitForTimeout(35_000)
+  await expect(spinner).toBeVisible()
+  await expect(page.getByText('网络异常，请检查好网络再加载试试')).toBeHidden()
+  const left = await second(phone)
+  await context.setOffline(false)
+  await expect.poll(() => second(phone)).toBeGreaterThan(left + 1)
+  await expect(spinner).toBeHidden()
+  expect(await second(phone)).toBeLessThan(left + 10)
+})
+
+test('a lesson whose video is missing leaves nothing of the former one; of two tapped quickly the second plays', async ({ page, phone }) => {
+  await openCourse(phone, 110127)
+  await openDirectory(phone)
+  await expect(film(phone)).toBeVisible()
+  await lesson(phone, '最新真题抢先看').click()
+  await expect(page.getByText('视频暂时无法播放')).toBeVisible()
+  await expect(film(phone)).toBeHidden()
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toHaveCount(0)
+
+  const trials = phone.front.locator('.lesson-row', { hasText: '试听' })
+  const name = (await trials.nth(1).locator('b').innerText()).trim()
+  await trials.nth(0).click()
+  await trials.nth(1).click()
+  await expectPlaying(phone, name)
+})
+
+test('who owns a package is taken to the page where it is studied, and from there back home', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open()
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await phone.front.getByRole('button', { name: '全科通关套餐' }).click()
+  await phone.expectPage(PLAY)
+  await expect(phone.front.locator('[data-query]')).toHaveText(['1', String(CLASS), `7000${PACKAGE}`, String(PACKAGE)])
+  await page.goBack()
+  await phone.expectPage(HOME)
+})
+
+test('a package opens its other courses, and one whose new year is still empty in the year before', async ({ phone }) => {
+  await openCourse(phone, PACKAGE)
+  await expectPlaying(phone, '怎样安排复习')
+  await phone.front.getByRole('button', { name: '《建设工程项目管理》精讲班' }).click()
+  await expectPlaying(phone, '怎样听一节课')
+  await expect(lesson(phone, '《建设工程项目管理》的框架与常用概念')).toBeVisible()
+
+  await phone.press('全部课程')
+  await phone.page.getByRole('dialog', { name: '全部课程' }).getByRole('button', { name: '新教材精讲班' }).click()
+  const years = phone.front.getByRole('button', { name: '购买当前版课程送以往版课程' })
+  await expect(years).toBeVisible()
+  await expect(phone.front.locator('.lesson-row').first()).toBeVisible()
+})
+
+test('a live lesson is counted down to, entered by a tap, and gives way to a recorded one', async ({ page, phone }) => {
+  test.setTimeout(120_000)
+  // The lesson is live in the first half of each minute, and whoever opens the course then is taken there at once.
+  await page.waitForTimeout((((35 - new Date().getSeconds()) % 60) + 60) % 60 * 1000)
+  await openCourse(phone, 110150)
+  await expect(phone.front.getByText('直播开始还有')).toBeVisible()
+  await expect(phone.front.getByText('直播结束还有')).toBeVisible({ timeout: 40_000 })
+  await openDirectory(phone)
+  const live = phone.front.locator('.nearest-live')
+  await expect(live).toContainText('直播中')
+  await live.click()
+  await phone.expectPage(LIVE)
+  await page.goBack()
+  await expect(phone.front.getByRole('button', { name: '进入直播间' })).toBeVisible()
+  await lesson(phone, '怎样安排复习').click()
+  await expectPlaying(phone, '怎样安排复习')
+  await expect(phone.front.getByRole('button', { name: '进入直播间' })).toBeHidden()
+})
