@@ -1,5 +1,5 @@
 import { PASSWORD, people, type Person, type Who } from './data/members'
-import { recall, remember, type Memory } from './topic'
+import { recall, remember, type Call, type Memory } from './topic'
 
 /** One learner at one school, as far as several topics need to know them. */
 export interface Member {
@@ -57,6 +57,11 @@ export const members = remember('members', () => {
   for (const who of Object.keys(people) as Who[]) addPerson(all, who)
   return all
 })
+
+/** Who has invited a member stays the same. */
+export function bindPromoter(call: Pick<Call, 'memory'>, member: Member, promoter: number): void {
+  if (members(call).has(promoter) && promoter !== member.userId) member.spreadPid ??= promoter
+}
 
 /** Somebody like one of the listed people, with an account and a phone of their own. */
 export function addPersonLike(members: Members, who: Who): Person {

@@ -4,6 +4,7 @@ import type NavigationBar from '@/components/NavigationBar.vue'
 import type PagedList from '@/components/PagedList.vue'
 import type PageLink from '@/components/PageLink.vue'
 import type RichText from '@/components/RichText.vue'
+import type WebView from '@/runtime/WebView.vue'
 
 declare global {
   interface Window {
@@ -21,5 +22,6 @@ declare module 'vue' {
     PagedList: typeof PagedList
     PageLink: typeof PageLink
     RichText: typeof RichText
+    WebView: typeof WebView
   }
 }

@@ -19,6 +19,7 @@ app.component('CustomContainer', CustomContainer).component('NavigationBar', Nav
 // Not part of the first screen.
 app.component('PagedList', whenNeeded(async () => ({ default: (await import('./page-files')).PagedList })))
 app.component('RichText', whenNeeded(() => import('./components/RichText.vue')))
+app.component('WebView', whenNeeded(() => import('./runtime/WebView.vue')))
 
 installPages(pages)
 await restoreServerUrl()

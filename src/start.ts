@@ -12,14 +12,13 @@ import {
   takeClipboard,
   type Query,
 } from './runtime'
-import { bindSpread } from './services/account'
+import { followPromoter } from './services/account'
 import { sendReports } from './services/learning-reports'
 import { getNotifyData } from './services/notice-check'
 import { getOrgInfo, visitSchool } from './services/school'
 import { loadServerUrls } from './services/server'
 import { checkToken } from './services/session'
 import { useDownloads } from './store/downloads'
-import { globalData } from './store/global-data'
 import { useLearner } from './store/learner'
 import type { UserInfo } from './store/records'
 import { useSchool } from './store/school'
@@ -125,9 +124,6 @@ export function show(query: Query): void {
   linkToken = ''
   void followSchool().then(enterOwnSchool)
 
-  if (query.spread) {
-    globalData.spread = query.spread
-    if (session.isLogin) void bindSpread(query.spread).catch(() => null)
-  }
+  if (query.spread) followPromoter(query.spread)
   void networkType().then((type) => useScreen().setIsNetWork(type !== 'none'))
 }

@@ -100,7 +100,7 @@ test('a shared exam is there on a new phone, and gives way to the next choice', 
   await phone.store({ curMajorId: 1401 })
   await phone.open(TAB)
   await phone.settings('分享本页到朋友圈')
-  const address = await phone.page.getByRole('dialog').locator('p').innerText()
+  const address = (await phone.page.getByRole('link', { name: '在新窗口打开链接' }).getAttribute('href'))!
   expect(address).toContain('majorId=1401')
 
   const context = await browser.newContext()

@@ -19,6 +19,8 @@ export interface Person {
   unsignedCourse?: number
   /** Has used up the phones that one account may sign in on. */
   phonesUsedUp?: true
+  /** Products that they have marked in the shop. */
+  favourites?: number[]
   /** Question-bank membership. */
   vip?: true
 }
@@ -32,10 +34,10 @@ export const people = {
     account: 'xiaoman', phone: '19900000001', nickname: '林小满', schools: [1184], majorId: 1401, intentions: [1404],
   },
   owner: {
-    about: '已购课程，有学习记录、题库会员，会看到安全提醒',
+    about: '已购课程，有学习记录、题库会员，会看到安全提醒；收藏的一本书已下架',
     account: 'zhouyan', phone: '19900000002', nickname: '周砚', schools: [1184], majorId: 1101, intentions: [1103, 1104], vip: true,
     courses: [{ courseId: 110101, learnProcess: 36 }, { courseId: 110103, learnProcess: 80 }, { courseId: 110301, learnProcess: 0 }],
-    bookings: [110109],
+    bookings: [110109], favourites: [2007, 2102],
   },
   unsigned: {
     about: '有一份协议待签署',

@@ -1,3 +1,5 @@
+import { BANNER_BOOK } from './products'
+
 export interface Banner {
   blannerUrl: string
   /** A page of the app, a web page, or nothing. */
@@ -22,6 +24,8 @@ export interface School {
   logo: number
   phone: string
   wechat: string
+  /** Has no online chat, only its service card. */
+  withoutChat?: true
   about: string
 }
 
@@ -58,6 +62,7 @@ export const schools: School[] = [
     hotMajors: [1101, 1401, 1301, 1201, 1103, 1204],
     themeColor: 'blue',
     banners: [
+      banner(7, `/packages/shop/pages/goods_details/index?id=${BANNER_BOOK}`),
       banner(1, '/packages/home/pages/courses/courses?type=5'),
       banner(2, '/demo/activity'),
       banner(3, '/packages/course/views/freeCourses/freeCourses'),
@@ -82,6 +87,7 @@ export const schools: School[] = [
     logo: PLATFORM,
     phone: '400-000-0300',
     wechat: 'muhe-zhushou',
+    withoutChat: true,
     about: '暮禾助学中心帮助在职人员完成高等教育自学考试。',
   },
   {

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { needMember, tokenOf } from '../access'
 import { findMajor, majorRecord, schoolOf } from '../catalogue'
 import { isMobile, number, same, text } from '../fields'
-import { members, type Member } from '../members'
+import { bindPromoter, members, type Member } from '../members'
 import { useCode } from '../sms'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../topic'
 import { admit, memberByPhone } from './auth'
@@ -18,10 +18,10 @@ const uploads = remember('uploads', () => new Map<string, { type: string; body: 
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
 
 function memberRecord(member: Member) {
-  const { userId, orgDeptId, phone, nickname, avatar, majorId, vip } = member
+  const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
   const major = findMajor(majorId)
   return {
-    userId, orgDeptId, nickname, avatar, phone, majorId, vip,
+    userId, orgDeptId, nickname, avatar, phone, majorId, vip, spreadPid,
     uid: userId,
     phonenumber: phone,
     nickName: nickname,
@@ -118,11 +118,8 @@ export const routes: Routes = {
     return { ...ok(), message: '更换绑定成功' }
   },
 
-  // Who has invited a member stays the same.
   'POST /api-shop/front/binding/spread': (call) => {
-    const member = needMember(call)
-    const spread = number(call.data.spread)
-    if (members(call).has(spread) && spread !== member.userId) member.spreadPid ??= spread
+    bindPromoter(call, needMember(call), number(call.data.spread))
     return ok()
   },
 }

@@ -1,7 +1,7 @@
 import { closeOtherSessions, closeSession, liveSession, openSession, renewSession, type Session } from '../access'
 import { findMajor, findSchool, majorsOf, relatedSchools, schoolOf } from '../catalogue'
-import { same, text } from '../fields'
-import { addMember, members, rememberOfMember, type Member } from '../members'
+import { number, same, text } from '../fields'
+import { addMember, bindPromoter, members, rememberOfMember, type Member } from '../members'
 import { sendCode, useCode } from '../sms'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 import type { School } from '../data/schools'
@@ -71,6 +71,7 @@ const devices = rememberOfMember('devices', ({ phonesUsedUp }) => phonesUsedUp &
 export function admit(call: Call, member: Member): Session {
   const known = devices(member)
   if (known && !known.includes(text(call.data.deviceId))) throw new Refusal(10406, '登录设备数量已达上限')
+  bindPromoter(call, member, number(call.data.spreadPid))
   return openSession(call, member.userId)
 }
 

@@ -52,7 +52,11 @@ export const routes: Routes = {
     return addPersonLike(members(call), who as Who)
   },
 
-  'GET /demo/service': () => page('在线客服', '<p>您好，客服老师的工作时间为每天 9:00—21:00，请留下您的问题。</p>'),
+  'GET /demo/service': () =>
+    page(
+      '在线客服',
+      '<p>您好，客服老师的工作时间为每天 9:00—21:00，请留下您的问题。</p><p><a href="/demo/activity">看看本月活动</a></p>',
+    ),
 
   'GET /demo/activity': () => page('考前冲刺月', '<p>活动期间，每晚七点半有免费直播答疑，欢迎在“近期直播”中预约。</p>'),
 

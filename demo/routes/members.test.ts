@@ -90,6 +90,15 @@ describe('the phone', () => {
   })
 })
 
+it('belongs to whom the first invitation came from', async () => {
+  const [{ user_id: promoter }, { user_id: other }] = [await logIn('owner'), await logIn('learner')]
+  const phone = '13600000007'
+  const code = await receiveCode(phone)
+  const { access_token: token } = await askToken({ grant_type: 'sms', phone, code, spreadPid: promoter })
+  await ask('POST /api-shop/front/binding/spread', { spread: other }, { token })
+  expect((await ask('GET /api-shop/front/user', {}, { token })).body.data.spreadPid).toBe(promoter)
+})
+
 it('makes copies of the listed people, with all that they own and phones of their own', async () => {
   const copy = async (like: string) => (await ask('POST /demo/people', { like })).body
   const signIn = async (userName: string) => (await askToken({ grant_type: 'password', userName, password: PASSWORD })).access_token

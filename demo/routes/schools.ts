@@ -24,7 +24,7 @@ const schoolSettings = (school: School, host: string) => ({
   customer_service_qrcode: '/static/images/qrcode.svg',
   customer_service_wechat: school.wechat,
   customer_service_phone: school.phone,
-  customer_service_link: '/demo/service',
+  customer_service_link: school.withoutChat ? '' : '/demo/service',
   wechat_appid: school.id === 1184 ? 'wx-demo-1184' : '',
   wx_routine_appid: `wx-routine-${school.id}`,
   wxLiveAppId: `wx-live-${school.id}`,

@@ -5,6 +5,9 @@ import { phone } from './phone'
 interface Question {
   title: string
   content?: string
+  picture?: string
+  /** An address to try out. */
+  link?: string
 }
 
 interface Asked extends Question {

@@ -1,5 +1,7 @@
 import { httpRequest, NoAnswer } from '@/runtime'
+import { globalData } from '@/store/global-data'
 import type { UserInfo } from '@/store/records'
+import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { endpoint, type Reply, request } from './request'
 import { requestShop, type ShopReply } from './request-shop'
@@ -41,8 +43,12 @@ export const bindingVerify = (phone: ProvenPhone): Answer => requestShop.post('b
 
 export const bindingPhone = (phone: ProvenPhone): Answer => requestShop.post('binding/phone', { ...phone })
 
-/** Tells whose link has brought the member. */
-export const bindSpread = (spread: string): Answer => requestShop.post('binding/spread', { spread }, { quiet: true })
+/** Somebody's link or code has brought the learner: the shop hears it of a member now, and of a guest with the next login. */
+export function followPromoter(spread: string): void {
+  if (spread === globalData.spread) return
+  globalData.spread = spread
+  if (useSession().isLogin) void requestShop.post('binding/spread', { spread }, { quiet: true }).catch(() => null)
+}
 
 export const getOrgInfoByMemberAccount = (params: { account: string; orgId: Id }): Promise<Reply<AccountSchool[]>> =>
   request(

@@ -18,6 +18,17 @@ export interface BrowserHistory {
 /** Browsers keep only some fifty entries, and say nothing when asked for one that they have dropped. */
 const LOST_MS = 1000
 
+/**
+ * A link followed in a web view is an entry of the browser's history too. Counting these, a step back would only move the
+ * web view; where the browser can, it goes by the app's own entries.
+ */
+function go(delta: number): void {
+  const { navigation } = window
+  const entry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + delta]
+  if (entry) navigation.traverseTo(entry.key)
+  else history.go(delta)
+}
+
 export function createBrowserHistory(base: string): BrowserHistory {
   const prefix = base.replace(/\/$/, '')
   let arrived: (() => void) | undefined
@@ -40,7 +51,7 @@ export function createBrowserHistory(base: string): BrowserHistory {
               arrived = undefined
               resolve()
             }
-            history.go(delta)
+            go(delta)
           }),
     onMove: (listener) => (moved = listener),
   }

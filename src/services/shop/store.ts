@@ -17,8 +17,6 @@ export interface ListProduct {
   price: number | string
   otPrice?: number | string
   vip_price?: number | string
-  /** 0: lists tell how many were sold; 1: they tell the former price. */
-  status?: number
   sales?: number
   ficti?: number
   unitName?: string
@@ -104,12 +102,12 @@ export interface Favourite {
   price: number | string
 }
 
-interface PageParams {
+export interface PageParams {
   page: number
   limit: number
 }
 
-interface Listed<Row> {
+export interface Listed<Row> {
   list: Row[]
   total?: number
 }

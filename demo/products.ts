@@ -1,0 +1,106 @@
+import { courseRow, findCourse } from './courses'
+import { number } from './fields'
+import { Refusal } from './topic'
+import { goods, type Goods } from './data/products'
+
+/** Products as the shop sells them: books and stationery, and each course by its `goodsId`. */
+
+export interface Sku {
+  id: number
+  suk: string
+  image: string
+  price: string
+  otPrice: string
+  vipPrice: string
+  stock: number
+  relevanceCourseId?: number
+}
+
+type Shared = 'id' | 'info' | 'film' | 'unit' | 'sales' | 'ficti' | 'stock' | 'attributes' | 'activities' | 'reviews' | 'reward'
+
+export interface Product extends Pick<Goods, Shared | 'recommended' | 'withdrawn'> {
+  name: string
+  /** What coupons of one category apply to. */
+  kind: Goods['kind'] | 'course'
+  image: string
+  price: string
+  otPrice: string
+  vipPrice: string
+  /** None without attributes: the product's own id then stands for its SKU. */
+  skus: Sku[]
+}
+
+const COURSE_GOODS = 7_000_000_000
+
+const yuan = (amount = 0): string => amount.toFixed(2)
+
+/** What the pictures of a product show, beside those of its SKUs, which go by number. */
+export const views = ['front', 'inside', 'points'] as const
+
+export const pictureOf = (id: number, view: (typeof views)[number] | number): string => `/static/products/${id}-${view}.svg`
+
+function fromGoods(item: Goods): Product {
+  const { id, title, price, otPrice, vipPrice } = item
+  const skus = item.skus.map(([suk, extra, stock], index): Sku => ({
+    id: id * 100 + index + 1, suk, stock,
+    image: pictureOf(id, index),
+    price: yuan(price + extra),
+    otPrice: yuan(otPrice + extra),
+    vipPrice: yuan(vipPrice && vipPrice + extra),
+  }))
+  return {
+    ...item, skus,
+    name: title.join(''),
+    image: pictureOf(id, 'front'),
+    price: yuan(price),
+    otPrice: yuan(otPrice),
+    vipPrice: yuan(vipPrice),
+    stock: skus.length ? skus.reduce((sum, sku) => sum + sku.stock, 0) : item.stock,
+  }
+}
+
+function fromCourse(id: number): Product | undefined {
+  const course = findCourse(id - COURSE_GOODS)
+  if (!course) return undefined
+  const { courseId, courseName, className, icon, salePrice, primaryPrice, useNum, hours } = courseRow(course)
+  const stock = course.full ? 0 : 999
+  const sold = { price: yuan(salePrice), otPrice: yuan(primaryPrice), vipPrice: yuan(), stock, image: icon }
+  return {
+    ...sold, id, name: courseName, info: `${className}，共${hours}课时`, kind: 'course', unit: '份', sales: useNum, ficti: 0,
+    attributes: [['规格', '默认']],
+    skus: [{ ...sold, id: id * 100 + 1, suk: '默认', relevanceCourseId: courseId }],
+    activities: [], reviews: 4, reward: '0',
+  }
+}
+
+const products = goods.map(fromGoods)
+const productsById = new Map(products.map((product) => [product.id, product]))
+
+/** What the shop's lists show. */
+export const listed: Product[] = products.filter(({ withdrawn }) => !withdrawn)
+
+/** Also one that is no longer sold. */
+export const findProduct = (id: unknown): Product | undefined => productsById.get(number(id)) ?? fromCourse(number(id))
+
+export function neededProduct(id: unknown): Product {
+  const product = findProduct(id)
+  if (!product || product.withdrawn) throw new Refusal(500, '商品已下架')
+  return product
+}
+
+/** Refuses what can't be bought: a SKU of another product, and more than there is. */
+export function checkStock(productId: unknown, skuId: unknown, count: number): void {
+  const product = neededProduct(productId)
+  const sku = product.skus.length ? product.skus.find(({ id }) => id === number(skuId)) : number(skuId) === product.id && product
+  if (!sku) throw new Refusal(500, '商品规格不存在')
+  if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '商品数量不正确')
+  if (count > sku.stock) throw new Refusal(500, '商品库存不足')
+}
+
+/** A product as lists answer it. One that nobody has bought yet tells its former price instead. */
+export function productRow({ id, image, name, price, otPrice, vipPrice, sales, ficti, unit, stock, activities }: Product) {
+  return {
+    id, image, price, otPrice, sales, stock, storeName: name, vip_price: vipPrice, unitName: unit, ficti, status: sales ? 0 : 1,
+    activityH5: activities[0] ?? null,
+  }
+}

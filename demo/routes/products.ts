@@ -1,0 +1,70 @@
+import { findMember } from '../access'
+import { same, text } from '../fields'
+import { listed, neededProduct, pictureOf, productRow, views, type Product } from '../products'
+import { ok, page, type Routes } from '../topic'
+import { hotWords } from '../data/products'
+import { favourites } from './favourites'
+
+const delivery = ['发货', '每天下午四点前下单，当天发出']
+const access = ['学习', '购买后在“我的课程”中学习']
+
+function contentOf({ id, name, info, kind }: Product): string {
+  const rows = [['名称', name], ['特点', info], kind === 'course' ? access : delivery]
+  const cells = rows.map(([label, value]) => `<tr><td>${label}</td><td>${value}</td></tr>`).join('')
+  const picture = kind === 'course' ? '' : `<p><img src="${pictureOf(id, 'inside')}" alt=""></p>`
+  return `<p>${info}。</p>${picture}<table>${cells}</table>`
+}
+
+function detailOf(product: Product) {
+  const { id, name, info, image, film, kind, unit, attributes, skus, activities, reward } = product
+  const { price, otPrice, vipPrice, stock, sales, ficti } = product
+  const pictures = kind === 'course' ? [image] : views.map((view) => pictureOf(id, view))
+  return {
+    productInfo: {
+      id, image, price, otPrice, vipPrice, stock, sales, ficti,
+      storeName: name,
+      storeInfo: info,
+      sliderImage: JSON.stringify(film ? [film, ...pictures] : pictures),
+      content: contentOf(product),
+      unitName: unit,
+    },
+    productAttr: attributes.map(([attrName, ...values], index) => ({
+      id: id * 10 + index, productId: id, attrName, attrValues: values.join(','),
+    })),
+    productValue: Object.fromEntries(skus.map((sku) => [sku.suk, sku])),
+    priceName: reward,
+    activityAllH5: activities,
+  }
+}
+
+const soldOf = ({ sales, ficti }: Product): number => sales + ficti
+
+/** Every word that was typed occurs in what the list shows or the page says. */
+function search(keyword: string): Product[] {
+  const words = keyword.trim().split(/\s+/)
+  return listed.filter(({ name, info }) => words.every((word) => `${name} ${info}`.includes(word)))
+}
+
+/** The shop's products, and the lists that lead to them. */
+export const routes: Routes = {
+  'GET /api-shop/front/store/getProductDetail': (call) => {
+    const product = neededProduct(call.data.id)
+    const member = findMember(call)
+    const userCollect = member ? favourites(member).some(({ productId }) => same(productId, product.id)) : false
+    return ok({ ...detailOf(product), userCollect })
+  },
+
+  // These give the type of an activity as a number.
+  'GET /api-shop/front/store/getProductGood': () =>
+    ok({
+      list: listed.filter(({ recommended }) => recommended).map(productRow).map((row) => ({
+        ...row, activityH5: row.activityH5 && { ...row.activityH5, type: Number(row.activityH5.type) },
+      })),
+    }),
+
+  'GET /api-shop/front/store/getProductHot': (call) => page(call, listed.toSorted((a, b) => soldOf(b) - soldOf(a)).map(productRow)),
+
+  'GET /api-shop/front/store/getProductslist': (call) => page(call, search(text(call.data.keyword)).map(productRow)),
+
+  'GET /api-shop/front/store/getSearchKeyword': () => ok(hotWords.map((title) => ({ title }))),
+}

@@ -1,0 +1,36 @@
+import { computed, ref } from 'vue'
+import { toast, usePage } from '@/runtime'
+import { usePager, useRows } from '@/services/answers'
+import { shopAnswer, shopList } from '@/services/shop/answers'
+import { getProductHot, getProductslist, getSearchKeyword } from '@/services/shop/store'
+import { registerModuleCustom } from '@/store/page-module'
+
+export const useSearchModule = registerModuleCustom(
+  'searchModule',
+  () => {
+    const page = usePage()
+    const searchValue = ref('')
+    /** What was searched for last. */
+    const keyword = ref('')
+
+    const found = usePager(shopList(getProductslist), () => (keyword.value ? { keyword: keyword.value } : undefined))
+    const hotWords = useRows(shopAnswer(getSearchKeyword), undefined, { beside: true })
+    /** Shown as long as nothing is found. */
+    const hot = useRows(shopList(getProductHot), undefined, { beside: true })
+    const isNothingFound = computed(() => !keyword.value || (found.state === 'end' && !found.rows.length))
+
+    function search(text: string): void {
+      searchValue.value = text.trim()
+      if (!searchValue.value) return void toast('请输入商品名称')
+      keyword.value = searchValue.value
+      page.scrollTo(0)
+      void found.reset()
+    }
+
+    void hotWords.load()
+    void hot.load()
+
+    return { searchValue, keyword, found, hotWords, hot, isNothingFound, search }
+  },
+  { showLoadding: false },
+)

@@ -1,0 +1,85 @@
+import { downloadFile } from './transfer'
+
+interface Box {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+interface TextStyle {
+  x: number
+  /** Of the baseline of its first line. */
+  y: number
+  size: number
+  /** A colour of the theme, such as "--color-text". */
+  color: string
+  bold?: boolean
+  /** A text that is wider goes on in the next line, and ends with "…" where there are no more `lines`. */
+  width?: number
+  lines?: number
+  struck?: boolean
+}
+
+export interface Drawing {
+  /** Fills the box with a picture, cut where the shapes differ. Rejects when it can't be had. */
+  picture(address: string, box: Box): Promise<void>
+  /** Returns the width of its last line. */
+  text(text: string, style: TextStyle): number
+  /** The finished picture, as an address that shows and saves it. */
+  address(): string
+}
+
+/** In ms. Somebody waits for the drawing. */
+const TIMEOUT = 10_000
+
+/** A picture that the browser has fetched for an image may not be read again, so it's fetched as a file. */
+async function load(address: string): Promise<HTMLImageElement> {
+  const { file } = await downloadFile(address, { signal: AbortSignal.timeout(TIMEOUT) })
+  const image = new Image()
+  image.src = URL.createObjectURL(file)
+  await image.decode().finally(() => URL.revokeObjectURL(image.src))
+  return image
+}
+
+function wrap(text: string, fits: (line: string) => boolean, lines: number): string[] {
+  const wrapped = ['']
+  for (const sign of text) {
+    const line = wrapped.at(-1)! + sign
+    if (fits(line)) wrapped[wrapped.length - 1] = line
+    else if (wrapped.length < lines) wrapped.push(sign.trim())
+    else {
+      let last = wrapped.pop()!
+      while (last && !fits(last + '…')) last = last.slice(0, -1)
+      return [...wrapped, last + '…']
+    }
+  }
+  return wrapped
+}
+
+/** Draws a picture piece by piece, each over those before. Lengths are px of the picture. */
+export function createDrawing(width: number, height: number): Drawing {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  const brush = canvas.getContext('2d')!
+  const theme = getComputedStyle(document.documentElement)
+
+  return {
+    async picture(address, box) {
+      const image = await load(address)
+      const scale = Math.min(image.width / box.width, image.height / box.height)
+      const [w, h] = [box.width * scale, box.height * scale]
+      brush.drawImage(image, (image.width - w) / 2, (image.height - h) / 2, w, h, box.x, box.y, box.width, box.height)
+    },
+    text(text, { x, y, size, color, bold, width: widest = Infinity, lines = 1, struck }) {
+      brush.font = `${bold ? 600 : 400} ${size}px ${theme.getPropertyValue('--font-family')}`
+      brush.fillStyle = theme.getPropertyValue(color)
+      const measure = (line: string): number => brush.measureText(line).width
+      const wrapped = wrap(text, (line) => measure(line) <= widest, lines)
+      for (const [index, line] of wrapped.entries()) brush.fillText(line, x, y + index * size * 1.4)
+      const last = measure(wrapped.at(-1)!)
+      if (struck) brush.fillRect(x, y - size * 0.36, last, size / 14)
+      return last
+    },
+    address: () => canvas.toDataURL('image/jpeg', 0.9),
+  }
+}

@@ -1,0 +1,103 @@
+import { readFile } from 'node:fs/promises'
+import { decodeQR } from 'qr/decode.js'
+import { expect, test, type Phone } from './phone'
+
+const PRODUCT = '/packages/shop/pages/goods_details/index'
+const WEB_PAGE = '/packages/shop/pages/users/web_page/index'
+const BANNER_PAGE = '/packages/home/pages/adDetail/web/h5'
+
+const message = (phone: Phone, text: string) => phone.page.getByRole('status').filter({ hasText: text })
+
+async function openProduct(phone: Phone): Promise<void> {
+  await phone.open(`${PRODUCT}?id=2001`)
+  await phone.press('分享')
+}
+
+test('a link followed in the customer-service chat leaves the way back at once', async ({ phone }) => {
+  await phone.signUp()
+  await phone.open('/packages/course/views/freeCourses/freeCourses')
+  await phone.front.getByRole('button', { name: '免费领取' }).first().click()
+  await phone.press('在线沟通')
+  await phone.expectPage('/packages/home/pages/service/service')
+  const chat = phone.front.frameLocator('iframe')
+  await chat.getByRole('link', { name: '看看本月活动' }).click()
+  await expect(chat.getByRole('heading', { name: '考前冲刺月' })).toBeVisible()
+  await phone.press('返回')
+  // Browsers take a second to say that they went nowhere.
+  await expect(phone.front).toHaveAttribute('data-page', '/packages/course/views/freeCourses/freeCourses', { timeout: 900 })
+})
+
+test('a banner opens its web page', async ({ phone }) => {
+  await phone.open()
+  await phone.front.getByRole('button', { name: '活动3' }).press('Enter')
+  await phone.expectPage(BANNER_PAGE)
+  await expect(phone.front.frameLocator('iframe').getByRole('heading', { name: '考前冲刺月' })).toBeVisible()
+})
+
+test('a web page shows its address under the given title, and nothing but a web address', async ({ baseURL, phone }) => {
+  const webUel = `${baseURL}/demo/service?from=app`
+  await phone.open(`${WEB_PAGE}?${new URLSearchParams({ webUel, title: '客服', scene: '7' })}`)
+  await expect(phone.front.locator('iframe')).toHaveAttribute('src', `${webUel}&scene=7`)
+  await expect(phone.front.getByRole('heading', { name: '客服' })).toBeVisible()
+  await phone.open(`${BANNER_PAGE}?url=javascript:parent.document.body.remove()`)
+  await expect(phone.front.getByRole('heading', { name: '广告详情' })).toBeVisible()
+  await expect(phone.front.locator('.custom-container')).toBeAttached()
+  await expect(phone.front.locator('iframe')).toHaveCount(0)
+})
+
+test('the code of a saved poster opens the product for who scans it, and names the member', async ({ baseURL, browser, page, phone }) => {
+  // Its pictures may come from another server than the app.
+  await phone.store({ config: { host: baseURL!.replace('localhost', '127.0.0.1') } })
+  const { userId } = await phone.signUp()
+  await openProduct(phone)
+  const poster = phone.front.getByRole('img', { name: /的海报$/ })
+  await expect(poster).toBeVisible()
+  const download = page.waitForEvent('download')
+  await phone.press('保存海报')
+  await expect(message(phone, '保存成功')).toBeVisible()
+  await expect(poster).toBeHidden()
+
+  const file = await readFile(await (await download).path(), 'base64')
+  const code = await page.evaluate(async (picture) => {
+    const image = Object.assign(new Image(), { src: `data:image/jpeg;base64,${picture}` })
+    await image.decode()
+    const brush = Object.assign(document.createElement('canvas'), { width: 280, height: 280 }).getContext('2d')!
+    brush.drawImage(image, -440, -890)
+    return { width: 280, height: 280, data: Array.from(brush.getImageData(0, 0, 280, 280).data) }
+  }, file)
+  const address = new URL(decodeQR({ ...code, data: Uint8Array.from(code.data) }))
+  expect(address.searchParams.get('scene')).toBe(`id=2001&spread=${userId}`)
+
+  const other = await (await browser.newContext()).newPage()
+  const asked = other.waitForRequest('**/store/getProductDetail?*')
+  await other.goto(address.href)
+  expect(new URL((await asked).url()).searchParams.get('id')).toBe('2001')
+  await other.context().close()
+})
+
+for (const answer of ['失败', '取消'])
+  test(`a link that wasn't sent is told as a failure: ${answer}`, async ({ page, phone }) => {
+    await phone.signUp()
+    await openProduct(phone)
+    await phone.press('微信朋友圈')
+    // By key, since the button lies where the finger has just been.
+    await page.getByRole('dialog', { name: '分享到微信朋友圈' }).getByRole('button', { name: answer }).press('Enter')
+    await expect(message(phone, '分享失败')).toBeVisible()
+    await expect(phone.front.getByRole('button', { name: '保存海报' })).toBeHidden()
+  })
+
+test('without a code there is a reason and no poster, but the link can still be sent', async ({ page, phone }) => {
+  await phone.signUp()
+  await page.route('**/misc/getQrcode?*', (route) => route.fulfill({ json: { code: 5001, msg: '小程序码生成失败' } }))
+  await openProduct(phone)
+  await expect(message(phone, '小程序码生成失败')).toBeVisible()
+  await expect(phone.front.getByRole('img', { name: /的海报$/ })).toHaveCount(0)
+  await phone.press('微信好友')
+  await page.getByRole('button', { name: '发送' }).press('Enter')
+  await expect(phone.front.getByRole('button', { name: '微信好友' })).toBeHidden()
+})
+
+test('a guest signs in before sharing', async ({ phone }) => {
+  await openProduct(phone)
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+})

@@ -1,0 +1,144 @@
+import type { Locator } from '@playwright/test'
+import { expect, test, type Phone } from './phone'
+
+const SHOP = '/packages/shop/pages'
+const PRODUCT = `${SHOP}/goods_details/index`
+const FAVOURITES = `${SHOP}/users/user_goods_collection/index`
+const REVIEWS = `${SHOP}/users/goods_comment_list/index`
+const LOGIN = `${SHOP}/users/login/index`
+
+/** A book with 25 reviews and with coupons of every kind. */
+const BOOK = 2001
+
+const hotProducts = (phone: Phone): Locator => phone.front.locator('.recommend').getByRole('button')
+const reviews = (phone: Phone): Locator => phone.front.locator('.user-evaluation')
+const found = (phone: Phone): Locator => phone.front.locator('.good-list').getByRole('button')
+
+const toBottom = (phone: Phone) =>
+  phone.front.locator('.page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
+
+async function search(phone: Phone, words: string): Promise<void> {
+  await phone.front.getByPlaceholder('点击搜索商品').fill(words)
+  await phone.press('搜索')
+}
+
+test('a coupon is received once, a refused one says why, and each kind has its tab', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(`${PRODUCT}?id=${BOOK}`)
+  const row = phone.front.getByRole('button', { name: '优惠券：' })
+  const coupon = (name: string): Locator => page.getByRole('dialog', { name: '优惠券' }).getByRole('button', { name })
+  await row.click()
+  await coupon('限量通用券').click()
+  await expect(page.getByText('优惠券已领完')).toBeVisible()
+  await expect(coupon('限量通用券')).toContainText('立即领取')
+  await coupon('全场通用券').click()
+  await expect(page.getByText('领取成功')).toBeVisible()
+  await row.click()
+  await expect(coupon('全场通用券')).toContainText('已领取')
+  await expect(coupon('全场通用券')).toBeDisabled()
+  await coupon('商品券').click()
+  await expect(coupon('建造师教材券')).toContainText('领取后15天内可用')
+  await expect(coupon('全场通用券')).toHaveCount(0)
+})
+
+test('a marked product is among the favourites; without any there are products that others buy', async ({ phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(`${PRODUCT}?id=${BOOK}`)
+  await phone.press('收藏')
+  await expect(phone.front.getByRole('button', { name: '收藏', pressed: true })).toBeVisible()
+  await phone.press('更多')
+  await phone.press('我的收藏')
+  await phone.expectPage(FAVOURITES)
+  const rows = phone.front.getByRole('article')
+  await expect(rows).toHaveText([/一级建造师通关教材￥59.00/])
+  await phone.press('删除')
+  await expect(phone.front.getByText('暂无收藏商品')).toBeVisible()
+  await expect(rows).toHaveCount(0)
+  const hot = hotProducts(phone).first()
+  const name = (await hot.locator('.name').innerText()).trim()
+  await hot.click()
+  await phone.expectPage(PRODUCT)
+  await expect(phone.front.getByRole('heading', { name })).toBeVisible()
+})
+
+test('a favourite that is no longer sold says so, and can be removed together with the others', async ({ page, phone }) => {
+  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
+  await phone.signInAs('owner')
+  await phone.open(FAVOURITES)
+  await phone.front.getByRole('button', { name: '旧大纲' }).click()
+  await expect(page.getByText('商品已下架')).toBeVisible()
+  await phone.expectPage(FAVOURITES)
+  await phone.front.getByLabel('全选').check()
+  await phone.front.getByLabel('选择答题卡专用铅笔套装').uncheck()
+  await expect(phone.front.getByLabel('全选')).not.toBeChecked()
+  await phone.press('取消收藏')
+  await expect(phone.front.getByRole('article')).toHaveText([/答题卡专用铅笔套装/])
+})
+
+test('a guest signs in to see favourites', async ({ phone }) => {
+  await phone.open(FAVOURITES)
+  await phone.expectPage(LOGIN)
+  await phone.press('关闭')
+  await expect(phone.front.getByText('登录后才能查看')).toBeVisible()
+})
+
+test('products are found by typed and by hot words, and lead to what runs on them', async ({ phone }) => {
+  await phone.open(`${SHOP}/goods_search/index`)
+  await expect(hotProducts(phone).first()).toBeVisible()
+  await search(phone, '案例题集')
+  await expect(found(phone)).toHaveText([/秒杀.*注册安全工程师案例题集.*已售1290本/])
+  await expect(hotProducts(phone)).toHaveCount(0)
+  for (let time = 0; time < 2; time++) {
+    await found(phone).click()
+    await phone.expectPage(`${SHOP}/activity/goods_seckill_details/index`)
+    await phone.press('返回')
+    await phone.expectPage(`${SHOP}/goods_search/index`)
+  }
+  await phone.press('荧光笔')
+  await expect(found(phone)).toHaveText([/四色荧光笔/])
+  await expect(phone.front.getByPlaceholder('点击搜索商品')).toHaveValue('荧光笔')
+  await search(phone, '飞机票')
+  await expect(phone.front.getByText('没有找到相关商品')).toBeVisible()
+  await expect(found(phone)).toHaveCount(0)
+  await expect(hotProducts(phone).first()).toBeVisible()
+})
+
+test('the reviews of a product are read by kind, down to the last', async ({ page, phone }) => {
+  await phone.open(`${PRODUCT}?id=${BOOK}`)
+  await phone.front.getByRole('button', { name: '好评' }).click()
+  await phone.expectPage(REVIEWS)
+  const end = phone.front.getByText('😕人家是有底线的~~')
+  await expect(reviews(phone)).toHaveCount(20)
+  await expect(phone.front.getByText('56%好评率')).toBeVisible()
+  await toBottom(phone)
+  await expect(reviews(phone)).toHaveCount(25)
+  await expect(end).toBeVisible()
+  await phone.press('差评(6)')
+  await expect(reviews(phone)).toHaveCount(6)
+  await expect(reviews(phone).getByRole('img', { name: /[345]星/ })).toHaveCount(0)
+  await toBottom(phone)
+  await expect(end).toBeVisible()
+  await phone.press('全部(25)')
+  await expect(reviews(phone)).toHaveCount(20)
+  await phone.front.getByRole('button', { name: '查看图片' }).first().click()
+  await expect(page.getByText('1 / 2')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('1 / 2')).toBeHidden()
+  await phone.expectPage(REVIEWS)
+})
+
+test('who returns to the reviews gets the next ones; after exactly one page only the end comes', async ({ phone }) => {
+  await phone.open(`${REVIEWS}?productId=2003`)
+  await expect(reviews(phone)).toHaveCount(20)
+  await expect(phone.front.getByText('加载更多')).toBeAttached()
+  await phone.returnToApp()
+  await expect(reviews(phone)).toHaveCount(20)
+  await expect(phone.front.getByText('😕人家是有底线的~~')).toBeVisible()
+})
+
+test('a product that nobody has reviewed has three stars', async ({ phone }) => {
+  await phone.open(`${REVIEWS}?productId=2006`)
+  await expect(phone.front.getByText('暂无评价')).toBeVisible()
+  await expect(phone.front.getByRole('img', { name: '3星' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '全部(0)' })).toBeVisible()
+})
