@@ -1,3 +1,5 @@
+import { dirname } from 'node:path/posix'
+
 interface Modules {
   getModuleInfo(id: string): { importers: string[]; dynamicImporters: string[] } | null
 }
@@ -9,8 +11,8 @@ function partsUsing(id: string, modules: Modules): string[] {
   return [...users].filter((user) => modules.getModuleInfo(user)!.dynamicImporters.length)
 }
 
-/** "exam" for a page in src/packages/exam. */
-const areaOf = (part: string): string | undefined => /src\/(?:packages\/)?(\w+)/.exec(part)?.[1]
+/** Pages whose folders lie side by side belong together: "shop-pages-users" for src/packages/shop/pages/users/login/index.vue. */
+const areaOf = (part: string): string => dirname(dirname(part)).replace(/^.*\/src\/?(packages\/)?/, '').replaceAll('/', '-')
 
 /**
  * How the app lies in files. On a bus a request costs more than its bytes, so what comes together lies together: the first
@@ -23,7 +25,7 @@ export const files = [
     debugName: 'area',
     name: (id: string, modules: Modules) => {
       const [area, other] = new Set(partsUsing(id, modules).map(areaOf))
-      return other ? null : area
+      return other ? null : area || null
     },
     minShareCount: 2,
     /** In bytes of source. */
