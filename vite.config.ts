@@ -41,6 +41,6 @@ export default defineConfig({
     outDir: 'dist/app',
     target: 'es2022',
     reportCompressedSize: false,
-    rolldownOptions: { output: { codeSplitting: { groups: files } } },
+    rolldownOptions: files,
   },
 })

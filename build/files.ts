@@ -19,7 +19,7 @@ const areaOf = (part: string): string => dirname(dirname(part)).replace(/^.*\/sr
  * screen, each page, and what several parts use. What only one area's pages use leaves the shared file once it is worth one
  * of its own.
  */
-export const files = [
+const groups = [
   { name: 'app', tags: ['$initial' as const], priority: 2 },
   {
     debugName: 'area',
@@ -42,3 +42,9 @@ export const files = [
     },
   },
 ]
+
+export const files = {
+  // Importing one of our modules does nothing by itself. So the first screen takes from `@/runtime` only what it uses.
+  treeshake: { moduleSideEffects: [{ test: /\/src\/[^?]*\.ts$/, sideEffects: false }] },
+  output: { codeSplitting: { groups } },
+}
