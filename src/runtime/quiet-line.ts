@@ -1,5 +1,5 @@
 /** So long nothing has arrived, in ms. */
-const QUIET = 1000
+const QUIET = 500
 
 /** Done once nothing has come over the line for a while: what nobody waits for yet holds up nothing then. */
 export function quietLine(): Promise<void> {
