@@ -76,6 +76,6 @@ export function addPersonLike(members: Members, who: Who): Person {
  * One of the listed people, and each copy of them, begins with what `fresh` makes of their entry; a new member of an empty one.
  */
 export const rememberOfMember =
-  <T>(name: string, fresh: (person: Partial<Person>) => T) =>
-  ({ memory, who }: Member): T =>
-    recall(memory, name, () => structuredClone(fresh(who ? people[who] : {})))
+  <T>(name: string, fresh: (person: Partial<Person>, userId: number) => T) =>
+  ({ memory, who, userId }: Member): T =>
+    recall(memory, name, () => structuredClone(fresh(who ? people[who] : {}, userId)))

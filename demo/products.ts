@@ -88,13 +88,12 @@ export function neededProduct(id: unknown): Product {
   return product
 }
 
-/** Refuses what can't be bought: a SKU of another product, and more than there is. */
-export function checkStock(productId: unknown, skuId: unknown, count: number): void {
+/** What an order names: one of the product's SKUs, or the product itself where it has none. */
+export function neededSku(productId: unknown, skuId: unknown): Omit<Sku, 'otPrice'> {
   const product = neededProduct(productId)
-  const sku = product.skus.length ? product.skus.find(({ id }) => id === number(skuId)) : number(skuId) === product.id && product
+  const sku = product.skus.length ? product.skus.find(({ id }) => id === number(skuId)) : number(skuId) === product.id && { ...product, suk: '' }
   if (!sku) throw new Refusal(500, '商品规格不存在')
-  if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '商品数量不正确')
-  if (count > sku.stock) throw new Refusal(500, '商品库存不足')
+  return sku
 }
 
 /** A product as lists answer it. One that nobody has bought yet tells its former price instead. */

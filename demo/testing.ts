@@ -1,12 +1,15 @@
 import { mediaFiles, serveFiles } from './files'
 import { listen } from './http'
 import { createSchool } from './school'
+import type { Memory } from './topic'
 import { PASSWORD, people, type Who } from './data/members'
 import { keys } from '../src/keys'
 
 /** A demo school of its own for a test file, spoken to over HTTP as the app does. */
 
-const school = createSchool(new Map(), serveFiles({ '/static': mediaFiles('demo/static') }))
+/** What this school remembers, for tests of what no call can do. */
+export const memory: Memory = new Map()
+const school = createSchool(memory, serveFiles({ '/static': mediaFiles('demo/static') }))
 export const address = `http://localhost:${await listen(school, 0)}`
 
 export interface Answer {

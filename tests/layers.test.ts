@@ -16,6 +16,21 @@ test('the back key closes what lies over the page, and only then the page', asyn
   await expect(pages).toHaveCount(1)
 })
 
+test('over the first page the back key closes a layer as well, and leaves the app only then', async ({ page, phone }) => {
+  await page.goto('/demo')
+  await phone.open('/sample/list')
+  const drawer = phone.front.getByRole('dialog')
+  for (const close of [() => page.goBack(), () => page.keyboard.press('Escape'), () => page.goBack()]) {
+    await phone.front.getByRole('button', { name: '在弹层中选择' }).click()
+    await expect(drawer).toBeVisible()
+    await close()
+    await expect(drawer).toBeHidden()
+    await phone.expectPage('/sample/list')
+  }
+  await page.goBack()
+  await expect(page).toHaveURL(/\/demo$/)
+})
+
 test('the back key answers a question with no', async ({ page, phone }) => {
   await phone.open()
   await phone.openSample()

@@ -71,7 +71,7 @@ test('a guest signs in to buy and returns to the product; however often they tap
   await expect(choice(phone)).toBeHidden()
   await phone.press('立即购买')
   await phone.expectPage(CHECKOUT)
-  await expect(phone.front.locator('[data-query=preOrderNo]')).toHaveText(/^\d+$/)
+  await expect(page).toHaveURL(/preOrderNo=\d+$/)
   expect(orders).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: expect.any(Number), productId: 2001, productNum: 1 }] }])
 })
 

@@ -252,5 +252,5 @@ test('a page that can’t load without a network leaves what others show', async
   await expect(phone.front.getByText('网络异常，请检查好网络再加载试试')).toBeVisible()
   await page.goBack()
   await expect(phone.front.getByText('近期直播').first()).toBeVisible()
-  await expect(phone.front.getByRole('alert')).toBeHidden()
+  await expect(phone.front.getByRole('alert')).toHaveCount(0)
 })

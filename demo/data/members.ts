@@ -23,6 +23,13 @@ export interface Person {
   favourites?: number[]
   /** Question-bank membership. */
   vip?: true
+  /** In yuan. */
+  balance?: number
+  points?: number
+  /** Received ones. */
+  coupons?: number[]
+  /** The number of the district, and where there; the first is the default one. */
+  addresses?: { district: number; detail: string }[]
 }
 
 /** Everybody's password. */
@@ -61,9 +68,15 @@ export const people = {
     account: 'luxing', phone: '19900000007', nickname: '陆行', schools: [901, 902], majorId: 1502,
   },
   otherSchool: {
-    about: '远航职业培训学校学员',
+    about: '远航职业培训学校学员；微信支付在浏览器里完成',
     account: 'yezhi', phone: '19900000008', nickname: '叶知', schools: [900], majorId: 1601,
-    courses: [{ courseId: 160101, learnProcess: 12 }],
+    courses: [{ courseId: 160101, learnProcess: 12 }], addresses: [{ district: 330106, detail: '文三路90号' }],
+  },
+  buyer: {
+    about: '有余额、积分、优惠券和两个收货地址',
+    account: 'wenqiu', phone: '19900000009', nickname: '温秋', schools: [1184], majorId: 1101, balance: 500, points: 1200,
+    coupons: [61, 64],
+    addresses: [{ district: 430104, detail: '麓山南路12号3栋' }, { district: 650102, detail: '解放北路8号' }],
   },
 } satisfies Record<string, Person>
 

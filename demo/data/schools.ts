@@ -26,6 +26,10 @@ export interface School {
   wechat: string
   /** Has no online chat, only its service card. */
   withoutChat?: true
+  /** Its shop only sends. */
+  withoutPickup?: true
+  /** Has no WeChat payment for apps, only the provider's pay page. */
+  paysInBrowser?: true
   about: string
 }
 
@@ -50,6 +54,8 @@ const yuanhang = {
   logo: 900,
   phone: '400-000-0900',
   wechat: 'yuanhang-zhushou',
+  withoutPickup: true as const,
+  paysInBrowser: true as const,
   about: '远航职业培训学校面向在岗人员开展岗位培训与继续教育，课程可在手机上随时学习，学时由学院统一登记。',
 }
 

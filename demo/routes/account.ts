@@ -3,8 +3,11 @@ import { needMember, tokenOf } from '../access'
 import { findMajor, majorRecord, schoolOf } from '../catalogue'
 import { isMobile, number, same, text } from '../fields'
 import { bindPromoter, members, type Member } from '../members'
+import { toYuan } from '../money'
+import { pointsLeft } from '../orders'
 import { useCode } from '../sms'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../topic'
+import { wallet } from '../wallet'
 import { admit, memberByPhone } from './auth'
 
 const PHONE_CHANGE_TIME = 10 * 60_000
@@ -17,7 +20,7 @@ const uploads = remember('uploads', () => new Map<string, { type: string; body: 
 /** Until when a session may bind another phone, after its member proved the old one; by token. */
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
 
-function memberRecord(member: Member) {
+function memberRecord(call: Call, member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
   const major = findMajor(majorId)
   return {
@@ -30,9 +33,9 @@ function memberRecord(member: Member) {
     majorObject: major ? majorRecord(major) : null,
     vipName: vip ? '题库会员' : '',
     vipIcon: '',
-    nowMoney: '0.00',
+    nowMoney: toYuan(wallet(member).balance),
     brokeragePrice: '0.00',
-    integral: 0,
+    integral: pointsLeft(call, member),
     experience: 0,
     level: 0,
     subscribe: false,
@@ -65,7 +68,7 @@ function bindPhone(call: Call, member: Member): void {
 
 /** A member's profile and the phone that they sign in with. */
 export const routes: Routes = {
-  'GET /api-shop/front/user': (call) => ok(memberRecord(needMember(call))),
+  'GET /api-shop/front/user': (call) => ok(memberRecord(call, needMember(call))),
 
   // The form also carries the phone, which only changes by its own way.
   'POST /api-shop/front/user/edit': (call) => {

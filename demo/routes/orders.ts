@@ -1,66 +1,109 @@
 import { needMember } from '../access'
+import { findAddress } from '../addresses'
+import { findSchool } from '../catalogue'
 import { dateTimeText } from '../dates'
-import { number, same, text } from '../fields'
-import { rememberOfMember } from '../members'
-import { checkStock } from '../products'
-import { ok, Refusal, remember, type Fields, type Routes } from '../topic'
+import { isMobile, number, text } from '../fields'
+import type { Member } from '../members'
+import { toYuan } from '../money'
+import { checkLine, neededOrder, neededPreOrder, newNumber, orders, payFromBalance, type Order, type PreOrder } from '../orders'
+import { hasPayment, obstacle, openPayment } from '../payments'
+import { isSent, PICKUP, priceOf } from '../pricing'
+import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
+import { cart } from './cart'
+import { findStore, hasPickup } from './pickup-stores'
 
-interface CartLine {
-  cartId: number
-  productId: number
-  skuId: number
-  count: number
+/** Where an order goes, written down as it is now: the address may change later. */
+function deliveryOf(member: Member, { lines }: PreOrder, given: Fields): Order['delivery'] {
+  if (number(given.shippingType) !== PICKUP) {
+    const address = findAddress(member, given.addressId)
+    if (!address) throw new Refusal(500, '请选择收货地址')
+    const { realName, phone: userPhone, province, city, district, detail } = address
+    return { shippingType: 1, realName, userPhone, userAddress: province + city + district + detail, storeId: 0 }
+  }
+  const [realName, userPhone, store] = [text(given.realName).trim(), text(given.phone), findStore(given.storeId)]
+  if (!hasPickup(member) || !lines.every(isSent) || !store) throw new Refusal(500, '暂无门店,请选择其他方式')
+  if (!realName || !isMobile(userPhone)) throw new Refusal(500, '请填写联系人或联系人电话')
+  return { shippingType: PICKUP, realName, userPhone, userAddress: store.address + store.detailedAddress, storeId: store.id }
 }
 
-const cart = rememberOfMember('cart', (): CartLine[] => [])
-
-interface PreOrder {
-  userId: number
-  kind: string
-  lines: Omit<CartLine, 'cartId'>[]
+function newOrder(call: Call, member: Member, preOrder: PreOrder): Order {
+  const { lines, orderNo = newNumber(call) } = preOrder
+  for (const line of lines) checkLine(call, member, line, preOrder.orderNo)
+  return {
+    orderNo, lines,
+    userId: member.userId,
+    delivery: deliveryOf(member, preOrder, call.data),
+    price: priceOf(call, member, preOrder, call.data),
+    couponId: number(call.data.couponId),
+    mark: text(call.data.mark),
+    payType: text(call.data.payType),
+    createTime: dateTimeText(new Date()),
+    payTime: '',
+    paid: false,
+  }
 }
 
-/** By number. */
-const preOrders = remember('pre-orders', () => new Map<string, PreOrder>())
+const orderRecord = ({ orderNo, price, delivery, mark, payType, createTime, payTime, paid }: Order) => ({
+  ...delivery, mark, payType, createTime, payTime, paid,
+  orderId: orderNo,
+  payPrice: toYuan(price.due),
+  pinkId: 0,
+})
 
-/** A line of a pre-order names what is bought, or a line of the cart. Nobody has an earlier order to name yet. */
-function boughtLine(own: CartLine[], given: Fields): PreOrder['lines'][number] {
-  const { shoppingCartId, orderNo, productId, attrValueId, productNum } = given
-  if (text(orderNo)) throw new Refusal(500, '订单不存在')
-  if (!text(shoppingCartId)) return { productId: number(productId), skuId: number(attrValueId), count: number(productNum) }
-  const line = own.find(({ cartId }) => same(cartId, shoppingCartId))
-  if (!line) throw new Refusal(500, '购物车商品不存在')
-  return line
+/** The shop has been told, or it hasn't: what the app says of a payment counts for nothing. */
+const confirm = (call: Call) => {
+  if (!neededOrder(call, needMember(call), call.data.orderNo).paid) throw new Refusal(500, '暂未收到付款结果，请稍后查看订单')
+  return ok()
 }
 
-/** What a member is about to buy. */
+/** What members have ordered, and how they pay it. */
 export const routes: Routes = {
-  // The same SKU once more raises the quantity of its line.
-  'POST /api-shop/front/store/postCartAdd': (call) => {
-    const own = cart(needMember(call))
-    const [productId, skuId, count] = [number(call.data.productId), number(call.data.productAttrUnique), number(call.data.cartNum)]
-    const line = own.find((line) => line.productId === productId && line.skuId === skuId)
-    checkStock(productId, skuId, count)
-    checkStock(productId, skuId, count + (line?.count ?? 0))
-    if (line) line.count += count
-    else own.push({ cartId: (own.at(-1)?.cartId ?? 0) + 1, productId, skuId, count })
-    return ok({ cartId: (line ?? own.at(-1)!).cartId })
-  },
-
-  'GET /api-shop/front/order/getCartCounts': (call) => {
-    const own = cart(needMember(call))
-    return ok({ count: same(call.data.type, 'sum') ? own.reduce((sum, { count }) => sum + count, 0) : own.length })
-  },
-
-  'POST /api-shop/front/order/preOrderApi': (call) => {
+  // Asked again, because its answer was lost, it makes no second order. Once a payment has begun its price stands.
+  'POST /api-shop/front/order/orderCreate': (call) => {
     const member = needMember(call)
-    const { orderDetails, preOrderType } = call.data
-    if (!Array.isArray(orderDetails) || !orderDetails.length) throw new Refusal(400, '参数校验失败')
-    const lines = orderDetails.map((line: Fields) => boughtLine(cart(member), line))
-    for (const { productId, skuId, count } of lines) checkStock(productId, skuId, count)
-    const all = preOrders(call)
-    const preOrderNo = dateTimeText(new Date()).replace(/\D/g, '') + String(all.size + 1).padStart(6, '0')
-    all.set(preOrderNo, { userId: member.userId, kind: text(preOrderType), lines })
-    return ok({ preOrderNo })
+    const preOrder = neededPreOrder(call, member)
+    const former = preOrder.orderNo && orders(call).get(preOrder.orderNo)
+    if (former && (former.paid || hasPayment(call, former))) return ok({ orderNo: former.orderNo })
+    const order = newOrder(call, member, preOrder)
+    orders(call).set(order.orderNo, order)
+    preOrder.orderNo = order.orderNo
+    const own = cart(member)
+    own.lines = own.lines.filter(({ cartId }) => !preOrder.cartIds.includes(cartId))
+    return ok({ orderNo: order.orderNo })
   },
+
+  'POST /api-shop/front/order/orderPay': (call) => {
+    const member = needMember(call)
+    const order = neededOrder(call, member, call.data.orderNo)
+    const { orderNo } = order
+    const payType = order.price.due ? text(call.data.payType) : 'yue'
+    const reason = obstacle(call, order)
+    if (reason) throw new Refusal(500, reason)
+    if (payType === 'yue') {
+      payFromBalance(call, member, order)
+      return ok({ payType, orderNo })
+    }
+    if (payType === 'alipay') {
+      order.payType = payType
+      return ok({ payType, orderNo, alipayRequest: openPayment(call, member, order, 'alipay') })
+    }
+    if (payType !== 'weixin') throw new Refusal(500, '请选择支付方式')
+    order.payType = payType
+    const token = openPayment(call, member, order, 'wxpay')
+    const inBrowser = findSchool(member.orgDeptId)?.paysInBrowser
+    return ok({
+      orderNo,
+      payType: inBrowser ? 'weixinh5' : payType,
+      jsConfig: {
+        appId: 'wx-demo', nonceStr: order.orderNo.slice(-8), partnerid: 'demo', packages: token, paySign: token.slice(2),
+        timeStamp: String(Math.floor(Date.now() / 1000)),
+        ...(inBrowser && { mwebUrl: `/demo/pay/browser?token=${token}` }),
+      },
+    })
+  },
+
+  'GET /api-shop/front/order/wechatQueryPayResult': confirm,
+  'GET /api-shop/front/order/alipayQueryPayResult': confirm,
+
+  'GET /api-shop/front/order/getOrderDetail': (call) => ok(orderRecord(neededOrder(call, needMember(call), call.data.orderNo))),
 }

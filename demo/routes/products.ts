@@ -1,7 +1,8 @@
 import { findMember } from '../access'
 import { same, text } from '../fields'
-import { listed, neededProduct, pictureOf, productRow, views, type Product } from '../products'
-import { ok, page, type Routes } from '../topic'
+import { stockLeft } from '../orders'
+import { listed, neededProduct, pictureOf, productRow, views, type Product, type Sku } from '../products'
+import { ok, page, type Call, type Routes } from '../topic'
 import { hotWords } from '../data/products'
 import { favourites } from './favourites'
 
@@ -15,13 +16,15 @@ function contentOf({ id, name, info, kind }: Product): string {
   return `<p>${info}。</p>${picture}<table>${cells}</table>`
 }
 
-function detailOf(product: Product) {
+function detailOf(call: Call, product: Product) {
   const { id, name, info, image, film, kind, unit, attributes, skus, activities, reward } = product
-  const { price, otPrice, vipPrice, stock, sales, ficti } = product
+  const { price, otPrice, vipPrice, sales, ficti } = product
+  const left = (sku: Pick<Sku, 'id' | 'stock'>): number => stockLeft(call, sku)
   const pictures = kind === 'course' ? [image] : views.map((view) => pictureOf(id, view))
   return {
     productInfo: {
-      id, image, price, otPrice, vipPrice, stock, sales, ficti,
+      id, image, price, otPrice, vipPrice, sales, ficti,
+      stock: skus.length ? skus.reduce((sum, sku) => sum + left(sku), 0) : left(product),
       storeName: name,
       storeInfo: info,
       sliderImage: JSON.stringify(film ? [film, ...pictures] : pictures),
@@ -31,7 +34,7 @@ function detailOf(product: Product) {
     productAttr: attributes.map(([attrName, ...values], index) => ({
       id: id * 10 + index, productId: id, attrName, attrValues: values.join(','),
     })),
-    productValue: Object.fromEntries(skus.map((sku) => [sku.suk, sku])),
+    productValue: Object.fromEntries(skus.map((sku) => [sku.suk, { ...sku, stock: left(sku) }])),
     priceName: reward,
     activityAllH5: activities,
   }
@@ -51,7 +54,7 @@ export const routes: Routes = {
     const product = neededProduct(call.data.id)
     const member = findMember(call)
     const userCollect = member ? favourites(member).some(({ productId }) => same(productId, product.id)) : false
-    return ok({ ...detailOf(product), userCollect })
+    return ok({ ...detailOf(call, product), userCollect })
   },
 
   // These give the type of an activity as a number.

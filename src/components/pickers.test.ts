@@ -67,7 +67,7 @@ test('the region picker opens on a known region, and its cities follow the provi
     await nextTick()
   }
   expect(onOnConfirm.mock.calls).toEqual([
-    [{ label: '湖南省-长沙市-岳麓区', value: '430104' }],
-    [{ label: '湖北省-黄石市-黄石港区', value: '420202' }],
+    [{ label: '湖南省-长沙市-岳麓区', value: '430104', names: ['湖南省', '长沙市', '岳麓区'] }],
+    [{ label: '湖北省-黄石市-黄石港区', value: '420202', names: ['湖北省', '黄石市', '黄石港区'] }],
   ])
 })

@@ -41,14 +41,20 @@ export function toast(text: string, icon: 'none' | 'success' = 'none', ms = TOAS
   })
 }
 
-/** Says that something is under way, until it is hidden. */
+/** Says that something is under way, until it is hidden or its page is left. */
 export const notice = {
-  show: (text = '加载中', mask = false): void => void (messages.notice = { text, mask }),
+  /** Returns the way to hide this one: a late answer mustn't hide what another page has shown meanwhile. */
+  show(text = '加载中', mask = false): () => void {
+    messages.notice = { text, mask }
+    const own = messages.notice
+    return () => {
+      if (messages.notice === own) notice.hide()
+    }
+  },
   hide: (): void => void (messages.notice = null),
   /** Up, and taps held off, for as long as the work lasts. */
   during<Result>(work: Promise<Result>, text?: string): Promise<Result> {
-    notice.show(text, true)
-    return work.finally(notice.hide)
+    return work.finally(notice.show(text, true))
   },
 }
 

@@ -1,5 +1,6 @@
 import { log } from './log'
 import { phone } from './phone'
+import { standIn, standInText } from './stand-in'
 
 /** In WGS-84 coordinates. */
 export interface Position {
@@ -29,4 +30,17 @@ export function position(): Promise<Position | null> {
     }
     navigator.geolocation.getCurrentPosition(({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }), failed, OPTIONS)
   })
+}
+
+/** Lets the person look for a place on the phone's map. Returns its address; empty when they think better of it. */
+export const choosePlace = (): Promise<string> => standInText('choosePlace', { title: '选择位置', field: '地址' })
+
+interface MapPoint extends Position {
+  name: string
+  address: string
+}
+
+/** The phone's map at a point, until the person closes it. */
+export async function openMap({ name, address, latitude, longitude }: MapPoint): Promise<void> {
+  await standIn('map', { title: name, content: `${address}\n${latitude}, ${longitude}`, answers: { closed: '关闭地图' } })
 }

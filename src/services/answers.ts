@@ -78,7 +78,8 @@ function useLoaded<Data, Shown>(
     const reply = await call(params, flagsFor(page, isShown, options))
     if (own !== latest) return
     const answer = reply.code === 200 ? read(reply) : undefined
-    reason.value = (reply.code !== 200 && reply.msg) || ''
+    // What came in place of the service's answer says nothing to a learner.
+    reason.value = (reply.code !== 200 && reply.code !== 'fail' && reply.msg) || ''
     if (answer !== undefined) {
       shown.value = answer
       isShown = true

@@ -26,6 +26,10 @@ interface Options {
 
 /** What a call rejects with when no answer came. */
 export const UNANSWERED = '请求失败'
+/** The same when something came that isn't the shop's answer. */
+const UNREADABLE = '系统错误'
+/** With these somebody on the way to the shop answers in its place. */
+const GATEWAY_STATUSES = [502, 503, 504]
 
 const LOGIN_CODES = [410000, 410001, 410002, 401]
 /** The account was deleted or closed. */
@@ -65,6 +69,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   const body = isRecord(answer.body) ? answer.body : ({} as ShopReply<Data>)
   log.info('shop', path, body.code)
   if (options.noVerify || body.code === 200) return body
+  if (GATEWAY_STATUSES.includes(answer.status)) throw UNREADABLE
   if (body.code && LOGIN_CODES.includes(body.code)) {
     // Refused with a good token: another login wouldn't help.
     if (again) throw body.msg || '没有相关权限'
@@ -75,7 +80,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
     throw body
   }
   if (GONE_CODES.includes(body.code ?? 0)) throw body
-  throw body.msg || refusals[body.code ?? 0] || '系统错误'
+  throw body.msg || refusals[body.code ?? 0] || UNREADABLE
 }
 
 type Operation = <Data = unknown>(path: string, data?: Params, options?: Options, form?: unknown) => Promise<ShopReply<Data>>
@@ -94,6 +99,9 @@ export const requestShop = Object.fromEntries(
 
 export const isAccountGone = (refusal: unknown): boolean =>
   isRecord(refusal) && GONE_CODES.includes((refusal as ShopReply).code ?? 0)
+
+/** The shop hasn't refused: whether it has done what was asked, nobody can tell. */
+export const isUnanswered = (refusal: unknown): boolean => refusal === UNANSWERED || refusal === UNREADABLE
 
 export function refusalText(refusal: unknown): string {
   return typeof refusal === 'string' ? refusal : ((refusal as ShopReply | undefined)?.msg ?? '')

@@ -9,6 +9,11 @@ export interface BrowserHistory {
   address(): string
   push(position: number, address: string): void
   replace(position: number, address: string): void
+  /** Gives the page that it stands on a second entry: the back key takes that away, and doesn't leave the app. */
+  guard(): void
+  isGuarded(): boolean
+  /** On to whatever the browser showed before the app. */
+  leave(): void
   /** Goes to another entry; done when the browser has arrived, or stays because it no longer has that entry. */
   travel(delta: number): Promise<void>
   /** The learner used the browser's own back or forward key. */
@@ -31,16 +36,22 @@ function go(delta: number): void {
 
 export function createBrowserHistory(base: string): BrowserHistory {
   const prefix = base.replace(/\/$/, '')
+  const state = (): { position?: number; guard?: boolean } => history.state ?? {}
+  const position = (): number => state().position ?? 0
+  const isGuarded = (): boolean => Boolean(state().guard)
   let arrived: (() => void) | undefined
   let moved = (): void => {}
 
   window.addEventListener('popstate', () => (arrived ?? moved)())
 
   return {
-    position: () => (history.state as { position?: number } | null)?.position ?? 0,
+    position,
     address: () => location.pathname.slice(prefix.length) + location.search,
-    push: (position, address) => history.pushState({ position }, '', prefix + address),
-    replace: (position, address) => history.replaceState({ position }, '', prefix + address),
+    push: (at, address) => history.pushState({ position: at }, '', prefix + address),
+    replace: (at, address) => history.replaceState({ position: at, guard: isGuarded() && at === position() }, '', prefix + address),
+    guard: () => history.pushState({ position: position(), guard: true }, ''),
+    isGuarded,
+    leave: () => history.back(),
     travel: (delta) =>
       delta === 0
         ? Promise.resolve()

@@ -1,6 +1,6 @@
 import { createBrowserHistory } from './browser-history'
 import type { OpenedPage } from './opened-page'
-import type { QueryInput } from './address'
+import { toAddress, type QueryInput } from './address'
 import { createStack, type Stack } from './stack'
 import type { PageAddress, PageDefinition, TabPath } from './types'
 
@@ -18,6 +18,9 @@ interface Navigation extends Omit<Stack, 'open' | 'replace' | 'switchTab'> {
  * isn't written in the code, such as a link from a service, is followed.
  */
 export let navigation: Navigation
+
+/** Under which a browser opens a page of the app. */
+export const browserAddress = (to: string, query?: QueryInput): string => location.origin + BASE + toAddress(to, query).full.slice(1)
 
 export function installPages(pages: PageDefinition[]): Navigation {
   navigation = createStack({ pages, browser: createBrowserHistory(BASE) })

@@ -9,7 +9,8 @@ import { toPage, type Page } from './use-page'
 
 /** A browser's history in memory, with the keys that the learner presses. */
 function createHistory(address: string) {
-  let entries = [{ position: 0, address }]
+  let entries: { position: number; address: string; guard?: boolean }[] = [{ position: 0, address }]
+  let hasLeft = false
   let now = 0
   let moved = (): void => {}
   const go = (delta: number): void => void (now = Math.min(Math.max(now + delta, 0), entries.length - 1))
@@ -18,11 +19,15 @@ function createHistory(address: string) {
     address: () => entries[now]!.address,
     push: (position, to) => void (entries = [...entries.slice(0, ++now), { position, address: to }]),
     replace: (position, to) => void (entries[now] = { position, address: to }),
+    guard: () => void (entries = [...entries.slice(0, ++now), { ...entries[now - 1]!, guard: true }]),
+    isGuarded: () => Boolean(entries[now]!.guard),
+    leave: () => void (hasLeft = true),
     travel: async (delta) => go(delta),
     onMove: (listener) => (moved = listener),
   }
   return {
     browser,
+    hasLeft: () => hasLeft,
     press: (delta: number): void => {
       go(delta)
       moved()

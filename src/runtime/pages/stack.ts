@@ -1,5 +1,5 @@
-import { nextTick, shallowReactive } from 'vue'
-import { closeTopLayer } from '../layers'
+import { nextTick, shallowReactive, watch } from 'vue'
+import { closeTopLayer, layers } from '../layers'
 import { log } from '../log'
 import { toAddress, type Address, type QueryInput } from './address'
 import type { BrowserHistory } from './browser-history'
@@ -30,11 +30,12 @@ export function createStack({ pages, browser }: StackOptions) {
   const opening = new Set<string>()
   const listeners = new Set<(move: Move, page: OpenedPage) => void>()
   let queue: Promise<unknown> = Promise.resolve()
+  let wasGuarded = false
 
   const top = (): OpenedPage | undefined => stack.at(-1)
 
   function enqueue<Result>(job: () => Promise<Result>): Promise<Result> {
-    const done = queue.then(job)
+    const done = queue.then(job).finally(() => (wasGuarded = browser.isGuarded()))
     queue = done.catch((error) => log.error('navigation', error))
     return done
   }
@@ -200,9 +201,22 @@ export function createStack({ pages, browser }: StackOptions) {
     place(definition ?? firstTab, first, browser.position())
   }
 
+  // Beneath the first page there is nothing of ours that the back key could go to while something lies over it.
+  watch(
+    () => layers.size > 0,
+    (isCovered) =>
+      void enqueue(async () => {
+        if (isCovered && layers.size && stack.length === 1 && !browser.isGuarded()) browser.guard()
+      }),
+  )
+
   browser.onMove(() => {
     void enqueue(async () => {
       const page = top()
+      if (wasGuarded && !browser.isGuarded() && browser.position() === page?.position) {
+        if (!closeTopLayer()) browser.leave()
+        return
+      }
       if (page && browser.position() < page.position) {
         if (closeTopLayer()) return travelTo(page)
         page.tell('backPressed')

@@ -5,14 +5,20 @@ import type { Target } from '../links'
 import { preOrderApi, type OrderLine, type PreOrderType } from './order'
 import type { ListProduct, ProductActivity } from './store'
 
+/** Prices what is bought. Returns the number that the checkout shows it by. */
+export async function makePreOrder(preOrderType: PreOrderType, orderDetails: OrderLine[]): Promise<string> {
+  const { data } = await preOrderApi({ preOrderType, orderDetails })
+  useApp().PRODUCT_TYPE(preOrderType === 'video' ? 'video' : 'normal')
+  return data.preOrderNo
+}
+
 /**
  * Prices what is bought and opens the checkout on it. It ends when that is open, and rejects with the shop's reason:
  * call it in a `useAction()`, so that an impatient finger orders once.
  */
 export async function getPreOrder(preOrderType: PreOrderType, orderDetails: OrderLine[]): Promise<void> {
-  const { data } = await preOrderApi({ preOrderType, orderDetails })
-  useApp().PRODUCT_TYPE(preOrderType === 'video' ? 'video' : 'normal')
-  await navigation.open('/packages/shop/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo })
+  const preOrderNo = await makePreOrder(preOrderType, orderDetails)
+  await navigation.open('/packages/shop/pages/users/order_confirm/index', { preOrderNo })
 }
 
 /** Where an activity of a product is joined; nothing for a type that isn't known. */

@@ -40,3 +40,13 @@ interface CodeRequest {
 
 /** A picture of the code that opens a page of the school's mini-program. */
 export const getQrcode = (request: CodeRequest): Answer<{ code: string }> => requestShop.get('misc/getQrcode', { ...request })
+
+export interface RegionNode {
+  name: string
+  child?: RegionNode[]
+  /** Of a district. */
+  cityId?: number
+}
+
+/** All provinces, with their cities and districts. */
+export const getCity = (): Answer<RegionNode[]> => requestShop.get('misc/getCity')

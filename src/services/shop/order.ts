@@ -1,4 +1,6 @@
+import type { Id } from '@/utils/ids'
 import { requestShop, type ShopReply } from '../request-shop'
+import type { CouponRecord } from './misc'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -16,6 +18,9 @@ export interface OrderLine {
   pinkId?: number
   shoppingCartId?: number
   orderNo?: string
+  /** Where a self-study learner buys. */
+  regionId?: Id
+  regionName?: string
 }
 
 /** Prices an order before it is made; the checkout shows it by its number. */
@@ -25,3 +30,133 @@ export const preOrderApi = (order: { preOrderType: PreOrderType; orderDetails: O
 /** What is in the member's cart: "total" counts its lines, "sum" its pieces. */
 export const getCartCounts = (numType: boolean, type: 'total' | 'sum'): Answer<{ count: number }> =>
   requestShop.get('order/getCartCounts', { numType, type })
+
+/** What an order costs, as the shop has reckoned it; amounts in yuan. */
+export interface OrderPrice {
+  /** Of the goods alone. */
+  proTotalFee: string
+  couponFee: string
+  /** Paid with points. */
+  deductionPrice: string
+  freightFee: string
+  payFee: string
+  useIntegral: boolean
+  usedIntegral: number
+  surplusIntegral: number
+}
+
+export interface PreOrderLine {
+  productId: Id
+  attrValueId: Id
+  productName: string
+  image: string
+  sku: string
+  price: string
+  payNum: number
+}
+
+/** A priced order that hasn't been made yet. */
+export interface PreOrder extends OrderPrice {
+  orderDetailList: PreOrderLine[]
+  orderProNum: number
+  /** The buyer's default address; 0 when they have none. */
+  addressId: number
+  userBalance: string
+  userIntegral: number
+  /** 0 unless the order joins such an activity. */
+  bargainId: number
+  combinationId: number
+  seckillId: number
+}
+
+/** A switch is on when it reads as 1. */
+export interface PreOrderAnswer {
+  orderInfoVo: PreOrder
+  payWeixinOpen: string | number
+  yuePayStatus: string | number
+  aliPayStatus: string | number
+  /** "true" where the shop has places for pickup. */
+  storeSelfMention: string
+}
+
+export type PayType = 'weixin' | 'yue' | 'alipay'
+export type PayChannel = 'weixinAppIos' | 'weixinAppAndroid' | 'appAliPay'
+
+interface PriceRequest {
+  addressId: number
+  useIntegral: boolean
+  couponId: Id
+  /** 1 by courier, 2 for pickup. */
+  shippingType: 1 | 2
+  preOrderNo: string
+}
+
+export interface NewOrder extends PriceRequest {
+  /** Who picks it up. */
+  realName: string
+  phone: string
+  payType: PayType
+  payChannel: PayChannel
+  mark: string
+  /** 0 without pickup. */
+  storeId: Id
+}
+
+/** What a WeChat wallet is called with, as the shop has signed it. */
+export interface JsConfig {
+  appId: string
+  nonceStr: string
+  partnerid: string
+  packages: string
+  timeStamp: string
+  paySign: string
+  /** The pay page for a browser. */
+  mwebUrl?: string
+}
+
+export interface PayRequest {
+  appId: string | null
+  appPackageName: string
+  openId: string
+  orderNo: string
+  payChannel: PayChannel | ''
+  payType: PayType
+  scene?: 0 | 1177
+}
+
+/** `payType` decides how it is paid, whatever was asked for; "yue" is paid already. */
+export interface PayAnswer {
+  payType: PayType | 'weixinh5'
+  jsConfig?: JsConfig
+  alipayRequest?: string
+  orderNo: string
+}
+
+export interface OrderInfo {
+  orderId: string
+  paid: boolean
+  payType: PayType | 'offline' | ''
+  createTime: string
+  payPrice: string
+  /** The group of a group purchase; 0 without one. */
+  pinkId: number
+}
+
+export const loadPreOrderApi = (preOrderNo: string): Answer<PreOrderAnswer> => requestShop.get('order/loadPreOrderApi', { preOrderNo })
+
+export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> => requestShop.post('order/postOrderComputed', { ...order })
+
+/** The member's coupons that a pre-order can take. */
+export const getCouponsOrderPrice = (preOrderNo: string): Answer<CouponRecord[]> =>
+  requestShop.get('order/getCouponsOrderPrice', { preOrderNo })
+
+/** Makes the order. Asked again for the same pre-order, because the answer was lost, it answers the same number. */
+export const orderCreate = (order: NewOrder): Answer<{ orderNo: string }> => requestShop.post('order/orderCreate', { ...order })
+
+export const orderPay = (payment: PayRequest): Answer<PayAnswer> => requestShop.post('order/orderPay', { ...payment })
+
+/** Done once the shop has heard of the payment from the wallet's own service; rejects with the reason otherwise. */
+export const wechatQueryPayResult = (orderNo: string): Answer => requestShop.get('order/wechatQueryPayResult', { orderNo })
+export const alipayQueryPayResult = (orderNo: string): Answer => requestShop.get('order/alipayQueryPayResult', { orderNo })
+
+export const getOrderDetail = (orderNo: string): Answer<OrderInfo> => requestShop.get('order/getOrderDetail', { orderNo })

@@ -147,3 +147,20 @@ export const collectDelAll = (ids: Id[]): Answer => requestShop.post('store/coll
 
 export const postCartAdd = (line: { productId: number; cartNum: number; isNew: boolean; productAttrUnique: Id }): Answer<{ cartId: Id }> =>
   requestShop.post('store/postCartAdd', line)
+
+/** Where an order can be picked up. */
+export interface PickupStore {
+  id: Id
+  name: string
+  image: string
+  phone: string
+  address: string
+  detailedAddress: string
+  latitude: number | string
+  longitude: number | string
+  /** In metres; 0 or nothing while the shop doesn't know where the learner is. */
+  distance?: number
+}
+
+export const storeListApi = (params: PageParams & { latitude: number | ''; longitude: number | '' }): Answer<Listed<PickupStore>> =>
+  requestShop.get('store/storeListApi', { ...params })

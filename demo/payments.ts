@@ -1,0 +1,74 @@
+import { randomBytes } from 'node:crypto'
+import { findSchool } from './catalogue'
+import { same } from './fields'
+import type { Member } from './members'
+import { toYuan } from './money'
+import { isOwned, orders, takeNotice, type Order } from './orders'
+import { Refusal, remember, type Call } from './topic'
+
+/** The companies behind the wallets. They know what a shop wants to be paid, and tell it when that has happened. */
+
+type Provider = 'wxpay' | 'alipay'
+
+interface Payment {
+  provider: Provider
+  /** What the wallet is called with. */
+  token: string
+  orderNo: string
+  /** In cents. */
+  amount: number
+  school: string
+  /** Paid, and whether the shop has heard of it. */
+  state: 'open' | 'unheard' | 'heard'
+}
+
+const payments = remember('payments', () => [] as Payment[])
+
+export const unheard = (call: Call): Payment[] => payments(call).filter(({ state }) => state === 'unheard')
+
+export const hasPayment = (call: Call, { orderNo }: Order): boolean => payments(call).some((payment) => payment.orderNo === orderNo)
+
+/** Why nobody can pay for an order, or not again: also not while the shop still waits to hear of the payment. */
+export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): string | undefined {
+  const order = orders(call).get(orderNo)!
+  if (order.paid) return '该订单已支付'
+  if (unheard(call).some((payment) => payment.orderNo === orderNo)) return '该订单已付款，正在等待支付结果'
+  return isOwned(call, order) ? '您已拥有该课程' : undefined
+}
+
+export function openPayment(call: Call, member: Member, { orderNo, price }: Order, provider: Provider): string {
+  const sign = randomBytes(16).toString('hex')
+  const token = provider === 'wxpay' ? `wx${sign}` : `out_trade_no=${orderNo}&total_amount=${toYuan(price.due)}&sign=${sign}`
+  const school = findSchool(member.orgDeptId)!.fullName
+  payments(call).push({ provider, token, orderNo, school, amount: price.due, state: 'open' })
+  return token
+}
+
+export function neededPayment(call: Call, provider: unknown, token: unknown): Payment {
+  const payment = payments(call).find((payment) => payment.provider === provider && same(payment.token, token))
+  if (!payment) throw new Refusal(404, '支付信息不存在', 404)
+  return payment
+}
+
+function checkOpen(call: Call, payment: Payment): void {
+  const reason = obstacle(call, payment)
+  if (reason) throw new Refusal(409, reason, 409)
+}
+
+export function dueOf(call: Call, payment: Payment) {
+  checkOpen(call, payment)
+  const { school, orderNo, amount } = payment
+  return { school, orderNo, amount: toYuan(amount) }
+}
+
+export function pay(call: Call, payment: Payment, notify: boolean): void {
+  checkOpen(call, payment)
+  payment.state = 'unheard'
+  if (notify) tellShop(call, payment)
+}
+
+export function tellShop(call: Call, payment: Payment): void {
+  const { orderNo, amount, provider } = payment
+  takeNotice(call, { orderNo, amount, payType: provider === 'wxpay' ? 'weixin' : 'alipay' })
+  payment.state = 'heard'
+}

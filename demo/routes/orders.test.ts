@@ -1,0 +1,196 @@
+import { describe, expect, it } from 'vitest'
+import { takeNotice } from '../orders'
+import { ask, askToken, memory } from '../testing'
+import type { Call } from '../topic'
+import { PASSWORD, type Who } from '../data/members'
+
+const BOOK = { productId: 2001, attrValueId: 200101, productNum: 2 }
+const SCARCE = { productId: 2101, attrValueId: 210103, productNum: 2 }
+const PENCILS = { productId: 2102, attrValueId: 2102, productNum: 1 }
+const COURSE = { productId: 7_000_110_102, attrValueId: 700_011_010_201, productNum: 1 }
+
+/** Somebody like that person, who buys from the shop. */
+async function customer(who: Who) {
+  const { body: person } = await ask('POST /demo/people', { like: who })
+  const orgId = person.schools[0]
+  const { access_token: token } = await askToken({ grant_type: 'password', userName: person.account, password: PASSWORD }, { orgId })
+  const call = async (route: string, data: object = {}) => {
+    const [method, path] = route.split(' ')
+    return (await ask(`${method} /api-shop/front/${path}`, data, { token, orgId })).body
+  }
+  const [get, post] = [(path: string, data?: object) => call(`GET ${path}`, data), (path: string, data?: object) => call(`POST ${path}`, data)]
+  const addressId: number = (await get('user/getAddressList')).data.list[0]?.id ?? 0
+  const preOrder = async (...orderDetails: object[]): Promise<string> =>
+    (await post('order/preOrderApi', { preOrderType: 'buyNow', orderDetails })).data?.preOrderNo
+  const choices = { addressId, couponId: 0, useIntegral: false, shippingType: 1, payType: 'weixin', mark: '', storeId: 0 }
+  const order = (preOrderNo: string, chosen: object = {}) => post('order/orderCreate', { ...choices, preOrderNo, ...chosen })
+  return {
+    get, post, preOrder, order,
+    price: async (preOrderNo: string, chosen: object = {}) =>
+      (await post('order/postOrderComputed', { ...choices, preOrderNo, ...chosen })).data,
+    buy: async (line: object, chosen?: object): Promise<string> => (await order(await preOrder(line), chosen)).data?.orderNo,
+    payBy: (payType: string, orderNo: string) => post('order/orderPay', { orderNo, payType, payChannel: '' }),
+    detail: async (orderNo: string) => (await get('order/getOrderDetail', { orderNo })).data,
+    balance: async () => (await get('user')).data.nowMoney,
+  }
+}
+
+const provider = async (method: string, data: object) => (await ask(`${method} /demo/pay${method === 'GET' ? '/due' : ''}`, data)).body
+
+describe('the price', () => {
+  it('is reckoned in whole cents from the shop’s own records', async () => {
+    const { preOrder, price } = await customer('buyer')
+    const three = await preOrder({ ...PENCILS, productNum: 3, price: 0.01 })
+    expect(await price(three, { payFee: 1, useIntegral: true })).toMatchObject({
+      proTotalFee: '29.70', deductionPrice: '12.00', freightFee: '6.00', payFee: '23.70', usedIntegral: 1200, surplusIntegral: 0,
+    })
+    const two = await preOrder(BOOK)
+    expect((await price(two, { couponId: 64 })).payFee).toBe('116.00')
+    expect((await price(two, { shippingType: 2 })).payFee).toBe('118.00')
+  })
+
+  it('follows the district, and the membership', async () => {
+    const { preOrder, price, get } = await customer('buyer')
+    const [, far] = (await get('user/getAddressList')).data.list
+    expect((await price(await preOrder(BOOK), { addressId: far.id })).freightFee).toBe('18.00')
+    const member = await customer('owner')
+    expect((await member.price(await member.preOrder({ productId: 2003, attrValueId: 2003, productNum: 1 }))).proTotalFee).toBe('36.50')
+  })
+})
+
+describe('an order', () => {
+  it('is made once of each pre-order, with the newest choices until a payment has begun', async () => {
+    const { preOrder, order, detail, payBy, get } = await customer('buyer')
+    const preOrderNo = await preOrder(BOOK)
+    const [first, twin] = await Promise.all([order(preOrderNo, { couponId: 64 }), order(preOrderNo, { couponId: 64 })])
+    const { orderNo } = first.data
+    expect(twin.data.orderNo).toBe(orderNo)
+    expect((await detail(orderNo)).payPrice).toBe('116.00')
+    expect((await order(preOrderNo, { couponId: 0 })).data.orderNo).toBe(orderNo)
+    expect((await detail(orderNo)).payPrice).toBe('124.00')
+    await payBy('weixin', orderNo)
+    expect((await order(preOrderNo, { couponId: 64 })).data.orderNo).toBe(orderNo)
+    expect((await detail(orderNo)).payPrice).toBe('124.00')
+    expect((await get('order/loadPreOrderApi', { preOrderNo })).code).toBe(500)
+  })
+
+  it('takes stock, coupon and points together, or none of them', async () => {
+    const { preOrder, order, price, get } = await customer('buyer')
+    const [first, late] = [await preOrder(SCARCE), await preOrder(SCARCE, BOOK)]
+    expect((await order(first)).code).toBe(200)
+    expect((await order(late, { couponId: 64, useIntegral: true })).msg).toBe('商品库存不足')
+    expect((await get('user')).data.integral).toBe(1200)
+    const next = await preOrder(BOOK)
+    expect((await order(next, { couponId: 64, useIntegral: true })).code).toBe(200)
+    const after = await preOrder(BOOK)
+    expect((await order(after, { couponId: 64 })).msg).toBe('优惠券不可用')
+    expect((await price(after, { useIntegral: true })).usedIntegral).toBe(0)
+  })
+
+  it('from the cart empties its lines, and no others', async () => {
+    const { get, post, preOrder, order } = await customer('buyer')
+    const add = async (id: number) =>
+      (await post('store/postCartAdd', { productId: id, productAttrUnique: id, cartNum: 2, isNew: false })).data.cartId
+    const [shoppingCartId] = [await add(2102), await add(2002)]
+    const preOrderNo = await preOrder({ shoppingCartId })
+    expect((await get('order/loadPreOrderApi', { preOrderNo })).data.orderInfoVo).toMatchObject({ orderProNum: 2, payFee: '25.80' })
+    await order(preOrderNo)
+    expect((await get('order/getCartCounts', { type: 'total' })).data.count).toBe(1)
+    expect(await preOrder({ shoppingCartId })).toBeUndefined()
+  })
+
+  it('is nobody else’s, nor are pre-orders and addresses', async () => {
+    const [owner, other] = [await customer('buyer'), await customer('buyer')]
+    const [preOrderNo, orderNo, ownPreOrder] = [await owner.preOrder(BOOK), await owner.buy(PENCILS), await other.preOrder(BOOK)]
+    const [address] = (await owner.get('user/getAddressList')).data.list
+    expect((await other.get('user/getAddressDetail', { id: address.id })).data).toBeNull()
+    const refused = await Promise.all([
+      other.get('order/loadPreOrderApi', { preOrderNo }),
+      other.get('order/getCouponsOrderPrice', { preOrderNo }),
+      other.post('order/postOrderComputed', { preOrderNo }),
+      other.order(preOrderNo),
+      other.get('order/getOrderDetail', { orderNo }),
+      other.payBy('yue', orderNo),
+      other.preOrder({ orderNo }).then((made) => ({ code: made ? 200 : 500 })),
+      other.order(ownPreOrder, { addressId: address.id }),
+      other.post('user/editAddress', { ...address, address }),
+      other.post('user/setAddressDefault', { id: address.id }),
+      other.post('user/delAddress', { id: address.id }),
+    ])
+    expect(refused.map(({ code }) => code)).toEqual(refused.map(() => 500))
+    expect((await owner.get('user/getAddressDetail', { id: address.id })).data).toEqual(address)
+  })
+})
+
+describe('a payment', () => {
+  it('from the balance is booked once and never beyond it', async () => {
+    const { buy, payBy, balance, detail } = await customer('buyer')
+    const [first, second] = [await buy({ ...BOOK, productNum: 6 }), await buy({ ...BOOK, productNum: 6 })]
+    const answers = await Promise.all([payBy('yue', first), payBy('yue', first), payBy('yue', second)])
+    expect(answers.map(({ code }) => code).sort()).toEqual([200, 500, 500])
+    expect(await balance()).toBe('140.00')
+    expect([(await detail(first)).paid, (await detail(second)).paid]).toEqual([true, false])
+  })
+
+  it('isn’t asked for when points cover it all', async () => {
+    const { buy, payBy, detail } = await customer('buyer')
+    const pickup = { shippingType: 2, storeId: 801, realName: '温秋', phone: '13600000021', useIntegral: true }
+    const orderNo = await buy(PENCILS, pickup)
+    expect((await payBy('weixin', orderNo)).data).toEqual({ payType: 'yue', orderNo })
+    expect(await detail(orderNo)).toMatchObject({ paid: true, payPrice: '0.00' })
+  })
+
+  it('by a wallet counts when the provider says so, once', async () => {
+    const { buy, payBy, detail, get, balance } = await customer('buyer')
+    const orderNo = await buy(BOOK)
+    const { packages: token } = (await payBy('weixin', orderNo)).data.jsConfig
+    const { alipayRequest } = (await payBy('alipay', orderNo)).data
+    expect(await provider('GET', { provider: 'wxpay', token })).toEqual({ school: 'Kestrom教育', orderNo, amount: '124.00' })
+    await provider('POST', { provider: 'wxpay', token, notify: false })
+    expect((await get('order/wechatQueryPayResult', { orderNo })).code).toBe(500)
+    const again = [await provider('POST', { provider: 'alipay', token: alipayRequest, notify: true }), await payBy('yue', orderNo)]
+    expect(again.map(({ code }) => code)).toEqual([409, 500])
+    await ask('POST /demo/pay/notices', { orderNo })
+    expect((await get('order/wechatQueryPayResult', { orderNo })).code).toBe(200)
+    expect(await detail(orderNo)).toMatchObject({ paid: true, payType: 'weixin', payPrice: '124.00' })
+    expect(await balance()).toBe('500.00')
+  })
+
+  it('counts once, and only for the amount due', async () => {
+    const { buy, detail } = await customer('buyer')
+    const orderNo = await buy(BOOK)
+    for (const [amount, paid] of [[12_399, false], [12_401, false], [12_400, true]] as const) {
+      takeNotice({ memory } as Call, { orderNo, amount, payType: 'weixin' })
+      expect((await detail(orderNo)).paid).toBe(paid)
+    }
+    takeNotice({ memory } as Call, { orderNo, amount: 12_400, payType: 'alipay' })
+    expect((await detail(orderNo)).payType).toBe('weixin')
+  })
+
+  it('brings a course, which can’t be bought again', async () => {
+    const { preOrder, buy, payBy, order } = await customer('buyer')
+    const late = await preOrder(COURSE)
+    const [orderNo, twin] = [await buy(COURSE), await buy(COURSE)]
+    const { alipayRequest } = (await payBy('alipay', orderNo)).data
+    await provider('POST', { provider: 'alipay', token: alipayRequest, notify: true })
+    const refused = [await order(late), await payBy('weixin', twin)]
+    expect(refused.map(({ msg }) => msg)).toEqual(['您已拥有该课程', '您已拥有该课程'])
+    expect(await preOrder(COURSE)).toBeUndefined()
+  })
+
+  it('in the browser returns to the app, which can’t pay again', async () => {
+    const { buy, payBy, detail } = await customer('otherSchool')
+    const orderNo = await buy(PENCILS)
+    const { payType, jsConfig } = (await payBy('weixin', orderNo)).data
+    expect(payType).toBe('weixinh5')
+    const back = `${new URL(jsConfig.mwebUrl).origin}/demo/activity?order_id=${orderNo}&status=1`
+    const address = `${jsConfig.mwebUrl}&redirect_url=${encodeURIComponent(back)}`
+    expect(await (await fetch(address)).text()).toContain('￥15.90')
+    const form = new URLSearchParams({ token: jsConfig.packages, redirect_url: back, answer: 'paid' })
+    const answer = await fetch(new URL('/demo/pay/browser', address), { method: 'POST', body: form })
+    expect(answer.url).toBe(back)
+    expect(await detail(orderNo)).toMatchObject({ paid: true, payType: 'weixin' })
+    expect(await (await fetch(address)).text()).toContain('该订单已支付')
+    expect((await fetch(`${jsConfig.mwebUrl}&redirect_url=javascript:alert(1)`)).status).toBe(400)
+  })
+})

@@ -1,0 +1,145 @@
+import { computed, shallowRef, watch } from 'vue'
+import { notice, toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { useAnswer, useRows } from '@/services/answers'
+import { isUnanswered, refusalText } from '@/services/request-shop'
+import { shopAnswer, shopList } from '@/services/shop/answers'
+import type { CouponRecord } from '@/services/shop/misc'
+import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
+import { payOrder, showPayStatus } from '@/services/shop/payment'
+import { keptPlace } from '@/services/shop/pickup'
+import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
+import { storeListApi, type PickupStore } from '@/services/shop/store'
+import type { DeliveryAddress } from '@/services/shop/user'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+import { sameId } from '@/utils/ids'
+import { payItems } from './pay-items'
+
+const SHOP = '/packages/shop/pages'
+
+export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
+  const page = usePage<{ preOrderNo: string; addressId: string; taskId: string }>()
+  const session = useSession()
+  const { preOrderNo = '0', addressId = 0, taskId } = page.query
+
+  const purchase = purchaseOf(preOrderNo)
+  if (taskId) purchase.taskId = taskId
+  // Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads.
+  if (Number(addressId) && !purchase.orderNo) Object.assign(purchase, { addressId: Number(addressId), addressInfo: undefined })
+
+  /** The address popup, which knows how the chosen address reads now. */
+  const addressWindow = shallowRef<{ getAddressList(): Promise<void> }>()
+
+  const loadPreOrder = shopAnswer(() =>
+    loadPreOrderApi(preOrderNo).catch(async (refusal: unknown) => {
+      // It has become an order already, or isn't this member's.
+      if (!isUnanswered(refusal)) await page.replace(`${SHOP}/users/order_list/index`)
+      throw refusal
+    }),
+  )
+  const preOrder = useAnswer((params) => loadPreOrder(params, { quiet: true }), () => (session.isLogin ? {} : undefined))
+  const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
+  const cartArr = computed(() => (preOrder.data ? payItems(preOrder.data) : []))
+
+  const isNormal = computed(() => purchase.productType === 'normal')
+  /** An activity has its own price, from which nothing more is taken off. */
+  const isReducible = computed(() => {
+    const { bargainId, combinationId, seckillId } = orderInfoVo.value
+    return isNormal.value && !bargainId && !combinationId && !seckillId
+  })
+
+  watch(() => preOrder.data, (data) => {
+    if (!data) return
+    purchase.addressId ||= data.orderInfoVo.addressId
+    if (!cartArr.value.some(({ value }) => value === purchase.payType)) purchase.payBy(cartArr.value[0]?.value ?? '')
+  })
+
+  const coupons = useRows(shopAnswer(() => getCouponsOrderPrice(preOrderNo)), undefined, { beside: true })
+  const stores = useRows(shopList((params) => storeListApi({ ...params, ...keptPlace() })))
+  watch(() => stores.rows[0], (first) => (purchase.system_store ??= first))
+
+  /** The figures stay as they were when the shop refuses. */
+  const choose = (changes: Partial<Choices>): Promise<void> =>
+    purchase.choose(changes).catch((refusal: unknown) => {
+      if (page.isFront()) void toast(refusalText(refusal))
+    })
+
+  function chooseShipping(shippingType: 0 | 1): void {
+    void choose({ shippingType })
+    if (shippingType) void stores.load()
+  }
+
+  /** The chosen one, tapped once more, is dropped. */
+  function ChangCoupons(tapped: CouponRecord): void {
+    void choose({ coupon: sameId(tapped.id, purchase.coupon?.id) ? undefined : tapped })
+  }
+
+  /** What the learner has left it for, until they return. */
+  let errand: 'store' | 'recharge' | undefined
+
+  // The store list tells everybody which store was tapped; only the checkout that has opened it is meant.
+  page.on<{ address: PickupStore }>('handClick', ({ address }) => {
+    if (errand === 'store') purchase.system_store = address
+  })
+  page.onShow(() => {
+    // The balance is another one now.
+    if (errand === 'recharge') void preOrder.load()
+    errand = undefined
+  })
+
+  function openStores(): void {
+    errand = 'store'
+    void page.open(`${SHOP}/users/goods_details_store/index`)
+  }
+
+  function recharge(): void {
+    errand = 'recharge'
+    void page.open(`${SHOP}/users/user_payment/index`)
+  }
+
+  /** As long as there is no order, an address may have been changed or deleted on its own pages. */
+  async function askAddress(): Promise<void> {
+    if (!purchase.orderNo) await addressWindow.value?.getAddressList()
+  }
+
+  function takeAddress(addressInfo?: DeliveryAddress): void {
+    if (addressInfo || purchase.addressId) void choose({ addressInfo, addressId: addressInfo?.id ?? 0 })
+  }
+
+  /** Who leaves while the price is on its way orders nothing. */
+  async function order(): Promise<void> {
+    await purchase.settlePrice()
+    if (!page.isFront()) return
+    const { userBalance, payFee } = orderInfoVo.value
+    if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
+    await purchase.order()
+  }
+
+  async function pay(): Promise<void> {
+    const { orderNo, payType, payChannel, taskId } = purchase
+    if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
+  }
+
+  /** Under way until the payment has ended. */
+  const SubOrder = useAction(async () => {
+    if (purchase.orderNo) return showPayStatus(page, purchase.orderNo)
+    // Right after the start it is still being looked up.
+    if (!purchase.shippingType && purchase.addressId && !purchase.addressInfo) await askAddress()
+    const fault = orderFault(purchase)
+    if (fault) return void toast(fault)
+    // The payment's own notice takes over from this one.
+    await notice.during(order().then(pay), '订单支付中')
+  })
+
+  return {
+    purchase, preOrder, orderInfoVo, cartArr, isReducible, coupons, stores, addressWindow,
+    /** Points that the member has, without those used here. */
+    points: computed(() => purchase.price?.surplusIntegral ?? preOrder.data!.orderInfoVo.userIntegral ?? 0),
+    /** The chosen one offers to be dropped. */
+    couponList: computed(() => coupons.rows.map((row) => ({ ...row, isUse: sameId(row.id, purchase.coupon?.id), use_title: '不使用' }))),
+    /** The shop has places for pickup, and this can be picked up. */
+    store_self_mention: computed(() => preOrder.data?.storeSelfMention === 'true' && isNormal.value),
+    choose, chooseShipping, ChangCoupons, openStores, askAddress, takeAddress, recharge, SubOrder,
+  }
+})

@@ -1,0 +1,38 @@
+import { modal, toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { usePager } from '@/services/answers'
+import { shopList } from '@/services/shop/answers'
+import { delAddress, getAddressList, setAddressDefault, type DeliveryAddress } from '@/services/shop/user'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+export const useAddressListModule = registerModuleCustom('addressListModule', () => {
+  const page = usePage<{ preOrderNo: string }>()
+  const session = useSession()
+  const addresses = usePager(shopList(getAddressList), () => (session.isLogin ? {} : undefined), { pageSize: 20 })
+  /** Of the order that is to be sent to one of them; "0" without one. */
+  const { preOrderNo = '0' } = page.query
+
+  /** What has changed shows at once, also when the list can't be asked for again. */
+  function show(rows: DeliveryAddress[]): void {
+    addresses.rows = rows
+    void addresses.refresh()
+  }
+
+  const radioChange = useAction(async ({ id }: DeliveryAddress) => {
+    await setAddressDefault(id)
+    show(addresses.rows.map((row) => ({ ...row, isDefault: row.id === id })))
+    void toast('设置成功', 'success')
+  })
+
+  const remove = useAction(async ({ id }: DeliveryAddress) => {
+    if (!(await modal({ content: '确定删除该地址' }))) return
+    await delAddress(id)
+    show(addresses.rows.filter((row) => row.id !== id))
+    void toast('删除成功', 'success')
+  })
+
+  page.onShow(() => void addresses.refresh())
+
+  return { addresses, preOrderNo, radioChange, remove }
+})

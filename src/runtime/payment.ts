@@ -1,0 +1,44 @@
+import { httpRequest, type RequestOptions } from './http'
+import { standIn } from './stand-in'
+
+/** As WeChat's wallet takes it. */
+export interface WechatOrder {
+  appid: string
+  noncestr: string
+  package: 'Sign=WXPay'
+  partnerid: string
+  prepayid: string
+  timestamp: number
+  sign: string
+}
+
+/** Alipay's wallet takes its order as one signed text. */
+export type PaymentRequest = { provider: 'wxpay'; orderInfo: WechatOrder } | { provider: 'alipay'; orderInfo: string }
+
+interface Due {
+  school: string
+  orderNo: string
+  amount: number | string
+}
+
+const wallets = { wxpay: '微信支付', alipay: '支付宝' }
+
+/** A wallet believes only its own service, and learns from it what an order costs. */
+async function askProvider<Body extends object>(call: RequestOptions): Promise<Body> {
+  const { status, body } = await httpRequest<Body & { code?: number; msg?: string }>(call)
+  if (status !== 200 || (body.code ?? 200) !== 200) throw new Error(`not paid: ${body.msg ?? status}`)
+  return body
+}
+
+/** Hands an order to the phone's wallet. Done when that has paid it; rejects when it failed or the person thinks better of it. */
+export async function requestPayment({ provider, orderInfo }: PaymentRequest): Promise<void> {
+  const token = typeof orderInfo === 'string' ? orderInfo : orderInfo.prepayid
+  const { school, orderNo, amount } = await askProvider<Due>({ url: '/demo/pay/due', data: { provider, token } })
+  const outcome = await standIn('payment', {
+    title: `${wallets[provider]} ¥${amount}`,
+    content: `${school}\n订单编号 ${orderNo}`,
+    answers: { paid: '支付', held: '已付款但商家未收到通知', failed: '支付失败', cancelled: '取消' },
+  })
+  if (outcome === 'failed' || outcome === 'cancelled') throw new Error(`not paid: ${outcome}`)
+  await askProvider({ url: '/demo/pay', method: 'POST', data: { provider, token, notify: outcome === 'paid' } })
+}

@@ -1,0 +1,155 @@
+import { PASSWORD } from '../demo/data/members'
+import { expect, test, type Phone } from './phone'
+import { ALIPAY_RESULT, buy, CHECKOUT, GOODS, inWallet, RESULT, SHOP } from './shopping'
+
+/** The shop hasn't heard of a payment. */
+const UNHEARD = '暂未收到付款结果，请稍后查看订单'
+
+/** The calls by which something is ordered or paid. */
+function countCalls(phone: Phone): string[] {
+  const calls: string[] = []
+  phone.page.on('request', (request) => {
+    const call = /order(Create|Pay)$/.exec(request.url())?.[0]
+    if (call) calls.push(call)
+  })
+  return calls
+}
+
+for (const way of ['确定', 'the back key']) {
+  test(`a cancelled payment leads to the order by ${way}`, async ({ page, phone }) => {
+    await phone.signInAs('buyer')
+    await buy(phone)
+    await phone.press('立即结算')
+    await inWallet(phone, '取消')
+    const failure = page.getByRole('dialog').filter({ hasText: '支付失败' })
+    await expect(failure.getByRole('button')).toHaveCount(1)
+    if (way === '确定') await failure.getByRole('button', { name: way }).click()
+    else await page.goBack()
+    await phone.expectPage(RESULT)
+    await expect(phone.front.getByText('订单支付异常')).toBeVisible()
+    await expect(phone.front.getByText(UNHEARD)).toBeVisible()
+    const orderNo = await phone.front.locator('dd').first().textContent()
+    await phone.press('查看订单')
+    await phone.expectPage(`${SHOP}/order_details/index`)
+    await expect(phone.front.locator('[data-query=order_id]')).toHaveText(orderNo!)
+  })
+}
+
+test('a payment that the shop hasn’t heard of is neither ordered nor paid again', async ({ page, phone }) => {
+  const calls = countCalls(phone)
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await phone.press('立即结算')
+  await inWallet(phone, '已付款但商家未收到通知')
+  await expect(page.getByText(UNHEARD)).toBeVisible()
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('订单支付异常')).toBeVisible()
+  expect(calls).toEqual(['orderCreate', 'orderPay'])
+
+  const orderNo = new URL(page.url()).searchParams.get('order_id')!
+  await page.request.post('/demo/pay/notices', { data: { orderNo } })
+  await page.reload()
+  await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
+})
+
+test('paid on a page of the browser, the app opens anew on the result, and nothing can be paid again', async ({ page, phone }) => {
+  const calls = countCalls(phone)
+  await phone.signInAs('otherSchool')
+  await phone.store({ orgDeptId: 900, lockOrgId: 900 })
+  await phone.open()
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await buy(phone)
+  await phone.press('立即结算')
+  await page.getByRole('button', { name: '支付', exact: true }).click()
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
+  await expect(phone.front.getByText('微信支付')).toBeVisible()
+
+  // The pay page, and the checkout: as it was left, or loaded anew.
+  await page.goBack()
+  await page.goBack()
+  await expect(phone.front).toBeVisible()
+  const again = phone.front.getByRole('button', { name: '立即结算' })
+  if (await again.isVisible()) await again.click()
+  await expect(phone.front).not.toHaveAttribute('data-page', CHECKOUT)
+  expect(calls).toEqual(['orderCreate', 'orderPay'])
+})
+
+test('who goes back while an order is on its way has left: no wallet opens over another page', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  let answer: (() => void) | undefined
+  await page.route('**/order/orderPay', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  })
+  let isWalletOpen = false
+  page.on('request', (request) => (isWalletOpen ||= request.url().includes('/demo/pay/')))
+  await phone.press('立即结算')
+  await expect.poll(() => answer).toBeDefined()
+  await expect(page.getByText('订单支付中')).toBeVisible()
+  await page.goBack()
+  await phone.expectPage(GOODS)
+  await expect(page.getByText('订单支付中')).toBeHidden()
+  const paid = page.waitForResponse('**/order/orderPay')
+  answer!()
+  await paid
+  const marked = page.waitForResponse('**/store/collectAdd')
+  await phone.press('收藏')
+  await marked
+  expect(isWalletOpen).toBe(false)
+})
+
+test('the result of an Alipay payment shows after a login, and once the network is back', async ({ page, phone }) => {
+  const { account } = await phone.signInAs('buyer')
+  await buy(phone)
+  await phone.front.getByText('支付宝支付').click()
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(ALIPAY_RESULT)
+  const status = phone.front.getByRole('status')
+  await expect(status).toHaveText('支付成功')
+
+  await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(key)))
+  await page.reload()
+  await phone.expectPage(`${SHOP}/users/login/index`)
+  await phone.front.getByLabel('请输入账号/手机号').fill(account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.front.getByRole('checkbox').check()
+  await page.route('**/order/getOrderDetail*', (route) => route.abort())
+  await phone.press('立即登录')
+  await expect(phone.front.getByRole('alert')).toContainText('请求失败')
+  await page.unroute('**/order/getOrderDetail*')
+  await phone.press('重新加载')
+  await expect(status).toHaveText('支付成功')
+})
+
+test('the result tells what the order’s record holds', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  const record = { orderId: '7', createTime: '', payPrice: '59.00', paid: false, payType: 'yue', pinkId: 0 }
+  const cases = [
+    [{ payType: 'offline' }, '', '订单创建成功', null, '返回首页'],
+    [{}, '', '未支付', null, '返回首页'],
+    [{}, '&status=2', '未支付', '取消支付', '返回首页'],
+    [{ paid: true, pinkId: 5 }, '&status=1', '支付成功', null, '返回首页'],
+    [{ paid: true, pinkId: 5 }, '', '支付成功', null, '邀请好友参团'],
+  ] as const
+  for (const [own, query, status, reason, button] of cases) {
+    await page.route('**/order/getOrderDetail*', (route) => route.fulfill({ json: { code: 200, data: { ...record, ...own } } }))
+    await phone.open(`${RESULT}?order_id=7${query}`)
+    await expect(phone.front.getByRole('status')).toHaveText(status)
+    await expect(phone.front.locator('dl')).toContainText('下单时间-')
+    await expect(phone.front.locator('dt', { hasText: '失败原因' }).locator('+ dd')).toHaveText(reason ? [reason] : [])
+    await expect(phone.front.getByRole('button', { name: button })).toBeVisible()
+  }
+
+  // Left while the shop is given time to hear of a payment.
+  await page.route('**/order/getOrderDetail*', (route) => route.fulfill({ json: { code: 200, data: { ...record, payType: 'weixin' } } }))
+  await phone.open(`${RESULT}?order_id=7`)
+  await expect(phone.front.getByText('微信支付')).toBeVisible()
+  await expect(page.getByText('正在加载中')).toBeVisible()
+  await phone.press('返回首页')
+  await expect(page.getByText('正在加载中')).toBeHidden({ timeout: 1000 })
+})
