@@ -14,6 +14,9 @@ let chosen = ''
 /** The address that both services are reached at, without a trailing "/". */
 export const getServerUrl = (): string => chosen || config.host
 
+/** An earlier run has changed to another address. */
+export const hasMoved = (): boolean => Boolean(storage.get(CHOSEN))
+
 /** Reads the address that an earlier run has changed to. To be awaited before the first call. */
 export async function restoreServerUrl(): Promise<void> {
   const stored = storage.get<string>(CHOSEN)
