@@ -150,12 +150,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (page.isFront()) void toast(reason)
   }
 
+  /** What plays gives way only once the learner has got there. */
   async function enterLive(lesson: Chapter): Promise<void> {
-    if (!(await mayOpenLive())) return
+    if (!(await mayOpenLive()) || !(await openLive(lesson, page))) return
     latest++
     change()
     Object.assign(state, { liveChapterIn: lesson, playChapterId: lesson.chapterId })
-    await openLive(lesson, page)
   }
 
   /** The learner chooses a lesson, and hears why it can't be watched. */
