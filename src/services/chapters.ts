@@ -56,9 +56,12 @@ const isTrial = ({ isAudition }: Chapter, viewer: Viewer): boolean => isAudition
 /** It belongs to the course that they own, or is a trial. */
 export const isOpenTo = (lesson: Chapter, viewer: Viewer): boolean => viewer.isOwner || isTrial(lesson, viewer)
 
+/** The school lets them watch nothing before they have signed in. */
+export const needsLogin = ({ isLogin, auditionType }: Viewer): boolean => Number(auditionType) === FOR_MEMBERS && !isLogin
+
 /** Why somebody can't watch a lesson; empty when they can. */
 export function refusal(lesson: Chapter, viewer: Viewer): string {
-  if (Number(viewer.auditionType) === FOR_MEMBERS && !viewer.isLogin) return '登录后才能试听哦'
+  if (needsLogin(viewer)) return '登录后才能试听哦'
   return isOpenTo(lesson, viewer) ? '' : '购买课程后，才能学习哦'
 }
 

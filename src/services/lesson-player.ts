@@ -4,10 +4,23 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
-import { ARTICLE, firstLesson, isLiveRoom, isVideo, lessonsOf, liveNow, nextLesson, playableLessons, refusal, type Viewer } from './chapters'
+import {
+  ARTICLE,
+  firstLesson,
+  isLiveRoom,
+  isVideo,
+  lessonsOf,
+  liveNow,
+  needsLogin,
+  nextLesson,
+  playableLessons,
+  refusal,
+  type Viewer,
+} from './chapters'
 import { getVideoUrls, type Chapter, type PlayUrl } from './course-api'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
+import { toLogin } from './links'
 import { mayOpenLive, openLive } from './live-rooms'
 import { useStudyTime, type Studied } from './study-time'
 
@@ -161,8 +174,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   /** The learner chooses a lesson, and hears why it can't be watched. */
   async function playChapter(chapter: Chapter): Promise<void> {
     const { chapterId, type } = chapter
-    const reason = course().obstacle || refusal(chapter, course().viewer)
-    if (reason) return void toast(reason)
+    const { obstacle, viewer } = course()
+    const reason = obstacle || refusal(chapter, viewer)
+    if (reason) {
+      void toast(reason)
+      return void (needsLogin(viewer) && toLogin())
+    }
     if (isVideo(chapter)) return start(chapter, () => playChapter(chapter))
     if (isLiveRoom(chapter)) return enterLive(chapter)
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
