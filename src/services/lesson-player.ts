@@ -75,6 +75,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const state = shallowReactive({
     /** What the player plays. Title, ids, address and start change together. */
     lesson: undefined as ReturnType<typeof setUp> | undefined,
+    /** The film runs, or will as soon as it can. */
+    isRunning: false,
     /** Where the film is, and its length; 0 until that is known. */
     place: { playTime: 0, totalTime: 0 },
     /** The lesson that the list marks. */
@@ -132,7 +134,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     placedMember = records.isRead() ? session.studentId : undefined
     isBroken = isUnheard = false
     const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
-    Object.assign(state, settled, { lesson, place, playChapterId: lesson?.videoParams.chapterId ?? '' })
+    Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
   /** Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
@@ -225,6 +227,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   function videoError(): void {
     isBroken = true
+    state.isRunning = false
   }
 
   /** The next lesson follows by itself, unless the learner has chosen one already. */
