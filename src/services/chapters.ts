@@ -48,7 +48,7 @@ export const isVideo = (lesson: Chapter): boolean => lesson.type === 2 || isFilm
 /** A replay that can be watched already. */
 export const isReady = ({ recordStatus }: LiveRecord): boolean => Number(recordStatus) === 1
 
-const hasTrials = ({ auditionType }: Viewer): boolean => Number(auditionType) !== NO_TRIALS
+export const hasTrials = ({ auditionType }: Viewer): boolean => Number(auditionType) !== NO_TRIALS
 
 /** A trial at a school that has trials. */
 const isTrial = ({ isAudition }: Chapter, viewer: Viewer): boolean => isAudition === 1 && hasTrials(viewer)
