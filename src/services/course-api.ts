@@ -87,7 +87,8 @@ export interface CourseInfo {
   files: LectureFile[]
 }
 
-const OWNED = 2
+/** As `useStatus`. */
+export const OWNED = 2
 
 export const isOwned = ({ useStatus }: CourseInfo): boolean => useStatus === OWNED
 

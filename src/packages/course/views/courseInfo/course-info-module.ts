@@ -2,12 +2,14 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useAnswer } from '@/services/answers'
 import type { Viewer } from '@/services/chapters'
-import { firstOfPackage, isOwned, isPackage, loadData, type CourseInfo } from '@/services/course-api'
+import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course-api'
 import { useShownCourse } from '@/services/shown-course'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { useCoursePurchase } from './course-purchase'
 
 /** What the page was opened with. */
 export interface CourseInfoQuery {
@@ -26,6 +28,8 @@ export interface CourseInfoQuery {
   isFromLectureRecord: string
   /** "1": opened for its trials alone. */
   isAudition: string
+  /** The points task that is done by buying the course. */
+  taskId: string
 }
 
 /**
@@ -51,6 +55,7 @@ export const useCourseInfoModule = registerModuleCustom(
     /** Stays while its successor is on its way. */
     const info = shallowRef<CourseInfo>()
 
+    const area = computed(() => learner.studyArea)
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
       () => ({
@@ -58,7 +63,7 @@ export const useCourseInfoModule = registerModuleCustom(
         goodsId: page.query.goodsId || undefined,
         userId: session.uid,
         activityId,
-        regionId: learner.isZk && learner.adress ? learner.adress.value : undefined,
+        regionId: area.value?.value,
         mealId,
       }),
     )
@@ -83,18 +88,32 @@ export const useCourseInfoModule = registerModuleCustom(
       })
     }
 
+    const purchase = useCoursePurchase({
+      info,
+      courseId: () => info.value!.courseId,
+      area,
+      isSettled: () => shown.selected.value !== undefined && !shown.player.isResuming && !shown.player.startingId,
+      claimed() {
+        info.value = { ...info.value!, useStatus: OWNED }
+        void course.load()
+      },
+    })
+
+    /** Who gets the course while they look at it stays. */
+    let viewedBy: Id | undefined
     watch(
       () => course.data,
-      (next, before) => {
+      (next) => {
         if (!next) return
         info.value = next
-        if (shown.selected.value && (before || !isOwned(next))) return shown.refresh(firstShown(next))
-        if (isOwned(next)) return void toPlayPage(next)
+        if (isOwned(next) && viewedBy !== session.uid) return void toPlayPage(next)
+        viewedBy = session.uid
+        if (shown.selected.value) return shown.refresh(firstShown(next))
         shown.enter(firstShown(next), { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined })
       },
     )
 
-    return { course, info, viewer, detailTabIndex, ...shown }
+    return { course, info, viewer, detailTabIndex, purchase, ...shown }
   },
   { showLoadding: false },
 )
