@@ -10,7 +10,10 @@ export const routes: Routes = {
     const { userId } = needMember(call)
     const [id, path] = [text(call.data.id), text(call.data.path)]
     if (!id || !/^packages(\/\w+)+$/.test(path)) throw new Refusal(400, '参数校验失败')
-    const query = new URLSearchParams({ scene: `id=${id}&spread=${userId}`, orgDeptId: String(schoolOf(call).id) })
+    const shared = `id=${id}&spread=${userId}`
+    // Only the shop's pages read a scene.
+    const query = new URLSearchParams(path.startsWith('packages/shop/') ? { scene: shared } : shared)
+    query.set('orgDeptId', String(schoolOf(call).id))
     const code = encodeQR(`${call.origin}/mobile/${path}?${query}`, 'svg').replace('<svg', '<svg width="490" height="490"')
     return ok({ code: `data:image/svg+xml;base64,${btoa(code)}` })
   },
