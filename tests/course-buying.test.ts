@@ -1,7 +1,7 @@
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
 import { expect, test, type Phone } from './phone'
-import { CHECKOUT } from './shopping'
+import { CHECKOUT, inWallet, RESULT } from './shopping'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
@@ -9,9 +9,14 @@ const LOGIN = '/packages/shop/pages/users/login/index'
 
 const FREE = 110107
 const PAID = 110103
+/** Sold in two classes; the other one is the next course. */
+const CLASSES = 110151
+const REGIONAL = 43110102
 
 const film = (phone: Phone) => phone.front.locator('video')
 const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
+
+const price = (phone: Phone) => phone.front.locator('.price').first()
 
 async function logIn(phone: Phone, account: string): Promise<void> {
   await phone.expectPage(LOGIN)
@@ -56,4 +61,82 @@ test('a guest signs in to buy and is back at the course; however often they tap,
   expect(queryOf(phone)).toMatchObject({ taskId: '7' })
   await page.goBack()
   await phone.expectPage(DETAIL)
+})
+
+test('another class of a course shows with its price and chapters, and is the one that is bought', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  await phone.press('立即报名')
+  const classes = phone.front.getByRole('dialog', { name: '班级种类' })
+  await classes.getByRole('button', { name: '督学班' }).click()
+  await expect(classes.getByText('考点通关·每周督学')).toBeVisible()
+  await classes.getByRole('button', { name: '关闭' }).click()
+  await expect(price(phone)).toHaveText('￥919')
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await expect(phone.front.getByText('制定你的周计划')).toBeVisible()
+
+  await phone.press('立即报名')
+  await classes.getByRole('button', { name: '确定' }).click()
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('督学班')).toBeVisible()
+  await expect(phone.front.getByText('合计')).toContainText('919')
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await phone.press('去学习')
+  await classes.getByRole('button', { name: '去学习' }).click()
+  await phone.expectPage(PLAY)
+})
+
+test('a class that can’t be loaded isn’t the one that is bought', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  await phone.press('立即报名')
+  const classes = phone.front.getByRole('dialog', { name: '班级种类' })
+  let fail = (): void => undefined
+  const tapped = new Promise<void>((resolve) => (fail = resolve))
+  await page.route(`**/course/info?*courseId=${CLASSES + 1}*`, async (route) => {
+    await tapped
+    await route.fulfill({ json: { code: 500, msg: '课程正在更新' } })
+  })
+  await classes.getByRole('button', { name: '督学班' }).click()
+  await classes.getByRole('button', { name: '确定' }).click()
+  fail()
+  await expect(page.getByText('课程正在更新')).toBeVisible()
+  await phone.expectPage(DETAIL)
+  await expect(classes.getByRole('button', { name: '自学班' })).toHaveAttribute('aria-pressed', 'true')
+  await classes.getByRole('button', { name: '确定' }).click()
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('自学班')).toBeVisible()
+})
+
+test('a self-study course costs what it does in the chosen province, on that page alone', async ({ page, phone }) => {
+  await phone.signInAs('selfStudy')
+  const area = phone.front.getByRole('button', { name: /^地区/ })
+  const chooseArea = async (name: string): Promise<void> => {
+    await area.click()
+    await phone.press(name)
+    await phone.expectPage(DETAIL)
+    await expect(area).toContainText(name)
+  }
+  await phone.open(`${DETAIL}?id=${REGIONAL}`)
+  await expect(price(phone)).toHaveText('￥399')
+  await chooseArea('湖北')
+  await expect(price(phone)).toHaveText('￥359')
+
+  await page.keyboard.press('F2')
+  await page.getByLabel('启动参数').fill(JSON.stringify({ page: `${DETAIL}?id=${REGIONAL + 1}` }))
+  await page.getByRole('button', { name: '离开应用再返回' }).click()
+  await expect(phone.front.getByRole('main').getByText('自考《外国文学史》精讲串讲班')).toBeVisible()
+  await chooseArea('广东')
+  await expect(price(phone)).toHaveText('￥459')
+  await page.goBack()
+  await expect(phone.front.getByRole('main').getByText('自考《古代汉语》精讲串讲班')).toBeVisible()
+  await expect(area).toContainText('湖北')
+
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('合计')).toContainText('359')
 })

@@ -58,6 +58,8 @@ export interface Sku {
   otPrice?: number | string
   vipPrice?: number | string
   stock: number
+  /** The product that it belongs to, and the course that it opens. */
+  productId?: Id
   relevanceCourseId?: Id
 }
 

@@ -1,5 +1,5 @@
-import { computed, reactive, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { toast, usePage } from '@/runtime'
+import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue'
+import { storage, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer } from '@/services/answers'
 import { isOwned, isPackage, type CourseInfo } from '@/services/course-api'
@@ -8,19 +8,19 @@ import { useFreeClaim } from '@/services/free-claim'
 import { toLogin } from '@/services/links'
 import { UNANSWERED } from '@/services/request-shop'
 import { shopAnswer } from '@/services/shop/answers'
-import { getProductDetail } from '@/services/shop/store'
-import { useLearner } from '@/store/learner'
+import { getProductDetail, type Sku } from '@/services/shop/store'
 import type { Area } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 
 /** The page's own course, as it is sold. */
 export interface CourseOnSale {
   info: ShallowRef<CourseInfo | undefined>
-  courseId: () => Id
-  /** Where it is bought, for a self-study specialty. */
-  area: ComputedRef<Area | undefined>
+  /** Where it is bought, if that matters. */
+  area: () => Area | undefined
+  /** Another class of it, or another region: returns whether that could be loaded. */
+  choose: (change: { courseId?: Id; goodsId?: Id; area?: Area }) => Promise<boolean>
   /** The first lesson has its address: whatever else is asked for no longer delays it. */
   isSettled: () => boolean
   /** The learner has got it. */
@@ -28,13 +28,12 @@ export interface CourseOnSale {
 }
 
 /** The way from looking at a course to owning it. */
-export function useCoursePurchase({ info, courseId, area, isSettled, claimed }: CourseOnSale) {
+export function useCoursePurchase({ info, area, choose, isSettled, claimed }: CourseOnSale) {
   const page = usePage<{ goodsId: string; taskId: string }>()
   const session = useSession()
   const school = useSchool()
-  const learner = useLearner()
 
-  /** The product stays, whichever of its courses shows. */
+  /** The product stays, whichever of its classes shows. */
   const goodsId = ref<Id>(page.query.goodsId ?? '')
   watch(info, (course) => (goodsId.value ||= course?.goodsId ?? ''))
 
@@ -43,8 +42,11 @@ export function useCoursePurchase({ info, courseId, area, isSettled, claimed }: 
     () => (goodsId.value ? { goodsId: goodsId.value } : undefined),
     { beside: true },
   )
-  const skus = computed(() => Object.values(product.data?.productValue ?? {}))
-  const sku = computed(() => skus.value[0])
+  const productValueList = computed(() => Object.values(product.data?.productValue ?? {}))
+  const sku = computed(() => {
+    const fits = ({ relevanceCourseId }: Sku): boolean => sameId(relevanceCourseId, info.value?.courseId)
+    return productValueList.value.findLast(fits) ?? productValueList.value[0]
+  })
 
   function loadShop(): void {
     if (isSettled() && !product.data) void product.load()
@@ -68,35 +70,74 @@ export function useCoursePurchase({ info, courseId, area, isSettled, claimed }: 
     return isForFree.value ? '免费领课' : '立即报名'
   })
 
-  const free = useFreeClaim(claimed, () => area.value)
+  const isClassOpen = ref(false)
+  const free = useFreeClaim(claimed, area)
 
-  async function toStudy(): Promise<void> {
-    const course = info.value!
-    if (isPackage(course)) await page.replace('/packages/me/views/myCourse/mealInfo/mealInfo', { canplay: 1, courseId: course.courseId })
-    else await page.replace('/packages/course/views/coursePlay/coursePlay', { canplay: 1, id: course.courseId })
+  /** Another class or region is on its way: nothing is ordered until it is known what that would be. */
+  const changing = shallowRef<Promise<boolean>>()
+  async function change(wanted: Parameters<typeof choose>[0]): Promise<void> {
+    const own = choose(wanted)
+    changing.value = own
+    await own
+    if (changing.value === own) changing.value = undefined
   }
 
+  function changeCourseSku({ relevanceCourseId, productId }: Sku): void {
+    if (!sameId(relevanceCourseId, info.value!.courseId)) void change({ courseId: relevanceCourseId, goodsId: productId ?? goodsId.value })
+  }
+
+  /** The region list tells everybody which region was tapped; only the page that has opened it is meant. */
+  let isChoosingArea = false
+  function goToSelectArea(): void {
+    isChoosingArea = true
+    storage.set('regionList', JSON.stringify(info.value!.regionList))
+    void page.open('/packages/course/views/selectArea/selectArea', { areaId: area()?.value ?? undefined })
+  }
+  page.on<Area>('selectArea', (tapped) => {
+    if (isChoosingArea && !sameId(tapped.value, area()?.value)) void change({ area: tapped })
+  })
+  page.onShow(() => (isChoosingArea = false))
+
+  async function toStudy(): Promise<void> {
+    const { courseId } = info.value!
+    if (isPackage(info.value!)) await page.replace('/packages/me/views/myCourse/mealInfo/mealInfo', { canplay: 1, courseId })
+    else await page.replace('/packages/course/views/coursePlay/coursePlay', { canplay: 1, id: courseId })
+  }
+
+  /** Ends at the checkout, or with a free course that is the learner's. */
   async function toConfirmDetail(): Promise<void> {
     if (!session.isLogin) return void toLogin()
-    if (isForFree.value) return void (await free.claim(courseId()))
+    if (isForFree.value) return void (await free.claim(info.value!.courseId))
     if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
     if (!sku.value) throw UNANSWERED
-    const { label: areaLabel = '', value: areaValue = '' } = area.value ?? {}
     await page.open('/packages/shop/pages/users/order_confirm/index', {
       isFromCourse: 1,
       attrValueId: sku.value.id,
       productId: goodsId.value,
-      ...(learner.isZk && { areaLabel, areaValue: areaValue ?? '' }),
+      areaLabel: area()?.label,
+      areaValue: area()?.value ?? undefined,
       taskId: page.query.taskId || undefined,
     })
   }
+
+  const goOn = useAction(async () => {
+    if (changing.value && !(await changing.value)) return
+    isClassOpen.value = false
+    await (isOwner.value ? toStudy() : toConfirmDetail())
+  })
 
   /** The foot's button. */
   const openSKU = useAction(async () => {
     if (!session.isLogin) return void toLogin()
     if (!product.data) await product.load()
-    await (isOwner.value ? toStudy() : toConfirmDetail())
+    if (productValueList.value.length > 1) isClassOpen.value = true
+    else await goOn()
   })
 
-  return reactive({ hasButton, offer, openSKU, free })
+  return reactive({
+    hasButton, offer, openSKU, free, goToSelectArea,
+    area: computed(area),
+    isOwner, productValueList, sku, isClassOpen, changeCourseSku, goOn,
+    isBusy: computed(() => changing.value !== undefined || openSKU.busy || goOn.busy),
+  })
 }
