@@ -68,7 +68,7 @@ it('only a task course asks: something with one right answer, then with two', as
 
 it.each([
   ['a cover', `${address}/static/covers/140103.svg`, 200],
-  ['a picture of the school', '/static/images/distribution/share.png', 200],
+  ['a picture of the school', '/static/images/poster.png', 200],
   ['no picture from elsewhere', 'http://example.com/static/images/poster.png', 404],
   ['no picture from elsewhere by way of our path', `${address}//example.com/static/poster.png`, 404],
   ['nothing else of ours', `${address}/static/../demo/outbox`, 404],
