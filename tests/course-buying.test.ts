@@ -1,7 +1,7 @@
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
 import { expect, test, type Phone } from './phone'
-import { CHECKOUT, inWallet, RESULT } from './shopping'
+import { CHECKOUT, inWallet, RESULT, SHOP } from './shopping'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
@@ -12,6 +12,8 @@ const PAID = 110103
 /** Sold in two classes; the other one is the next course. */
 const CLASSES = 110151
 const REGIONAL = 43110102
+const SECKILL = 110153
+const BARGAIN = 110154
 
 const film = (phone: Phone) => phone.front.locator('video')
 const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
@@ -71,7 +73,7 @@ test('another class of a course shows with its price and chapters, and is the on
   await classes.getByRole('button', { name: '督学班' }).click()
   await expect(classes.getByText('考点通关·每周督学')).toBeVisible()
   await classes.getByRole('button', { name: '关闭' }).click()
-  await expect(price(phone)).toHaveText('￥919')
+  await expect(price(phone)).toHaveText(/^￥919/)
   await phone.front.getByRole('button', { name: '目录' }).click()
   await expect(phone.front.getByText('制定你的周计划')).toBeVisible()
 
@@ -139,4 +141,57 @@ test('a self-study course costs what it does in the chosen province, on that pag
   await phone.press('立即报名')
   await phone.expectPage(CHECKOUT)
   await expect(phone.front.getByText('合计')).toContainText('359')
+})
+
+test('a received coupon lowers the price; one for dearer courses doesn’t', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  const receive = async (type: string, name: string): Promise<void> => {
+    await phone.front.getByRole('button', { name: /^优惠/ }).click()
+    const coupons = phone.front.getByRole('dialog', { name: '优惠券' })
+    await coupons.getByRole('button', { name: type, exact: true }).click()
+    await coupons.getByRole('button', { name }).click()
+    await expect(page.getByText('领取成功')).toBeVisible()
+    await expect(coupons).toBeHidden()
+  }
+  await receive('通用券', '新学期通用券')
+  await expect(price(phone)).toHaveText('￥549劵后¥529')
+  await receive('品类券', '团报课程券')
+  await page.waitForTimeout(500)
+  await expect(price(phone)).toHaveText('￥549劵后¥529')
+  await receive('品类券', '课程品类券')
+  await expect(price(phone)).toHaveText('￥549劵后¥499')
+})
+
+test('a seckill counts down and leads to its page', async ({ page, phone }) => {
+  await phone.open(`${DETAIL}?id=${SECKILL}`)
+  const clock = phone.front.getByRole('timer')
+  const before = await clock.innerText()
+  await expect(clock).not.toHaveText(before)
+  await phone.front.getByRole('button', { name: /^活动/ }).click()
+  await phone.front.getByRole('dialog', { name: '优惠活动' }).getByRole('button', { name: '立即秒杀', exact: true }).click()
+  await phone.expectPage(`${SHOP}/activity/goods_seckill_details/index`)
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await expect(phone.front.getByRole('dialog')).toBeHidden()
+})
+
+test('a guest who buys without the bargain signs in, and is back at the course', async ({ phone }) => {
+  const { account } = await phone.personLike('buyer')
+  await phone.open(`${DETAIL}?id=${BARGAIN}`)
+  await phone.front.getByRole('button', { name: /^活动/ }).click()
+  await phone.press('不参加活动，直接购买')
+  await logIn(phone, account)
+  await phone.expectPage(DETAIL)
+  await phone.press('立即报名')
+  await phone.press('不参加活动，直接购买')
+  await phone.expectPage(CHECKOUT)
+})
+
+test('what buyers say of a course stands beside it', async ({ phone }) => {
+  await phone.open(`${DETAIL}?id=${PAID}&tabIndex=7`)
+  await expect(phone.front.getByText('用户评价(4)')).toBeVisible()
+  await expect(phone.front.getByText('老师讲得清楚')).toBeVisible()
+  await phone.press('好评75%')
+  await phone.expectPage(`${SHOP}/users/goods_comment_list/index`)
 })

@@ -13,6 +13,8 @@ import type { Area } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
+import { useCourseActivities } from './course-activities'
+import { useCourseCoupons } from './course-coupons'
 
 /** The page's own course, as it is sold. */
 export interface CourseOnSale {
@@ -48,8 +50,14 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
     return productValueList.value.findLast(fits) ?? productValueList.value[0]
   })
 
+  const activities = useCourseActivities(() => product.data?.activityAllH5 ?? [])
+  const coupons = useCourseCoupons(() => goodsId.value, () => info.value?.salePrice)
+
+  /** An order may have taken a coupon meanwhile. */
   function loadShop(): void {
-    if (isSettled() && !product.data) void product.load()
+    if (!isSettled()) return
+    void coupons.load()
+    if (!product.data) void product.load()
   }
   watch(isSettled, loadShop)
   page.onShow(loadShop)
@@ -122,7 +130,7 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
 
   const goOn = useAction(async () => {
     if (changing.value && !(await changing.value)) return
-    isClassOpen.value = false
+    isClassOpen.value = activities.isOpen = false
     await (isOwner.value ? toStudy() : toConfirmDetail())
   })
 
@@ -131,11 +139,12 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
     if (!session.isLogin) return void toLogin()
     if (!product.data) await product.load()
     if (productValueList.value.length > 1) isClassOpen.value = true
+    else if (activities.preferentialList.length && !isOwner.value) activities.isOpen = true
     else await goOn()
   })
 
   return reactive({
-    hasButton, offer, openSKU, free, goToSelectArea,
+    goodsId, hasButton, offer, openSKU, free, activities, coupons, goToSelectArea,
     area: computed(area),
     isOwner, productValueList, sku, isClassOpen, changeCourseSku, goOn,
     isBusy: computed(() => changing.value !== undefined || openSKU.busy || goOn.busy),
