@@ -101,7 +101,7 @@ export const useCourseInfoModule = registerModuleCustom(
 
     /** Returns whether it has come to that; a course that can't be loaded leaves the former one. */
     async function choose(change: Partial<Choice>): Promise<boolean> {
-      const choice = { ...chosen.value, ...change }
+      const choice = { ...wanted.value, ...change }
       wanted.value = choice
       await course.load()
       // The page may have asked once more meanwhile.

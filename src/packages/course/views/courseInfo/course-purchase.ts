@@ -73,9 +73,9 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
   const hasButton = computed(() => !school.isAuditHide || sku.value !== undefined)
   /** What the foot's button offers; nothing where only the customer service can help. */
   const offer = computed(() => {
-    if (!isForFree.value && !isOnSale.value) return undefined
     if (isOwner.value) return '去学习'
-    return isForFree.value ? '免费领课' : '立即报名'
+    if (isForFree.value) return '免费领课'
+    return isOnSale.value ? '立即报名' : undefined
   })
 
   const isClassOpen = ref(false)
