@@ -129,6 +129,18 @@ test('the way into the live room leads to the lesson as it is by now, and ends w
   expect([shown.player.liveChapterIn, shown.player.playChapterId]).toEqual([undefined, 11])
 })
 
+test('a lesson plays on when its course is asked for again, as long as that still has it', async () => {
+  const { shown } = enter(course(1, trial(11)))
+  await answer('playUrls', urls)
+  const { lesson } = shown.player
+  shown.refresh(course(1, trial(11, { isAudition: 0 }), trial(12)))
+  await settle()
+  expect(shown.player.lesson).toBe(lesson)
+  shown.refresh(course(1, trial(12)))
+  await answer('playUrls', urls)
+  expect(shown.player.playChapterId).toBe(12)
+})
+
 test('who signs in over an open course goes on at their own place, and keeps it', async () => {
   const { page, shown } = enter(course(1, trial(11)))
   await answer('playUrls', urls)
