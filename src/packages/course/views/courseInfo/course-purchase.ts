@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue'
-import { storage, toast, usePage } from '@/runtime'
+import { navigation, storage, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer } from '@/services/answers'
 import { isOwned, isPackage, type CourseInfo } from '@/services/course-api'
@@ -94,17 +94,14 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
     if (!sameId(relevanceCourseId, info.value!.courseId)) void change({ courseId: relevanceCourseId, goodsId: productId ?? goodsId.value })
   }
 
-  /** The region list tells everybody which region was tapped; only the page that has opened it is meant. */
-  let isChoosingArea = false
   function goToSelectArea(): void {
-    isChoosingArea = true
     storage.set('regionList', JSON.stringify(info.value!.regionList))
     void page.open('/packages/course/views/selectArea/selectArea', { areaId: area()?.value ?? undefined })
   }
+  /** The region list tells everybody which region was tapped; only the page beneath it is meant. */
   page.on<Area>('selectArea', (tapped) => {
-    if (isChoosingArea && !sameId(tapped.value, area()?.value)) void change({ area: tapped })
+    if (navigation.pages().at(-2)?.id === page.id && !sameId(tapped.value, area()?.value)) void change({ area: tapped })
   })
-  page.onShow(() => (isChoosingArea = false))
 
   async function toStudy(): Promise<void> {
     const { courseId } = info.value!
