@@ -73,6 +73,7 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 1, picture: 'target', name: '{major}《{subject}》刷题训练营', className: '训练营', hours: 16, share: 0.12, subject: 1, activities: ['1', '2', '3'] },
     { type: 1, picture: 'search', name: '{major}《{subject}》错题复盘营', className: '复盘营', hours: 10, share: 0.08, subject: 1, activities: ['2'] },
     { type: 1, picture: 'map', name: '{major}《{subject}》每日学习任务', className: '任务课', hours: 8, share: 0.05, subject: 0, task: true },
+    { type: 1, picture: 'lecture', name: '{major}《{subject}》在线自习室', className: '自习室', hours: 4, share: 0.01, subject: 0 },
   ],
   job: [
     { type: 5, name: '{major}取证全程班', className: '取证班', hours: 80, share: 1 },
