@@ -21,7 +21,7 @@ export const mayOpenLive = async (): Promise<boolean> =>
   !useSchool().isAuditHide || askPermission('观看直播和回放时需要访问您的相机、读写、录音权限', PERMISSIONS)
 
 /** The school's own mini program, where the learner stays signed in. */
-function goToWxLive({ liveNo, broId }: Chapter): Promise<void> {
+function goToWxLive({ liveNo, broId }: Chapter): Promise<boolean> {
   const { orgInfo, orgDeptId } = useSchool()
   const query = {
     orgDeptId,
@@ -39,7 +39,7 @@ function viewerName(): string {
   return nickname || name || '用户'
 }
 
-async function openInPlugin(plugin: NonNullable<ReturnType<typeof livePlayer>>, lesson: Chapter): Promise<void> {
+async function openInPlugin(plugin: NonNullable<ReturnType<typeof livePlayer>>, lesson: Chapter): Promise<boolean> {
   const { ccLeaderAppId, ccOrgAppId } = useSchool().ccPlay
   const room = {
     roomId: lesson.liveNo ?? '',
@@ -48,9 +48,10 @@ async function openInPlugin(plugin: NonNullable<ReturnType<typeof livePlayer>>, 
   }
   const replays = lesson.liveStatus === LIVE_OVER ? (lesson.records ?? []) : []
   const replay = replays.find(isReady)
-  if (replays.length && !replay) return
+  if (replays.length && !replay) return false
   const { code, msg } = await notice.during(replay ? plugin.loginReplay({ ...room, recordId: replay.id, password: '' }) : plugin.loginLive(room))
   if (code !== 200) void toast(msg)
+  return code === 200
 }
 
 /** What the web page of a live room is opened with. */
@@ -81,13 +82,13 @@ export function webRoomAddress({ vid = '', isLeader, serviceProvider, password =
   return `${config.cloudLiveUrl}/api/view/index?${encodeQuery({ roomid: vid, userid, ...viewer })}`
 }
 
-/** Takes the learner from a page to where a live lesson is watched, or its replay. */
-export async function openLive(lesson: Chapter, page: Pick<Page, 'open'>): Promise<void> {
+/** Takes the learner from a page to where a live lesson is watched, or its replay. Returns whether they got there. */
+export async function openLive(lesson: Chapter, page: Pick<Page, 'open'>): Promise<boolean> {
   const { liveNo: vid, isLeader, serviceProvider, records } = lesson
   const plugin = livePlayer()
   if (sameId(serviceProvider, MINI_PROGRAM)) return goToWxLive(lesson)
   if (sameId(serviceProvider, VIDEO_CLOUD) && plugin) return openInPlugin(plugin, lesson)
   // The page finds the replays there.
   storage.set('liveData', JSON.stringify(records ?? []))
-  await page.open('/packages/course/views/live/web/h5', { vid, isLeader, serviceProvider, password: '' })
+  return page.open('/packages/course/views/live/web/h5', { vid, isLeader, serviceProvider, password: '' })
 }
