@@ -7,6 +7,8 @@ const LIVE = '/packages/course/views/live/web/h5'
 const LOGIN = '/packages/shop/pages/users/login/index'
 
 const COURSE = 110103
+/** Of a single live lesson. */
+const MINI_PROGRAM_COURSE = 110233
 
 /** Live lessons that are to come and over. */
 const rooms = [[110139, '经验分享', /^直播间 \d+/], [110235, '开班第一课', /^直播回放 \d+/]] as const
@@ -80,4 +82,19 @@ test('the web page of a live room names the member as they are called, and leads
     await phone.press('返回')
     await phone.expectPage(DETAIL)
   }
+})
+
+test('a phone without WeChat shows a code for the live rooms of the mini program, and can’t share', async ({ phone }) => {
+  await phone.store({ phone: { hasWechat: false } })
+  await phone.signInAs('learner')
+  await phone.open(`${DETAIL}?id=${MINI_PROGRAM_COURSE}`)
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await phone.front.locator('.lesson-row', { hasText: '午间一题' }).click()
+  const code = phone.front.getByRole('dialog', { name: '扫码看直播' })
+  await expect(code.getByRole('img', { name: '直播间二维码' })).toBeVisible()
+  await code.getByRole('button', { name: '关闭' }).click()
+  await expect(code).toBeHidden()
+  await phone.press('分享')
+  await phone.press('微信朋友圈')
+  await expect(message(phone, '分享失败')).toBeVisible()
 })

@@ -1,13 +1,14 @@
 import { config } from '@/config'
-import { encodeQuery, launchMiniProgram, livePlayer, notice, storage, toast, toAddress, type Page } from '@/runtime'
+import { encodeQuery, launchMiniProgram, livePlayer, notice, phone, storage, toast, toAddress, type Page } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import { sameId } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { isReady, LIVE_OVER } from './chapters'
 import type { Chapter, LiveRecord } from './course-api'
 import { askPermission } from './permission'
+import { getQrcode } from './shop/misc'
 import { storedToken } from './tokens'
 
 // Who carries a live room. Those of all others are web pages.
@@ -32,6 +33,16 @@ function goToWxLive({ liveNo, broId }: Chapter): Promise<boolean> {
     token: storedToken(),
   }
   return launchMiniProgram({ id: orgInfo.wxLiveGhId ?? '', path: toAddress('/views/homes/home/home', query).full, about: `直播间 ${liveNo}` })
+}
+
+/** On a phone without WeChat the mini program can't open. Another one that has it can scan a code. */
+export const needsCode = ({ serviceProvider }: Chapter): boolean => sameId(serviceProvider, MINI_PROGRAM) && !phone.hasWechat
+
+/** A picture of the code that opens a live room of the mini program. It rejects with the shop's reason. */
+export async function liveCode(liveNo: Id): Promise<string> {
+  const { orgInfo, orgDeptId } = useSchool()
+  const { data } = await getQrcode({ appId: orgInfo.wxLiveAppId, liveNo, path: 'views/homes/home/home', pid: useSession().uid, orgDeptId })
+  return data.code
 }
 
 function viewerName(): string {
