@@ -52,6 +52,11 @@ export interface PackageMember {
   subjectName?: string
 }
 
+export interface Region {
+  id: Id
+  name: string
+}
+
 export interface LectureFile {
   link: string
   name: string
@@ -67,8 +72,10 @@ export interface CourseInfo {
   courseType: number
   /** Whether the learner owns it: ask `isOwned()`. */
   useStatus: number
-  /** 2: a task course, in which nobody skips ahead. */
+  /** 1: sold by region; 2: a task course, in which nobody skips ahead. */
   objectType?: number
+  /** Where it is sold. */
+  regionList: Region[]
   isFreeGet?: number
   salePrice?: number | string
   icon?: string
@@ -87,7 +94,8 @@ export interface CourseInfo {
   files: LectureFile[]
 }
 
-const OWNED = 2
+/** As `useStatus`. */
+export const OWNED = 2
 
 export const isOwned = ({ useStatus }: CourseInfo): boolean => useStatus === OWNED
 
@@ -123,7 +131,7 @@ function readChapter(chapter: Chapter): Chapter {
 
 /** Its lists are lists, whatever the service answers in place of an empty one. */
 function readCourse(course: CourseInfo): CourseInfo {
-  const { courseType, useStatus, chapters, courses, lives, services, teachers, files } = course
+  const { courseType, useStatus, chapters, courses, lives, services, teachers, files, regionList } = course
   return {
     ...course,
     courseType: Number(courseType),
@@ -134,6 +142,7 @@ function readCourse(course: CourseInfo): CourseInfo {
     services: rowsIn(services) ?? [],
     teachers: rowsIn(teachers) ?? [],
     files: rowsIn(files) ?? [],
+    regionList: rowsIn(regionList) ?? [],
   }
 }
 

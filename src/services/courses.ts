@@ -39,5 +39,9 @@ export interface Course {
 
 export const coverOf = ({ iconZfx, icon }: Pick<Course, 'iconZfx' | 'icon'>): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
 
+/** A price that the service doesn't tell is no price of 0. */
+export const isFree = ({ isFreeGet, salePrice }: { isFreeGet?: number; salePrice?: number | string | null }): boolean =>
+  Number(isFreeGet) === 1 || Number(salePrice ?? NaN) === 0
+
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList')
 export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')

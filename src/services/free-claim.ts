@@ -12,17 +12,18 @@ const addFreeOrder = endpoint<{ status?: number } | null>('POST', '/api-pro/scho
 
 /**
  * Gives the learner a free course with one tap; guests sign in first. `claimed` runs once it is theirs. Then the card of
- * the customer service shows: `<ServicePopup v-model:show="claim.isDone" …>`.
+ * the customer service shows: `<ServicePopup v-model:show="claim.isDone" …>`. `area`: where it is studied.
  */
-export function useFreeClaim(claimed: (courseId: Id) => void): { claim: Action<[courseId: Id]>; isDone: boolean } {
+export function useFreeClaim(
+  claimed: (courseId: Id) => void,
+  area = () => useLearner().studyArea,
+): { claim: Action<[courseId: Id]>; isDone: boolean } {
   const session = useSession()
-  const learner = useLearner()
   const isDone = ref(false)
 
   const claim = useAction(async (courseId: Id) => {
     if (!session.isLogin) return void toLogin()
-    const regionId = learner.isZk && learner.adress ? learner.adress.value : undefined
-    const { code, data } = await notice.during(addFreeOrder({ userId: session.uid, courseId, regionId }))
+    const { code, data } = await notice.during(addFreeOrder({ userId: session.uid, courseId, regionId: area()?.value }))
     if (code !== 200) return
     if (data?.status === 0) return void toast('领取失败！')
     claimed(courseId)

@@ -94,9 +94,11 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   /** Lessons change: a live one begins or is over, others are added or have been bought. */
   function renew({ chapters: renewed, files }: CourseInfo): void {
     selected.value = { ...selected.value!, chapters: renewed, files }
+    const find = (id: Id): Chapter | undefined => lessonsOf(renewed).find(({ chapterId }) => sameId(chapterId, id))
     const before = player.liveChapterIn
-    const now = before && lessonsOf(renewed).find(({ chapterId }) => sameId(chapterId, before.chapterId))
-    if (before?.liveStatus === LIVE_NOW && now?.liveStatus !== LIVE_NOW) void player.resume()
+    const now = before && find(before.chapterId)
+    const isOver = before?.liveStatus === LIVE_NOW && now?.liveStatus !== LIVE_NOW
+    if (isOver || (player.lesson && !find(player.lesson.videoParams.chapterId))) void player.resume()
     else player.liveChapterIn = now
   }
 

@@ -162,6 +162,8 @@ export const useLearner = defineStore('learner', () => {
   return {
     ...fields,
     majorList,
+    /** Where a self-study specialty is studied: its courses are sold by region. */
+    studyArea: computed(() => (isZk.value && fields.adress.value) || undefined),
     curMajor,
     curSubject,
     /** The school has majors, and none of them is the current one; nor is a specialty of which only the id is known. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dayCount, formatDate, getNoteTime, localTime, timeLeft } from './dates'
+import { dayCount, formatDate, getNoteTime, localTime, seckillLeft, timeLeft } from './dates'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 0, 5, 22, 30) }))
 afterEach(() => void vi.useRealTimers())
@@ -38,6 +38,13 @@ test.each([
   [NaN, ['00', '00', '00', '00']],
 ])('%i ms are left', (ms, parts) => {
   expect(Object.values(timeLeft(ms))).toEqual(parts)
+})
+
+test.each([
+  [90_061_000, [0, '25', '01', '01']],
+  [-1, ['00', '00', '00', '00']],
+])('a seckill with %i ms left shows its hours as they are', (ms, parts) => {
+  expect(Object.values(seckillLeft(ms))).toEqual(parts)
 })
 
 test.each([

@@ -51,6 +51,19 @@ export function timeLeft(ms: number): TimeLeft {
   }
 }
 
+export interface SeckillLeft {
+  day: number | string
+  hour: string
+  minute: string
+  second: string
+}
+
+/** The same for a seckill, whose hours don't make days; all "00" once it is over. */
+export function seckillLeft(ms: number): SeckillLeft {
+  const { minutes: minute, seconds: second } = timeLeft(ms)
+  return ms >= 1000 ? { day: 0, hour: two(Math.floor(ms / 3_600_000)), minute, second } : { day: '00', hour: '00', minute, second }
+}
+
 /** A length or a place in a video as minutes and seconds: 75 gives 01:15, and 3725 gives 62:05. */
 export function getNoteTime(seconds: number): string {
   const whole = Math.floor(seconds) || 0

@@ -1,4 +1,5 @@
 import type { Id } from '@/utils/ids'
+import type { Amount } from '@/utils/money'
 import { requestShop, type ShopReply } from '../request-shop'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
@@ -7,6 +8,16 @@ type Answer<Data = unknown> = Promise<ShopReply<Data>>
 export interface ProductActivity {
   type: '1' | '2' | '3' | number
   id: Id
+}
+
+/** An activity with its terms, as a product's own page has it. */
+export interface ShopActivity extends ProductActivity {
+  /** When a seckill ends, in seconds. */
+  time?: number
+  storeSeckill?: { price: Amount; otPrice: Amount; quota: number; num: number }
+  storeBargain?: { minPrice: Amount; price: Amount; peopleNum: number }
+  /** `ficti`: sign-ups added for display. */
+  storeCombination?: { price: Amount; otPrice: Amount; people: number; sales: number; ficti: number; quotaShow: number }
 }
 
 /** A product as lists have it. */
@@ -58,6 +69,8 @@ export interface Sku {
   otPrice?: number | string
   vipPrice?: number | string
   stock: number
+  /** The product that it belongs to, and the course that it opens. */
+  productId?: Id
   relevanceCourseId?: Id
 }
 
@@ -68,7 +81,7 @@ export interface ProductDetail {
   userCollect: boolean
   /** What a share earns; "0" or null when nothing. */
   priceName?: string | null
-  activityAllH5?: ProductActivity[] | null
+  activityAllH5?: ShopActivity[] | null
 }
 
 export interface Review {

@@ -1,13 +1,17 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { usePage } from '@/runtime'
+import { toast, usePage } from '@/runtime'
 import { useAnswer } from '@/services/answers'
 import type { Viewer } from '@/services/chapters'
-import { firstOfPackage, isOwned, isPackage, loadData, type CourseInfo } from '@/services/course-api'
+import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course-api'
+import { UNANSWERED } from '@/services/request-shop'
 import { useShownCourse } from '@/services/shown-course'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
+import type { Area } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { useCoursePurchase } from './course-purchase'
 
 /** What the page was opened with. */
 export interface CourseInfoQuery {
@@ -26,6 +30,15 @@ export interface CourseInfoQuery {
   isFromLectureRecord: string
   /** "1": opened for its trials alone. */
   isAudition: string
+  /** The points task that is done by buying the course. */
+  taskId: string
+}
+
+/** What the learner can change about the page's own course: its class, and where it is bought. */
+interface Choice {
+  courseId: Id
+  goodsId?: Id
+  area?: Area
 }
 
 /**
@@ -51,14 +64,17 @@ export const useCourseInfoModule = registerModuleCustom(
     /** Stays while its successor is on its way. */
     const info = shallowRef<CourseInfo>()
 
+    /** What `info` answers, and what is asked for: another class or region counts together with its course. */
+    const chosen = shallowRef<Choice>({ courseId: id, goodsId: page.query.goodsId || undefined })
+    const wanted = shallowRef(chosen.value)
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
       () => ({
-        courseId: id,
-        goodsId: page.query.goodsId || undefined,
+        courseId: wanted.value.courseId,
+        goodsId: wanted.value.goodsId,
         userId: session.uid,
         activityId,
-        regionId: learner.isZk && learner.adress ? learner.adress.value : undefined,
+        regionId: (wanted.value.area ?? learner.studyArea)?.value,
         mealId,
       }),
     )
@@ -69,7 +85,7 @@ export const useCourseInfoModule = registerModuleCustom(
     }))
     const shown = useShownCourse(
       ({ courseId, goodsId }) => ({ courseId, goodsId, userId: session.uid, activityId }),
-      () => ({ pageCourseId: id, mealId, isAudition: 1, viewer: viewer.value, objectType: info.value?.objectType }),
+      () => ({ pageCourseId: chosen.value.courseId, mealId, isAudition: 1, viewer: viewer.value, objectType: info.value?.objectType }),
     )
 
     /** Who owns the course studies it on a page of its own. */
@@ -83,18 +99,49 @@ export const useCourseInfoModule = registerModuleCustom(
       })
     }
 
+    /** Returns whether it has come to that; a course that can't be loaded leaves the former one. */
+    async function choose(change: Partial<Choice>): Promise<boolean> {
+      const choice = { ...chosen.value, ...change }
+      wanted.value = choice
+      await course.load()
+      // The page may have asked once more meanwhile.
+      if (course.state === 'loading') await new Promise((settled) => watch(() => course.state, settled, { once: true }))
+      if (wanted.value === choice && chosen.value !== choice) {
+        void toast(course.reason || UNANSWERED)
+        wanted.value = chosen.value
+      }
+      return chosen.value === choice
+    }
+
+    const purchase = useCoursePurchase({
+      info,
+      area: () => chosen.value.area ?? learner.studyArea,
+      choose,
+      isSettled: () => shown.selected.value !== undefined && !shown.player.isResuming && !shown.player.startingId,
+      claimed() {
+        info.value = { ...info.value!, useStatus: OWNED }
+        void course.load()
+      },
+    })
+
+    /** Who gets the course while they look at it stays. */
+    let viewedBy: Id | undefined
     watch(
       () => course.data,
-      (next, before) => {
+      (next) => {
         if (!next) return
+        const isOther = !sameId(wanted.value.courseId, chosen.value.courseId)
+        chosen.value = wanted.value
         info.value = next
-        if (shown.selected.value && (before || !isOwned(next))) return shown.refresh(firstShown(next))
-        if (isOwned(next)) return void toPlayPage(next)
+        if (isOwned(next) && viewedBy !== session.uid) return void toPlayPage(next)
+        viewedBy = session.uid
+        if (isOther) return shown.enter(firstShown(next))
+        if (shown.selected.value) return shown.refresh(firstShown(next))
         shown.enter(firstShown(next), { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined })
       },
     )
 
-    return { course, info, viewer, detailTabIndex, ...shown }
+    return { course, info, viewer, detailTabIndex, purchase, ...shown }
   },
   { showLoadding: false },
 )

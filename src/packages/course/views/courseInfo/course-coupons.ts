@@ -1,0 +1,56 @@
+import { computed, reactive, ref } from 'vue'
+import { useRows } from '@/services/answers'
+import { toLogin } from '@/services/links'
+import { shopAnswer } from '@/services/shop/answers'
+import { getCoupons } from '@/services/shop/misc'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { Sub, type Amount } from '@/utils/money'
+
+/** For everything that the shop sells: the kind with which the list opens. */
+const GENERAL = 1
+
+/** The coupons for the course, and what it costs with the best one that the learner has. */
+export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
+  const session = useSession()
+  const isOpen = ref(false)
+  const type = ref(GENERAL)
+
+  const ask = (kind: () => number | '') =>
+    useRows(
+      shopAnswer(() => getCoupons({ page: 1, limit: 20, productId: goodsId(), type: kind() })),
+      () => (goodsId() ? { goodsId: goodsId(), type: kind() } : undefined),
+      { beside: true },
+    )
+  const all = ask(() => '')
+  const ofType = ask(() => type.value)
+
+  const reducedPrice = computed(() => {
+    const usable = all.rows.filter(({ isUse, minPrice }) => isUse && Sub(price(), minPrice) >= 0)
+    return usable.length ? Math.max(0, Sub(price(), Math.max(...usable.map(({ money }) => Number(money))))) : undefined
+  })
+
+  function tabCouponType(kind: number): void {
+    type.value = kind
+    void ofType.load()
+  }
+
+  function couponTap(): void {
+    if (!session.isLogin) return void toLogin()
+    tabCouponType(GENERAL)
+    isOpen.value = true
+  }
+
+  function received(): void {
+    isOpen.value = false
+    void all.load()
+  }
+
+  return reactive({
+    load: all.load,
+    rows: computed(() => all.rows),
+    /** What the popup shows. */
+    coupon: computed(() => ({ list: ofType.rows, type: type.value, state: ofType.state })),
+    isOpen, reducedPrice, tabCouponType, couponTap, received,
+  })
+}

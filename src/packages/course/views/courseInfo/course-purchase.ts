@@ -1,0 +1,152 @@
+import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue'
+import { storage, toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { useAnswer } from '@/services/answers'
+import { isOwned, isPackage, type CourseInfo } from '@/services/course-api'
+import { isFree } from '@/services/courses'
+import { useFreeClaim } from '@/services/free-claim'
+import { toLogin } from '@/services/links'
+import { UNANSWERED } from '@/services/request-shop'
+import { shopAnswer } from '@/services/shop/answers'
+import { getProductDetail, type Sku } from '@/services/shop/store'
+import type { Area } from '@/store/records'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { useCourseActivities } from './course-activities'
+import { useCourseCoupons } from './course-coupons'
+
+/** The page's own course, as it is sold. */
+export interface CourseOnSale {
+  info: ShallowRef<CourseInfo | undefined>
+  /** Where it is bought, if that matters. */
+  area: () => Area | undefined
+  /** Another class of it, or another region: returns whether that could be loaded. */
+  choose: (change: { courseId?: Id; goodsId?: Id; area?: Area }) => Promise<boolean>
+  /** The first lesson has its address: whatever else is asked for no longer delays it. */
+  isSettled: () => boolean
+  /** The learner has got it. */
+  claimed: () => void
+}
+
+/** The way from looking at a course to owning it. */
+export function useCoursePurchase({ info, area, choose, isSettled, claimed }: CourseOnSale) {
+  const page = usePage<{ goodsId: string; taskId: string }>()
+  const session = useSession()
+  const school = useSchool()
+
+  /** The product stays, whichever of its classes shows. */
+  const goodsId = ref<Id>(page.query.goodsId ?? '')
+  watch(info, (course) => (goodsId.value ||= course?.goodsId ?? ''))
+
+  const product = useAnswer(
+    shopAnswer(() => getProductDetail(goodsId.value, 'normal')),
+    () => (goodsId.value ? { goodsId: goodsId.value } : undefined),
+    { beside: true },
+  )
+  const productValueList = computed(() => Object.values(product.data?.productValue ?? {}))
+  const sku = computed(() => {
+    const fits = ({ relevanceCourseId }: Sku): boolean => sameId(relevanceCourseId, info.value?.courseId)
+    return productValueList.value.findLast(fits) ?? productValueList.value[0]
+  })
+
+  const activities = useCourseActivities(() => product.data?.activityAllH5 ?? [])
+  const coupons = useCourseCoupons(() => goodsId.value, () => info.value?.salePrice)
+
+  /** An order may have taken a coupon meanwhile. */
+  function loadShop(): void {
+    if (!isSettled()) return
+    void coupons.load()
+    if (!product.data) void product.load()
+  }
+  watch(isSettled, loadShop)
+  page.onShow(loadShop)
+
+  const isOwner = computed(() => info.value !== undefined && isOwned(info.value))
+  const isForFree = computed(() => info.value !== undefined && isFree(info.value))
+  /** As long as the shop hasn't answered, nothing speaks against it. */
+  const isOnSale = computed(() => {
+    const isKnown = product.state === 'done' || product.state === 'failed'
+    return Number(school.orgInfo.isPay) === 1 && Boolean(goodsId.value) && (!isKnown || sku.value !== undefined)
+  })
+  /** While the app is being reviewed only what the shop surely sells has a button. */
+  const hasButton = computed(() => !school.isAuditHide || sku.value !== undefined)
+  /** What the foot's button offers; nothing where only the customer service can help. */
+  const offer = computed(() => {
+    if (!isForFree.value && !isOnSale.value) return undefined
+    if (isOwner.value) return '去学习'
+    return isForFree.value ? '免费领课' : '立即报名'
+  })
+
+  const isClassOpen = ref(false)
+  const free = useFreeClaim(claimed, area)
+
+  /** Another class or region is on its way: nothing is ordered until it is known what that would be. */
+  const changing = shallowRef<Promise<boolean>>()
+  async function change(wanted: Parameters<typeof choose>[0]): Promise<void> {
+    const own = choose(wanted)
+    changing.value = own
+    await own
+    if (changing.value === own) changing.value = undefined
+  }
+
+  function changeCourseSku({ relevanceCourseId, productId }: Sku): void {
+    if (!sameId(relevanceCourseId, info.value!.courseId)) void change({ courseId: relevanceCourseId, goodsId: productId ?? goodsId.value })
+  }
+
+  /** The region list tells everybody which region was tapped; only the page that has opened it is meant. */
+  let isChoosingArea = false
+  function goToSelectArea(): void {
+    isChoosingArea = true
+    storage.set('regionList', JSON.stringify(info.value!.regionList))
+    void page.open('/packages/course/views/selectArea/selectArea', { areaId: area()?.value ?? undefined })
+  }
+  page.on<Area>('selectArea', (tapped) => {
+    if (isChoosingArea && !sameId(tapped.value, area()?.value)) void change({ area: tapped })
+  })
+  page.onShow(() => (isChoosingArea = false))
+
+  async function toStudy(): Promise<void> {
+    const { courseId } = info.value!
+    if (isPackage(info.value!)) await page.replace('/packages/me/views/myCourse/mealInfo/mealInfo', { canplay: 1, courseId })
+    else await page.replace('/packages/course/views/coursePlay/coursePlay', { canplay: 1, id: courseId })
+  }
+
+  /** Ends at the checkout, or with a free course that is the learner's. */
+  async function toConfirmDetail(): Promise<void> {
+    if (!session.isLogin) return void toLogin()
+    if (isForFree.value) return void (await free.claim(info.value!.courseId))
+    if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
+    if (!sku.value) throw UNANSWERED
+    await page.open('/packages/shop/pages/users/order_confirm/index', {
+      isFromCourse: 1,
+      attrValueId: sku.value.id,
+      productId: goodsId.value,
+      areaLabel: area()?.label,
+      areaValue: area()?.value ?? undefined,
+      taskId: page.query.taskId || undefined,
+    })
+  }
+
+  const goOn = useAction(async () => {
+    if (changing.value && !(await changing.value)) return
+    isClassOpen.value = activities.isOpen = false
+    await (isOwner.value ? toStudy() : toConfirmDetail())
+  })
+
+  /** The foot's button. */
+  const openSKU = useAction(async () => {
+    if (!session.isLogin) return void toLogin()
+    if (!product.data) await product.load()
+    if (productValueList.value.length > 1) isClassOpen.value = true
+    else if (activities.preferentialList.length && !isOwner.value) activities.isOpen = true
+    else await goOn()
+  })
+
+  return reactive({
+    goodsId, hasButton, offer, openSKU, free, activities, coupons, goToSelectArea,
+    area: computed(area),
+    isOwner, productValueList, sku, isClassOpen, changeCourseSku, goOn,
+    isBusy: computed(() => changing.value !== undefined || openSKU.busy || goOn.busy),
+  })
+}

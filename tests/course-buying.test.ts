@@ -1,0 +1,197 @@
+import { PASSWORD } from '../demo/data/members'
+import { filmIn } from './films'
+import { expect, test, type Phone } from './phone'
+import { CHECKOUT, inWallet, RESULT, SHOP } from './shopping'
+
+const DETAIL = '/packages/course/views/courseInfo/courseInfo'
+const PLAY = '/packages/course/views/coursePlay/coursePlay'
+const LOGIN = '/packages/shop/pages/users/login/index'
+
+const FREE = 110107
+const PAID = 110103
+/** Sold in two classes; the other one is the next course. */
+const CLASSES = 110151
+const REGIONAL = 43110102
+const SECKILL = 110153
+const BARGAIN = 110154
+
+const film = (phone: Phone) => phone.front.locator('video')
+const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
+
+const price = (phone: Phone) => phone.front.locator('.price').first()
+
+async function logIn(phone: Phone, account: string): Promise<void> {
+  await phone.expectPage(LOGIN)
+  await phone.front.getByLabel('请输入账号/手机号').fill(account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.front.getByRole('checkbox').check()
+  await phone.press('立即登录')
+}
+
+/** The query of the page in front, also of one that took another's place. */
+const queryOf = ({ page }: Phone): Record<string, string> => Object.fromEntries(new URL(page.url()).searchParams)
+
+test('a free course is claimed with a tap, and its lesson plays on', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(`${DETAIL}?id=${FREE}`)
+  await expect(film(phone)).toBeVisible()
+  await expect.poll(() => second(phone)).toBeGreaterThan(3)
+  const playing = await filmIn(film(phone))
+  await phone.press('免费领课')
+  const card = page.getByRole('dialog', { name: '客服' })
+  await expect(card.getByText('领课成功')).toBeVisible()
+  await card.getByRole('button', { name: '关闭' }).click()
+  expect(await second(phone)).toBeGreaterThan(3)
+  expect(await filmIn(film(phone))).toBe(playing)
+  await phone.press('去学习')
+  await phone.expectPage(PLAY)
+  expect(queryOf(phone)).toMatchObject({ canplay: '1', id: String(FREE) })
+})
+
+test('a guest signs in to buy and is back at the course; however often they tap, it is one checkout', async ({ page, phone }) => {
+  const { account } = await phone.personLike('buyer')
+  await phone.open(`${DETAIL}?id=${PAID}&taskId=7`)
+  await phone.press('立即报名')
+  await logIn(phone, account)
+  await phone.expectPage(DETAIL)
+  const orders: unknown[] = []
+  page.on('request', (request) => request.url().endsWith('/preOrderApi') && orders.push(request.postDataJSON()))
+  await phone.front.getByRole('button', { name: '立即报名' }).dblclick()
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('合计')).toBeVisible()
+  expect(orders).toMatchObject([{ orderDetails: [{ attrValueId: 700011010301, productId: 7000110103, productNum: 1 }] }])
+  expect(queryOf(phone)).toMatchObject({ taskId: '7' })
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+})
+
+test('another class of a course shows with its price and chapters, and is the one that is bought', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  await phone.press('立即报名')
+  const classes = phone.front.getByRole('dialog', { name: '班级种类' })
+  await classes.getByRole('button', { name: '督学班' }).click()
+  await expect(classes.getByText('考点通关·每周督学')).toBeVisible()
+  await classes.getByRole('button', { name: '关闭' }).click()
+  await expect(price(phone)).toHaveText(/^￥919/)
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await expect(phone.front.getByText('制定你的周计划')).toBeVisible()
+
+  await phone.press('立即报名')
+  await classes.getByRole('button', { name: '确定' }).click()
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('督学班')).toBeVisible()
+  await expect(phone.front.getByText('合计')).toContainText('919')
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await phone.press('去学习')
+  await classes.getByRole('button', { name: '去学习' }).click()
+  await phone.expectPage(PLAY)
+})
+
+test('a class that can’t be loaded isn’t the one that is bought', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  await phone.press('立即报名')
+  const classes = phone.front.getByRole('dialog', { name: '班级种类' })
+  let fail = (): void => undefined
+  const tapped = new Promise<void>((resolve) => (fail = resolve))
+  await page.route(`**/course/info?*courseId=${CLASSES + 1}*`, async (route) => {
+    await tapped
+    await route.fulfill({ json: { code: 500, msg: '课程正在更新' } })
+  })
+  await classes.getByRole('button', { name: '督学班' }).click()
+  await classes.getByRole('button', { name: '确定' }).click()
+  fail()
+  await expect(page.getByText('课程正在更新')).toBeVisible()
+  await phone.expectPage(DETAIL)
+  await expect(classes.getByRole('button', { name: '自学班' })).toHaveAttribute('aria-pressed', 'true')
+  await classes.getByRole('button', { name: '确定' }).click()
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('自学班')).toBeVisible()
+})
+
+test('a self-study course costs what it does in the chosen province, on that page alone', async ({ page, phone }) => {
+  await phone.signInAs('selfStudy')
+  const area = phone.front.getByRole('button', { name: /^地区/ })
+  const chooseArea = async (name: string): Promise<void> => {
+    await area.click()
+    await phone.press(name)
+    await phone.expectPage(DETAIL)
+    await expect(area).toContainText(name)
+  }
+  await phone.open(`${DETAIL}?id=${REGIONAL}`)
+  await expect(price(phone)).toHaveText('￥399')
+  await chooseArea('湖北')
+  await expect(price(phone)).toHaveText('￥359')
+
+  await page.keyboard.press('F2')
+  await page.getByLabel('启动参数').fill(JSON.stringify({ page: `${DETAIL}?id=${REGIONAL + 1}` }))
+  await page.getByRole('button', { name: '离开应用再返回' }).click()
+  await expect(phone.front.getByRole('main').getByText('自考《外国文学史》精讲串讲班')).toBeVisible()
+  await chooseArea('广东')
+  await expect(price(phone)).toHaveText('￥459')
+  await page.goBack()
+  await expect(phone.front.getByRole('main').getByText('自考《古代汉语》精讲串讲班')).toBeVisible()
+  await expect(area).toContainText('湖北')
+
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('合计')).toContainText('359')
+})
+
+test('a received coupon lowers the price; one for dearer courses doesn’t', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  const receive = async (type: string, name: string): Promise<void> => {
+    await phone.front.getByRole('button', { name: /^优惠/ }).click()
+    const coupons = phone.front.getByRole('dialog', { name: '优惠券' })
+    await coupons.getByRole('button', { name: type, exact: true }).click()
+    await coupons.getByRole('button', { name }).click()
+    await expect(page.getByText('领取成功')).toBeVisible()
+    await expect(coupons).toBeHidden()
+  }
+  await receive('通用券', '新学期通用券')
+  await expect(price(phone)).toHaveText('￥549劵后¥529')
+  await receive('品类券', '团报课程券')
+  await page.waitForTimeout(500)
+  await expect(price(phone)).toHaveText('￥549劵后¥529')
+  await receive('品类券', '课程品类券')
+  await expect(price(phone)).toHaveText('￥549劵后¥499')
+})
+
+test('a seckill counts down and leads to its page', async ({ page, phone }) => {
+  await phone.open(`${DETAIL}?id=${SECKILL}`)
+  const clock = phone.front.getByRole('timer')
+  const before = await clock.innerText()
+  await expect(clock).not.toHaveText(before)
+  await phone.front.getByRole('button', { name: /^活动/ }).click()
+  await phone.front.getByRole('dialog', { name: '优惠活动' }).getByRole('button', { name: '立即秒杀', exact: true }).click()
+  await phone.expectPage(`${SHOP}/activity/goods_seckill_details/index`)
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await expect(phone.front.getByRole('dialog')).toBeHidden()
+})
+
+test('a guest who buys without the bargain signs in, and is back at the course', async ({ phone }) => {
+  const { account } = await phone.personLike('buyer')
+  await phone.open(`${DETAIL}?id=${BARGAIN}`)
+  await phone.front.getByRole('button', { name: /^活动/ }).click()
+  await phone.press('不参加活动，直接购买')
+  await logIn(phone, account)
+  await phone.expectPage(DETAIL)
+  await phone.press('立即报名')
+  await phone.press('不参加活动，直接购买')
+  await phone.expectPage(CHECKOUT)
+})
+
+test('what buyers say of a course stands beside it', async ({ phone }) => {
+  await phone.open(`${DETAIL}?id=${PAID}&tabIndex=7`)
+  await expect(phone.front.getByText('用户评价(4)')).toBeVisible()
+  await expect(phone.front.getByText('老师讲得清楚')).toBeVisible()
+  await phone.press('好评75%')
+  await phone.expectPage(`${SHOP}/users/goods_comment_list/index`)
+})
