@@ -19,6 +19,9 @@ const defaults = {
   pcUrl: `${origin}/`,
   serverListUrl: `${origin}/static/tavrel.jpg`,
   noticeUrl: `${origin}/notice`,
+  /** Where live rooms are watched on the web: those of the video cloud, and all others. */
+  cloudLiveUrl: origin,
+  liveUrl: origin,
   /** The running app takes part in push messages only when its registration id is this one. */
   pushAppId: '',
 }

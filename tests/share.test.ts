@@ -1,7 +1,6 @@
-import { readFile } from 'node:fs/promises'
-import { decodeQR } from 'qr/decode.js'
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
+import { codeOn } from './poster'
 
 const PRODUCT = '/packages/shop/pages/goods_details/index'
 const WEB_PAGE = '/packages/shop/pages/users/web_page/index'
@@ -67,15 +66,7 @@ test('the code of a saved poster opens the product for who scans it, and names t
   await expect(message(phone, '保存成功')).toBeVisible()
   await expect(poster).toBeHidden()
 
-  const file = await readFile(await (await download).path(), 'base64')
-  const code = await page.evaluate(async (picture) => {
-    const image = Object.assign(new Image(), { src: `data:image/jpeg;base64,${picture}` })
-    await image.decode()
-    const brush = Object.assign(document.createElement('canvas'), { width: 280, height: 280 }).getContext('2d')!
-    brush.drawImage(image, -440, -890)
-    return { width: 280, height: 280, data: Array.from(brush.getImageData(0, 0, 280, 280).data) }
-  }, file)
-  const address = new URL(decodeQR({ ...code, data: Uint8Array.from(code.data) }))
+  const address = await codeOn(page, await download)
   expect(address.searchParams.get('scene')).toBe(`id=2001&spread=${userId}`)
 
   const other = await (await browser.newContext()).newPage()

@@ -22,7 +22,7 @@ interface TextStyle {
 }
 
 export interface Drawing {
-  /** Fills the box with a picture, cut where the shapes differ. Rejects when it can't be had. */
+  /** Draws the whole picture in the middle of the box; where the shapes differ its colours fill the rest. Rejects when it can't be had. */
   picture(address: string, box: Box): Promise<void>
   /** Returns the width of its last line. */
   text(text: string, style: TextStyle): number
@@ -40,6 +40,15 @@ async function load(address: string): Promise<HTMLImageElement> {
   image.src = URL.createObjectURL(file)
   await image.decode().finally(() => URL.revokeObjectURL(image.src))
   return image
+}
+
+/** In px. Drawn large again, so few of them flow into each other. */
+const BLURRED = 8
+
+function blur(image: HTMLImageElement): HTMLCanvasElement {
+  const canvas = Object.assign(document.createElement('canvas'), { width: BLURRED, height: BLURRED })
+  canvas.getContext('2d')!.drawImage(image, 0, 0, BLURRED, BLURRED)
+  return canvas
 }
 
 function wrap(text: string, fits: (line: string) => boolean, lines: number): string[] {
@@ -64,11 +73,12 @@ export function createDrawing(width: number, height: number): Drawing {
   const theme = getComputedStyle(document.documentElement)
 
   return {
-    async picture(address, box) {
+    async picture(address, { x, y, width, height }) {
       const image = await load(address)
-      const scale = Math.min(image.width / box.width, image.height / box.height)
-      const [w, h] = [box.width * scale, box.height * scale]
-      brush.drawImage(image, (image.width - w) / 2, (image.height - h) / 2, w, h, box.x, box.y, box.width, box.height)
+      const scale = Math.min(width / image.width, height / image.height)
+      const [w, h] = [image.width * scale, image.height * scale]
+      if (width - w > 1 || height - h > 1) brush.drawImage(blur(image), 1, 1, BLURRED - 2, BLURRED - 2, x, y, width, height)
+      brush.drawImage(image, x + (width - w) / 2, y + (height - h) / 2, w, h)
     },
     text(text, { x, y, size, color, bold, width: widest = Infinity, lines = 1, struck }) {
       brush.font = `${bold ? 600 : 400} ${size}px ${theme.getPropertyValue('--font-family')}`

@@ -1,3 +1,4 @@
+import { phone } from './phone'
 import { standIn } from './stand-in'
 
 interface MiniProgram {
@@ -10,6 +11,7 @@ interface MiniProgram {
 
 /** Opens a mini program of another app on the phone, and tells whether the learner let it. Nobody hears what became of it there. */
 export async function launchMiniProgram({ id, about }: MiniProgram): Promise<boolean> {
+  if (!phone.hasWechat) return false
   const outcome = await standIn('miniProgram', { title: `打开小程序 ${id}`, content: about, answers: { opened: '打开后返回', cancelled: '取消' } })
   return outcome === 'opened'
 }

@@ -1,4 +1,5 @@
 import { httpRequest, type RequestOptions } from './http'
+import { phone } from './phone'
 import { standIn } from './stand-in'
 
 /** As WeChat's wallet takes it. */
@@ -32,6 +33,7 @@ async function askProvider<Body extends object>(call: RequestOptions): Promise<B
 
 /** Hands an order to the phone's wallet. Done when that has paid it; rejects when it failed or the person thinks better of it. */
 export async function requestPayment({ provider, orderInfo }: PaymentRequest): Promise<void> {
+  if (provider === 'wxpay' && !phone.hasWechat) throw new Error('not paid: no WeChat')
   const token = typeof orderInfo === 'string' ? orderInfo : orderInfo.prepayid
   const { school, orderNo, amount } = await askProvider<Due>({ url: '/demo/pay/due', data: { provider, token } })
   const outcome = await standIn('payment', {

@@ -11,6 +11,7 @@ export interface PhoneSettings {
   version: string
   versionCode: number
   statusBarHeight: number
+  hasWechat: boolean
   /** Native plugins by name; one that isn't named is missing. */
   plugins: Record<string, boolean>
   /** What a stand-in answers without asking, by its name; without an entry it asks the person. */
@@ -27,6 +28,7 @@ const defaults: PhoneSettings = {
   version: '1.0.0',
   versionCode: 100,
   statusBarHeight: 0,
+  hasWechat: true,
   plugins: { 'dh-livePlayer': false },
   outcomes: {},
   launchArguments: '',

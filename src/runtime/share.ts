@@ -1,4 +1,5 @@
 import type { ShareTarget } from './pages/opened-page'
+import { phone } from './phone'
 import { standIn } from './stand-in'
 
 export interface SharedLink {
@@ -12,6 +13,7 @@ const places: Record<ShareTarget, string> = { chat: '发送给微信好友', tim
 
 /** Hands a link to the phone's sharing dialog. Rejects when it wasn't sent, also when the person thinks better of it. */
 export async function shareLink(to: ShareTarget, { href, title, summary, imageUrl }: SharedLink): Promise<void> {
+  if (!phone.hasWechat) throw new Error('not shared: no WeChat')
   const outcome = await standIn('share', {
     title: places[to],
     content: [title, summary, href].filter(Boolean).join('\n'),

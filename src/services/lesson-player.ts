@@ -21,7 +21,7 @@ import { getVideoUrls, type Chapter, type PlayUrl } from './course-api'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
 import { toLogin } from './links'
-import { mayOpenLive, openLive } from './live-rooms'
+import { mayOpenLive, needsCode, openLive } from './live-rooms'
 import { useStudyTime, type Studied } from './study-time'
 
 /** The course whose lessons are played, as it is at the moment. */
@@ -89,6 +89,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     startAgain: undefined as (() => void) | undefined,
     /** The live lesson that is on the air, or that the learner has opened last. */
     liveChapterIn: undefined as Chapter | undefined,
+    /** A live lesson whose code the learner may scan with another phone. */
+    liveToScan: undefined as Chapter | undefined,
     /** The last lesson has ended. */
     playEnd: false,
   })
@@ -167,7 +169,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   /** What plays gives way only once the learner has got there. */
   async function enterLive(lesson: Chapter): Promise<void> {
-    if (!(await mayOpenLive()) || !(await openLive(lesson, page))) return
+    if (!(await mayOpenLive())) return
+    if (needsCode(lesson)) return void (state.liveToScan = lesson)
+    if (!(await openLive(lesson, page))) return
     latest++
     change()
     Object.assign(state, { liveChapterIn: lesson, playChapterId: lesson.chapterId })

@@ -4,7 +4,7 @@ import { messages, phone, storage } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import type { Chapter } from './course-api'
-import { openLive } from './live-rooms'
+import { openLive, webRoomAddress } from './live-rooms'
 
 const opened = vi.hoisted(() => vi.fn<(where: string, ...facts: unknown[]) => void>())
 
@@ -70,4 +70,18 @@ test('a plugin that refuses says why', async () => {
   useSession().setUserInfo({ userId: 8, nickname: '迟到' })
   expect(await open(lesson(3))).toBe(false)
   expect(messages.toast?.text).toBe('人数已满')
+})
+
+const viewer = 'viewertoken=&autoLogin=true&viewername=A%26B'
+
+test.each<[string, Parameters<typeof webRoomAddress>[0], unknown[], string]>([
+  ['of the school', { isLeader: '0' }, [], `/api/view/index?roomid=r5&userid=school&${viewer}`],
+  ['of the platform', { isLeader: '1' }, [{ id: 1 }], `/api/view/index?roomid=r5&userid=platform&${viewer}`],
+  ['with a replay', {}, [{ id: 1 }, { id: 2, replayUrl: 'https://live.test/2' }], `https://live.test/2?${viewer}`],
+  ['whose replay has a query', {}, [{ id: 1, replayUrl: 'https://live.test/?id=1' }], `https://live.test/?id=1&${viewer}`],
+  ['of another service', { serviceProvider: '1' }, [{ id: 1, replayUrl: 'https://live.test/1' }], '/watch/r5'],
+])('the web shows a room %s', (_, query, records, address) => {
+  useSession().setUserInfo({ userId: 7, nickname: 'A&B' })
+  storage.set('liveData', JSON.stringify(records))
+  expect(webRoomAddress({ vid: 'r5', serviceProvider: '3', password: '', ...query }).replace(location.origin, '')).toBe(address)
 })

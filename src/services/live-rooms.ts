@@ -1,11 +1,14 @@
-import { launchMiniProgram, livePlayer, notice, storage, toast, toAddress, type Page } from '@/runtime'
+import { config } from '@/config'
+import { encodeQuery, launchMiniProgram, livePlayer, notice, phone, storage, toast, toAddress, type Page } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import { sameId } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
 import { isReady, LIVE_OVER } from './chapters'
-import type { Chapter } from './course-api'
+import type { Chapter, LiveRecord } from './course-api'
 import { askPermission } from './permission'
+import { getQrcode } from './shop/misc'
 import { storedToken } from './tokens'
 
 // Who carries a live room. Those of all others are web pages.
@@ -32,13 +35,27 @@ function goToWxLive({ liveNo, broId }: Chapter): Promise<boolean> {
   return launchMiniProgram({ id: orgInfo.wxLiveGhId ?? '', path: toAddress('/views/homes/home/home', query).full, about: `直播间 ${liveNo}` })
 }
 
+/** On a phone without WeChat the mini program can't open. Another one that has it can scan a code. */
+export const needsCode = ({ serviceProvider }: Chapter): boolean => sameId(serviceProvider, MINI_PROGRAM) && !phone.hasWechat
+
+/** A picture of the code that opens a live room of the mini program. It rejects with the shop's reason. */
+export async function liveCode(liveNo: Id): Promise<string> {
+  const { orgInfo, orgDeptId } = useSchool()
+  const { data } = await getQrcode({ appId: orgInfo.wxLiveAppId, liveNo, path: 'views/homes/home/home', pid: useSession().uid, orgDeptId })
+  return data.code
+}
+
+function viewerName(): string {
+  const { nickname, name } = useSession().userInfo
+  return nickname || name || '用户'
+}
+
 async function openInPlugin(plugin: NonNullable<ReturnType<typeof livePlayer>>, lesson: Chapter): Promise<boolean> {
   const { ccLeaderAppId, ccOrgAppId } = useSchool().ccPlay
-  const { nickname, name } = useSession().userInfo
   const room = {
     roomId: lesson.liveNo ?? '',
     accountId: sameId(lesson.isLeader, 1) ? ccLeaderAppId : ccOrgAppId,
-    userName: nickname || name || '用户',
+    userName: viewerName(),
   }
   const replays = lesson.liveStatus === LIVE_OVER ? (lesson.records ?? []) : []
   const replay = replays.find(isReady)
@@ -46,6 +63,34 @@ async function openInPlugin(plugin: NonNullable<ReturnType<typeof livePlayer>>, 
   const { code, msg } = await notice.during(replay ? plugin.loginReplay({ ...room, recordId: replay.id, password: '' }) : plugin.loginLive(room))
   if (code !== 200) void toast(msg)
   return code === 200
+}
+
+/** What the web page of a live room is opened with. */
+export interface WebRoom {
+  vid: string
+  isLeader: string
+  serviceProvider: string
+  password: string
+}
+
+function keptReplay(): string | undefined {
+  try {
+    const records = rowsIn(JSON.parse(storage.get<string>('liveData') || '[]') as LiveRecord[])
+    return records?.find(({ replayUrl }) => replayUrl)?.replayUrl
+  } catch {
+    return undefined
+  }
+}
+
+/** Where a live room is watched on the web, or the replay that the phone keeps of it. */
+export function webRoomAddress({ vid = '', isLeader, serviceProvider, password = '' }: Partial<WebRoom>): string {
+  if (!sameId(serviceProvider, VIDEO_CLOUD)) return `${config.liveUrl}/watch/${encodeURIComponent(vid)}`
+  const viewer = { viewertoken: password, autoLogin: true, viewername: viewerName() }
+  const replay = keptReplay()
+  if (replay) return `${replay}${replay.includes('?') ? '&' : '?'}${encodeQuery(viewer)}`
+  const { ccLeaderAppId, ccOrgAppId } = useSchool().ccPlay
+  const userid = sameId(isLeader, 0) ? ccOrgAppId : ccLeaderAppId
+  return `${config.cloudLiveUrl}/api/view/index?${encodeQuery({ roomid: vid, userid, ...viewer })}`
 }
 
 /** Takes the learner from a page to where a live lesson is watched, or its replay. Returns whether they got there. */

@@ -1,6 +1,10 @@
-import { toAddress } from '@/runtime'
+import { config } from '@/config'
+import { toAddress, type PagePath, type ShareCard } from '@/runtime'
+import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { getQrcode } from './shop/misc'
 
 /**
  * The link under which a page of the app, given with its query, opens on the school's web site. Whoever comes by it belongs
@@ -10,6 +14,36 @@ export function SchoolShareLink(page: string, scheme: 'http' | 'https' = 'http')
   const { orgInfo, orgDeptId } = useSchool()
   const { full } = toAddress(page, { spread: useSession().uid, orgDeptId })
   return `${scheme}://${orgInfo.school_domain_name}/mobile${full}`
+}
+
+/** A page without the leading "/", as codes name it. */
+export type CodePath = PagePath extends `/${infer Path}` ? Path : never
+
+/**
+ * The picture of a code that opens the page of a product or course. Whoever comes by it belongs to the member who shows it.
+ * It takes a while, and rejects with the shop's reason.
+ */
+export async function pageCode(path: CodePath, id: Id): Promise<string> {
+  const { orgInfo, orgDeptId } = useSchool()
+  const { data } = await getQrcode({ appId: orgInfo.wx_routine_appid, routineCode: 'wx_routine', pid: useSession().uid, id, path, orgDeptId })
+  return data.code
+}
+
+/** Of what is shared without a picture of its own. */
+export const defaultPicture = `${config.imageUrl}/distribution/share.png`
+
+interface SharedCourse {
+  courseId: Id
+  courseName: string
+  picture: string
+  goodsId?: Id
+}
+
+/** A course as a card in a chat. It opens at this school and with this exam. */
+export function courseCard({ courseId: id, courseName: title, picture: imageUrl, goodsId }: SharedCourse): ShareCard {
+  const shared = { orgDeptId: useSchool().orgDeptId, inviteeId: useSession().uid, id, goodsId: goodsId || undefined }
+  const query = { ...shared, curMajorId: useLearner().curMajorId || '' }
+  return { title, imageUrl, path: toAddress('/packages/course/views/courseInfo/courseInfo', query).full }
 }
 
 interface Shared {

@@ -69,6 +69,7 @@ export const glyphs = {
   tongji: 'pie-chart-line',
   tuandui: 'team-line',
   tuikuanzhong: 'exchange-cny-line',
+  tupian: 'image-line',
   tupianpailie: 'layout-grid-line',
   webicon318: 'checkbox-blank-circle-line',
   weixin2: 'wechat-pay-fill',

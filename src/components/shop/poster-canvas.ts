@@ -1,8 +1,8 @@
 import { createDrawing } from '@/runtime'
-import { yuan, type Amount } from '@/utils/money'
+import { Sub, yuan, type Amount } from '@/utils/money'
 
 /**
- * Draws the poster of a product, which can be shown and saved under the address that it returns. It rejects when one of the
+ * Draws the poster of a product or course, which can be shown and saved under the address that it returns. It rejects when one of the
  * pictures can't be had.
  */
 export async function PosterCanvas(
@@ -17,6 +17,6 @@ export async function PosterCanvas(
   await drawing.picture(code, { x: 480, y: 920, width: 210, height: 210 })
   drawing.text(name, { x: 60, y: 750, size: 34, color: '--color-text', bold: true, width: 630, lines: 2 })
   const width = drawing.text(yuan(price), { x: 60, y: 870, size: 48, color: '--color-price', bold: true })
-  drawing.text(yuan(otPrice), { x: 84 + width, y: 868, size: 28, color: '--color-text-3', struck: true })
+  if (Sub(otPrice, price) > 0) drawing.text(yuan(otPrice), { x: 84 + width, y: 868, size: 28, color: '--color-text-3', struck: true })
   return drawing.address()
 }

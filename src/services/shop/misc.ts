@@ -27,16 +27,14 @@ export const getCoupons = (params: { page: number; limit: number; productId: Id;
 
 export const setCouponReceive = (id: Id): Answer => requestShop.post('misc/setCouponReceive', { id })
 
-interface CodeRequest {
+type CodeRequest = {
   appId?: string
-  routineCode: 'wx_routine'
   /** The promoter. */
   pid: Id
-  id: Id
   /** Of the page to open, without the leading "/". */
   path: string
   orgDeptId: Id
-}
+} & ({ routineCode: 'wx_routine'; id: Id } | { liveNo: Id })
 
 /** A picture of the code that opens a page of the school's mini-program. */
 export const getQrcode = (request: CodeRequest): Answer<{ code: string }> => requestShop.get('misc/getQrcode', { ...request })
