@@ -162,12 +162,13 @@ test('one end is told once', async ({ page, phone }) => {
   expect((await told(phone)).filter((event) => event.startsWith('ended'))).toHaveLength(1)
 })
 
-test('the player can be moved while it plays', async ({ phone }) => {
+test('on its way into full screen a video plays on, and tells nothing', async ({ phone }) => {
   await open(phone, 60)
   await phone.press('怎样听一节课')
   await expectPlaying(phone)
   const before = await told(phone)
-  await phone.press('移动播放器')
+  await phone.front.locator('.player-controls').click()
+  await phone.press('全屏')
   await expect(phone.front.locator('.page-layers video')).toBeVisible()
   await expectPlaying(phone)
   expect((await told(phone)).slice(before.length).filter((event) => !event.startsWith('timeupdate'))).toEqual([])

@@ -1,0 +1,67 @@
+import { expect, test, type Phone } from './phone'
+
+const DETAIL = '/packages/course/views/courseInfo/courseInfo'
+
+const video = (phone: Phone) => phone.front.locator('video')
+const second = (phone: Phone): Promise<number> => video(phone).evaluate((element: HTMLVideoElement) => element.currentTime)
+const isPaused = (phone: Phone) => (): Promise<boolean> => video(phone).evaluate((element: HTMLVideoElement) => element.paused)
+const controls = (phone: Phone) => phone.front.locator('.player-controls')
+const tapPicture = (phone: Phone, clickCount = 1) => controls(phone).click({ clickCount })
+
+/** Drags the thumb from where it is; in a turned player along the screen's height. */
+async function drag(phone: Phone, to: number, from = 0): Promise<void> {
+  const { x, y, width, height } = (await phone.front.locator('.player-slider .track').boundingBox())!
+  const at = (part: number): [number, number] => (height > width ? [x + width / 2, y + height * part] : [x + width * part, y + height / 2])
+  await phone.page.mouse.move(...at(from))
+  await phone.page.mouse.down()
+  await phone.page.mouse.move(...at((from + to) / 2))
+  await phone.page.mouse.move(...at(to))
+  await phone.page.mouse.up()
+}
+
+/** From the home tab: after a tap films may start by themselves. */
+async function tapCourse(phone: Phone): Promise<void> {
+  await phone.open()
+  await phone.front.getByRole('button', { name: '《建设工程项目管理》精讲班' }).click()
+  await phone.expectPage(DETAIL)
+  await expectPlaying(phone)
+}
+
+async function expectPlaying(phone: Phone): Promise<void> {
+  const before = await second(phone)
+  await expect.poll(() => second(phone)).toBeGreaterThan(before + 0.2)
+}
+
+test('a learner steers the video, upright and on its side, and the back key leaves only full screen', async ({ page, phone }) => {
+  await tapCourse(phone)
+  await tapPicture(phone)
+  await phone.press('暂停')
+  await expect.poll(isPaused(phone)).toBe(true)
+  await drag(phone, 0.5)
+  await expect.poll(() => second(phone)).toBeGreaterThan(55)
+  expect(await second(phone)).toBeLessThan(65)
+  await phone.press('播放')
+  await expectPlaying(phone)
+
+  await phone.press('全屏')
+  const { width, height } = (await video(phone).boundingBox())!
+  expect([width, height]).toEqual([375, 812])
+  await expectPlaying(phone)
+  await tapPicture(phone)
+  await drag(phone, 0.25, 0.5)
+  await expect.poll(() => second(phone)).toBeLessThan(40)
+
+  await phone.press('锁定')
+  await tapPicture(phone, 2)
+  await expect(phone.front.getByRole('button', { name: '暂停' })).toHaveCount(0)
+  await expectPlaying(phone)
+  await phone.press('解锁')
+  await tapPicture(phone, 2)
+  await expect.poll(isPaused(phone)).toBe(true)
+
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await expect.poll(async () => (await video(phone).boundingBox())!.width).toBe(375)
+  expect((await video(phone).boundingBox())!.height).toBeLessThan(250)
+  await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
+})
