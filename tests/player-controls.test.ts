@@ -1,3 +1,4 @@
+import { filmIn } from './films'
 import { expect, test, type Phone } from './phone'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
@@ -64,4 +65,39 @@ test('a learner steers the video, upright and on its side, and the back key leav
   await expect.poll(async () => (await video(phone).boundingBox())!.width).toBe(375)
   expect((await video(phone).boundingBox())!.height).toBeLessThan(250)
   await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
+})
+
+test('speed and definition are chosen in full screen, and hold for the next lessons', async ({ page, phone }) => {
+  const plays = (): Promise<[number, string]> =>
+    video(phone).evaluate((element: HTMLVideoElement) => [element.playbackRate, new URL(element.src).pathname])
+  await tapCourse(phone)
+  await expect.poll(plays).toEqual([1, '/static/videos/listen-480.mp4'])
+  await tapPicture(phone)
+  await phone.press('全屏')
+  await tapPicture(phone)
+  await phone.press('倍速')
+  await phone.press('1.5X')
+  await page.waitForTimeout(500)
+  await expect(phone.front.getByRole('status', { name: '加载中' })).toHaveCount(0)
+  await drag(phone, 0.5)
+  await expect.poll(() => second(phone)).toBeGreaterThan(55)
+  await phone.press('高清')
+  await phone.press('流畅')
+  await expect.poll(plays).toEqual([1.5, '/static/videos/listen-360.mp4'])
+  await expect.poll(() => second(phone)).toBeGreaterThan(55)
+
+  await phone.press('选集')
+  await expect(phone.front.getByRole('button', { name: '怎样听一节课' })).toHaveAttribute('aria-current', 'true')
+  await phone.press('怎样做课堂笔记')
+  await expect.poll(() => filmIn(video(phone))).toBe('notes')
+  expect(await plays()).toEqual([1.5, '/static/videos/notes-360.mp4'])
+  await expectPlaying(phone)
+  // An article, which needs the screen upright.
+  await phone.press('下一节')
+  await phone.expectPage('/packages/home/pages/newsDetail/newsDetail')
+  await page.goBack()
+  await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
+
+  await page.reload()
+  await expect.poll(plays).toEqual([1.5, '/static/videos/listen-360.mp4'])
 })

@@ -66,11 +66,11 @@ test('of two lessons chosen quickly the second plays', async ({ phone }) => {
   await expectPlaying(phone)
 })
 
-test('another lesson at the same address begins at its own second, and keeps the speed', async ({ phone }) => {
+test('another lesson at the same address begins at its own second, and at the speed chosen last', async ({ phone }) => {
+  await phone.store({ currentSpeed: 4 })
   await open(phone, 30)
   await phone.press('怎样听一节课')
   await expectPlaying(phone)
-  await video(phone).evaluate((element: HTMLVideoElement) => (element.playbackRate = 1.5))
   await phone.front.getByLabel('从第几秒开始').fill('80')
   await phone.press('再听一遍')
   await expect.poll(() => second(phone)).toBeGreaterThan(80)
