@@ -2,6 +2,7 @@ import { filmIn } from './films'
 import { expect, test, type Phone } from './phone'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
+const TASK_COURSE = 110155
 
 const video = (phone: Phone) => phone.front.locator('video')
 const second = (phone: Phone): Promise<number> => video(phone).evaluate((element: HTMLVideoElement) => element.currentTime)
@@ -100,4 +101,43 @@ test('speed and definition are chosen in full screen, and hold for the next less
 
   await page.reload()
   await expect.poll(plays).toEqual([1.5, '/static/videos/listen-360.mp4'])
+})
+
+test('a task lets nobody skip ahead, and asks until the answer is right', async ({ page, phone }) => {
+  test.setTimeout(60_000)
+  await phone.open(`${DETAIL}?id=${TASK_COURSE}`)
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await phone.front.locator('.lesson-row', { hasText: '怎样听一节课' }).click()
+  await expectPlaying(phone)
+  await tapPicture(phone)
+  await drag(phone, 0.5)
+  await expect(page.getByText('课程完成前，禁止拖动！')).toBeVisible()
+  expect(await second(phone)).toBeLessThan(10)
+
+  const question = phone.front.getByRole('dialog', { name: '课堂练习' })
+  await expect(question).toBeVisible({ timeout: 15_000 })
+  expect(await isPaused(phone)()).toBe(true)
+  await phone.press('提交')
+  await expect(page.getByText('至少选择一项')).toBeVisible()
+  await question.getByRole('radio', { name: '看一遍目录' }).click()
+  await phone.press('提交')
+  await expect(question.getByText('回答正确')).toBeVisible()
+  await phone.press('继续播放')
+  await expectPlaying(phone)
+
+  await phone.press('全屏')
+  await tapPicture(phone)
+  await phone.press('倍速')
+  await phone.press('2.0X')
+  await expect(question).toBeVisible({ timeout: 20_000 })
+  await expect(phone.front.getByRole('button', { name: '跳过' })).toBeHidden()
+  await question.getByRole('checkbox', { name: '一次只听一个知识点' }).click()
+  await phone.press('提交')
+  await expect(question.getByText('回答错误')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '继续播放' })).toBeHidden()
+  await phone.press('回放知识点')
+  await expect(question).toBeHidden()
+  expect(await second(phone)).toBeLessThan(22)
+  await expect(question).toBeVisible({ timeout: 15_000 })
+  await expect(question.getByRole('checkbox', { checked: true })).toHaveCount(0)
 })
