@@ -13,8 +13,9 @@ async function askedAt(...seconds: (number | string)[]): Promise<number[]> {
   const questions = createVideoQuestions()
   await questions.load(1)
   return seconds.flatMap((second) => {
-    if (typeof second === 'string') return void questions.jump(Number(second)) ?? []
-    return questions.reach(second)?.showtime ?? []
+    if (typeof second === 'number') return questions.reach(second)?.showtime ?? []
+    questions.jump(Number(second))
+    return []
   })
 }
 
