@@ -66,6 +66,14 @@ test('a learner steers the video, upright and on its side, and the back key leav
   await expect.poll(async () => (await video(phone).boundingBox())!.width).toBe(375)
   expect((await video(phone).boundingBox())!.height).toBeLessThan(250)
   await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
+
+  // By Esc or a gesture the browser ends it without asking.
+  await tapPicture(phone)
+  await phone.press('全屏')
+  await page.waitForFunction(() => document.fullscreenElement)
+  await page.evaluate(() => document.exitFullscreen())
+  await expect.poll(async () => (await video(phone).boundingBox())!.height).toBeLessThan(250)
+  await phone.expectPage(DETAIL)
 })
 
 test('speed and definition are chosen in full screen, and hold for the next lessons', async ({ page, phone }) => {
