@@ -66,11 +66,11 @@ test('of two lessons chosen quickly the second plays', async ({ phone }) => {
   await expectPlaying(phone)
 })
 
-test('another lesson at the same address begins at its own second, and keeps the speed', async ({ phone }) => {
+test('another lesson at the same address begins at its own second, and at the speed chosen last', async ({ phone }) => {
+  await phone.store({ currentSpeed: 4 })
   await open(phone, 30)
   await phone.press('怎样听一节课')
   await expectPlaying(phone)
-  await video(phone).evaluate((element: HTMLVideoElement) => (element.playbackRate = 1.5))
   await phone.front.getByLabel('从第几秒开始').fill('80')
   await phone.press('再听一遍')
   await expect.poll(() => second(phone)).toBeGreaterThan(80)
@@ -162,12 +162,13 @@ test('one end is told once', async ({ page, phone }) => {
   expect((await told(phone)).filter((event) => event.startsWith('ended'))).toHaveLength(1)
 })
 
-test('the player can be moved while it plays', async ({ phone }) => {
+test('on its way into full screen a video plays on, and tells nothing', async ({ phone }) => {
   await open(phone, 60)
   await phone.press('怎样听一节课')
   await expectPlaying(phone)
   const before = await told(phone)
-  await phone.press('移动播放器')
+  await phone.front.locator('.player-controls').click()
+  await phone.press('全屏')
   await expect(phone.front.locator('.page-layers video')).toBeVisible()
   await expectPlaying(phone)
   expect((await told(phone)).slice(before.length).filter((event) => !event.startsWith('timeupdate'))).toEqual([])

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { events, messages, phone } from '@/runtime'
+import { events, messages, phone, storage } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
@@ -68,6 +68,32 @@ test.each<[string, object[], { wanted?: { moduleId?: number; playTime?: number }
   await answer('getLogByCourseId', logs(...records))
   await answer('playUrls', urls('HD', 'SD'))
   expect(player.lesson).toMatchObject({ src: 'SD.mp4', initialTime: from, videoParams: { chapterId: plays, title: `第${plays}节` } })
+})
+
+test.each([
+  ['', ['FD', 'HD', 'SD'], 'SD'],
+  ['超清', ['FD', 'HD', 'SD'], 'HD'],
+  ['超清', ['FD', 'SD'], 'FD'],
+  ['', ['another', 'LD'], 'LD'],
+  ['', ['another'], 'another'],
+])('after "%s" was chosen, a lesson in %j plays and is reported in %s', async (chosen, offered, plays) => {
+  const player = openCourse()
+  if (chosen) storage.set('curDefinition', chosen)
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls(...offered))
+  expect(player.lesson).toMatchObject({ src: `${plays}.mp4`, studied: { definition: plays } })
+})
+
+test('another definition goes on at the same second, and holds for the next lesson', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('FD', 'SD'))
+  player.videoTime(event(75.4))
+  player.changeDefinition(player.lesson!.definitions[0]!)
+  expect(player.lesson).toMatchObject({ src: 'FD.mp4', initialTime: 75, videoParams: { chapterId: 1 }, studied: { definition: 'FD' } })
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('FD', 'SD'))
+  expect(player.lesson).toMatchObject({ src: 'FD.mp4', initialTime: 0 })
 })
 
 test('of two lessons tapped quickly the second plays, whatever is answered last', async () => {

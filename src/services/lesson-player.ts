@@ -18,6 +18,7 @@ import {
   type Viewer,
 } from './chapters'
 import { getVideoUrls, type Chapter, type PlayUrl } from './course-api'
+import { definitionsOf, keepDefinition, usualDefinition, type DefinitionOption } from './definitions'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
 import { toLogin } from './links'
@@ -107,13 +108,14 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
 
-  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, playTime?: number) {
+  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], playTime?: number) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
     const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
     const log = records.find(chapterId)
     const initialTime = toSecond(isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime)
     return {
       src: playURL,
+      definitions,
       initialTime,
       videoParams: {
         title: chapterName,
@@ -151,8 +153,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const reply = asked.videoId ? await getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
     if (own !== latest) return undefined
     const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
-    const source = urls.find(({ definition }) => definition === 'SD') ?? urls[0]
-    change(source?.playURL ? () => setUp(chapter, source, playTime) : undefined)
+    const definitions = definitionsOf(urls)
+    const usual = usualDefinition(definitions)
+    const source = usual ? { definition: usual.value, playURL: usual.playURL } : urls[0]
+    change(source?.playURL ? () => setUp(chapter, source, definitions, playTime) : undefined)
     if (source?.playURL) return undefined
     if (!reply) return '该视频没有上传'
     isUnheard = reply.code === 'fail'
@@ -225,6 +229,17 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     await goOn(wanted)
   }
 
+  /** The lesson goes on where it is, in another definition; so do those that follow. */
+  function changeDefinition(option: DefinitionOption): void {
+    keepDefinition(option)
+    if (!state.lesson || state.lesson.src === option.playURL) return
+    reportLesson()
+    isBroken = false
+    const initialTime = state.place.playTime
+    const studied = { ...state.lesson.studied, definition: option.value, initialTime }
+    state.lesson = { ...state.lesson, src: option.playURL, initialTime, studied }
+  }
+
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
     state.place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
   }
@@ -245,7 +260,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     else state.playEnd = true
   }
 
-  return Object.assign(state, { records, loadLogs: records.load, playChapter, resume, videoEnd, videoError, videoTime })
+  return Object.assign(state, { course, records, loadLogs: records.load, playChapter, changeDefinition, resume, videoEnd, videoError, videoTime })
 }
 
 export type LessonPlayer = ReturnType<typeof useLessonPlayer>

@@ -1,0 +1,151 @@
+import { filmIn } from './films'
+import { expect, test, type Phone } from './phone'
+
+const DETAIL = '/packages/course/views/courseInfo/courseInfo'
+const TASK_COURSE = 110155
+
+const video = (phone: Phone) => phone.front.locator('video')
+const second = (phone: Phone): Promise<number> => video(phone).evaluate((element: HTMLVideoElement) => element.currentTime)
+const isPaused = (phone: Phone) => (): Promise<boolean> => video(phone).evaluate((element: HTMLVideoElement) => element.paused)
+const controls = (phone: Phone) => phone.front.locator('.player-controls')
+const tapPicture = (phone: Phone, clickCount = 1) => controls(phone).click({ clickCount })
+
+/** Drags the thumb from where it is; in a turned player along the screen's height. */
+async function drag(phone: Phone, to: number, from = 0): Promise<void> {
+  const { x, y, width, height } = (await phone.front.locator('.player-slider .track').boundingBox())!
+  const at = (part: number): [number, number] => (height > width ? [x + width / 2, y + height * part] : [x + width * part, y + height / 2])
+  await phone.page.mouse.move(...at(from))
+  await phone.page.mouse.down()
+  await phone.page.mouse.move(...at((from + to) / 2))
+  await phone.page.mouse.move(...at(to))
+  await phone.page.mouse.up()
+}
+
+/** From the home tab: after a tap films may start by themselves. */
+async function tapCourse(phone: Phone): Promise<void> {
+  await phone.open()
+  await phone.front.getByRole('button', { name: '《建设工程项目管理》精讲班' }).click()
+  await phone.expectPage(DETAIL)
+  await expectPlaying(phone)
+}
+
+async function expectPlaying(phone: Phone): Promise<void> {
+  const before = await second(phone)
+  await expect.poll(() => second(phone)).toBeGreaterThan(before + 0.2)
+}
+
+test('a learner steers the video, upright and on its side, and the back key leaves only full screen', async ({ page, phone }) => {
+  await tapCourse(phone)
+  await tapPicture(phone)
+  await phone.press('暂停')
+  await expect.poll(isPaused(phone)).toBe(true)
+  await drag(phone, 0.5)
+  await expect.poll(() => second(phone)).toBeGreaterThan(55)
+  expect(await second(phone)).toBeLessThan(65)
+  await phone.press('播放')
+  await expectPlaying(phone)
+
+  await phone.press('全屏')
+  const { width, height } = (await video(phone).boundingBox())!
+  expect([width, height]).toEqual([375, 812])
+  await expectPlaying(phone)
+  await tapPicture(phone)
+  await drag(phone, 0.25, 0.5)
+  await expect.poll(() => second(phone)).toBeLessThan(40)
+
+  await phone.press('锁定')
+  await tapPicture(phone, 2)
+  await expect(phone.front.getByRole('button', { name: '暂停' })).toHaveCount(0)
+  await expectPlaying(phone)
+  await phone.press('解锁')
+  await tapPicture(phone, 2)
+  await expect.poll(isPaused(phone)).toBe(true)
+
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await expect.poll(async () => (await video(phone).boundingBox())!.width).toBe(375)
+  expect((await video(phone).boundingBox())!.height).toBeLessThan(250)
+  await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
+
+  // By Esc or a gesture the browser ends it without asking.
+  await tapPicture(phone)
+  await phone.press('全屏')
+  await page.waitForFunction(() => document.fullscreenElement)
+  await page.evaluate(() => document.exitFullscreen())
+  await expect.poll(async () => (await video(phone).boundingBox())!.height).toBeLessThan(250)
+  await phone.expectPage(DETAIL)
+})
+
+test('speed and definition are chosen in full screen, and hold for the next lessons', async ({ page, phone }) => {
+  const plays = (): Promise<[number, string]> =>
+    video(phone).evaluate((element: HTMLVideoElement) => [element.playbackRate, new URL(element.src).pathname])
+  await tapCourse(phone)
+  await expect.poll(plays).toEqual([1, '/static/videos/listen-480.mp4'])
+  await tapPicture(phone)
+  await phone.press('全屏')
+  await tapPicture(phone)
+  await phone.press('倍速')
+  await phone.press('1.5X')
+  await page.waitForTimeout(500)
+  await expect(phone.front.getByRole('status', { name: '加载中' })).toHaveCount(0)
+  await drag(phone, 0.5)
+  await expect.poll(() => second(phone)).toBeGreaterThan(55)
+  await phone.press('高清')
+  await phone.press('流畅')
+  await expect.poll(plays).toEqual([1.5, '/static/videos/listen-360.mp4'])
+  await expect.poll(() => second(phone)).toBeGreaterThan(55)
+
+  await phone.press('选集')
+  await expect(phone.front.getByRole('button', { name: '怎样听一节课' })).toHaveAttribute('aria-current', 'true')
+  await phone.press('怎样做课堂笔记')
+  await expect.poll(() => filmIn(video(phone))).toBe('notes')
+  expect(await plays()).toEqual([1.5, '/static/videos/notes-360.mp4'])
+  await expectPlaying(phone)
+  // An article, which needs the screen upright.
+  await phone.press('下一节')
+  await phone.expectPage('/packages/home/pages/newsDetail/newsDetail')
+  await page.goBack()
+  await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
+
+  await page.reload()
+  await expect.poll(plays).toEqual([1.5, '/static/videos/listen-360.mp4'])
+})
+
+test('a task lets nobody skip ahead, and asks until the answer is right', async ({ page, phone }) => {
+  test.setTimeout(60_000)
+  await phone.open(`${DETAIL}?id=${TASK_COURSE}`)
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await phone.front.locator('.lesson-row', { hasText: '怎样听一节课' }).click()
+  await expectPlaying(phone)
+  await tapPicture(phone)
+  await drag(phone, 0.5)
+  await expect(page.getByText('课程完成前，禁止拖动！')).toBeVisible()
+  expect(await second(phone)).toBeLessThan(10)
+
+  const question = phone.front.getByRole('dialog', { name: '课堂练习' })
+  await expect(question).toBeVisible({ timeout: 15_000 })
+  expect(await isPaused(phone)()).toBe(true)
+  await phone.press('提交')
+  await expect(page.getByText('至少选择一项')).toBeVisible()
+  await question.getByRole('radio', { name: '看一遍目录' }).click()
+  await phone.press('提交')
+  await expect(question.getByText('回答正确')).toBeVisible()
+  await phone.press('继续播放')
+  await expectPlaying(phone)
+
+  await phone.press('全屏')
+  await tapPicture(phone)
+  await phone.press('倍速')
+  await phone.press('2.0X')
+  await expect(question).toBeVisible({ timeout: 20_000 })
+  await expect(phone.front.getByRole('button', { name: '跳过' })).toBeHidden()
+  await question.getByRole('checkbox', { name: '一次只听一个知识点' }).click()
+  await phone.press('提交')
+  await expect(question.getByText('回答错误')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '继续播放' })).toBeHidden()
+  await phone.press('回放知识点')
+  await expect(question).toBeHidden()
+  expect(await second(phone)).toBeLessThan(22)
+  await expect(question).toBeVisible({ timeout: 15_000 })
+  await expect(question.getByRole('checkbox', { checked: true })).toHaveCount(0)
+})
