@@ -21,6 +21,8 @@ export interface PreOrder {
   lines: Line[]
   /** Lines of the cart that it comes from. */
   cartIds: number[]
+  /** That the member was last told to be taking off the price. */
+  points?: number
   /** Set once it has become an order. */
   orderNo?: string
 }
@@ -95,7 +97,7 @@ export function checkLine(call: Call, member: Member, { productId, skuId, count 
   if (count > stockLeft(call, sku, own)) throw new Refusal(500, '商品库存不足')
 }
 
-const coursesOf = ({ lines }: Order): number[] => lines.flatMap(({ productId, skuId }) => neededSku(productId, skuId).relevanceCourseId ?? [])
+export const coursesOf = ({ lines }: Order): number[] => lines.flatMap(({ productId, skuId }) => neededSku(productId, skuId).relevanceCourseId ?? [])
 
 /** Whether another order has brought its member a course of this one meanwhile. */
 export const isOwned = (call: Call, order: Order): boolean =>

@@ -3,7 +3,7 @@ import { findSchool } from './catalogue'
 import { same } from './fields'
 import type { Member } from './members'
 import { toYuan } from './money'
-import { isOwned, orders, takeNotice, type Order } from './orders'
+import { coursesOf, isOwned, orders, takeNotice, type Order } from './orders'
 import { Refusal, remember, type Call } from './topic'
 
 /** The companies behind the wallets. They know what a shop wants to be paid, and tell it when that has happened. */
@@ -28,11 +28,14 @@ export const unheard = (call: Call): Payment[] => payments(call).filter(({ state
 
 export const hasPayment = (call: Call, { orderNo }: Order): boolean => payments(call).some((payment) => payment.orderNo === orderNo)
 
-/** Why nobody can pay for an order, or not again: also not while the shop still waits to hear of the payment. */
+/** Why nobody can pay for an order, or not again: also not while the shop still waits to hear of the payment, or of one for the same course. */
 export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): string | undefined {
   const order = orders(call).get(orderNo)!
   if (order.paid) return '该订单已支付'
-  if (unheard(call).some((payment) => payment.orderNo === orderNo)) return '该订单已付款，正在等待支付结果'
+  const awaited = unheard(call).map((payment) => orders(call).get(payment.orderNo)!)
+  if (awaited.includes(order)) return '该订单已付款，正在等待支付结果'
+  const courses = awaited.filter(({ userId }) => userId === order.userId).flatMap(coursesOf)
+  if (coursesOf(order).some((id) => courses.includes(id))) return '该课程已付款，正在等待支付结果'
   return isOwned(call, order) ? '您已拥有该课程' : undefined
 }
 

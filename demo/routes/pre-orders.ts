@@ -1,7 +1,7 @@
 import { needMember } from '../access'
 import { defaultAddress } from '../addresses'
 import { couponRecord } from '../coupons'
-import { number, same, text } from '../fields'
+import { flag, number, same, text } from '../fields'
 import type { Member } from '../members'
 import { toYuan } from '../money'
 import { checkLine, neededOrder, neededPreOrder, newNumber, pointsLeft, preOrders, type Line } from '../orders'
@@ -76,7 +76,9 @@ export const routes: Routes = {
   'POST /api-shop/front/order/postOrderComputed': (call) => {
     const member = needMember(call)
     const preOrder = neededPreOrder(call, member)
-    return ok(priceRecord(call, member, preOrder, priceOf(call, member, preOrder, call.data)))
+    const price = priceOf(call, member, preOrder, call.data)
+    if (flag(call.data.useIntegral)) preOrder.points = price.points
+    return ok(priceRecord(call, member, preOrder, price))
   },
 
   'GET /api-shop/front/order/getCouponsOrderPrice': (call) => {
