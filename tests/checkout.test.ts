@@ -82,9 +82,9 @@ test('who leaves while the order is being made isn’t asked to pay it', async (
   await phone.expectPage(GOODS)
   const payments: string[] = []
   page.on('request', (request) => request.url().includes('/orderPay') && payments.push(request.url()))
-  const made = page.waitForResponse('**/orderCreate')
   answer()
-  await made
+  await expect(page.getByText('订单已提交，尚未支付')).toBeVisible()
+  await page.getByRole('button', { name: '稍后再看' }).click()
   // What is left of the order leads on from its page.
   await page.goForward()
   await phone.expectPage(ORDERS)
