@@ -150,8 +150,11 @@ export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> => re
 export const getCouponsOrderPrice = (preOrderNo: string): Answer<CouponRecord[]> =>
   requestShop.get('order/getCouponsOrderPrice', { preOrderNo })
 
-/** Makes the order. Asked again for the same pre-order, because the answer was lost, it answers the same number. */
-export const orderCreate = (order: NewOrder): Answer<{ orderNo: string }> => requestShop.post('order/orderCreate', { ...order })
+/**
+ * Makes the order. Asked again for the same pre-order, because the answer was lost, it answers the same number. Not every
+ * shop says what is to be paid.
+ */
+export const orderCreate = (order: NewOrder): Answer<{ orderNo: string; payPrice?: string }> => requestShop.post('order/orderCreate', { ...order })
 
 export const orderPay = (payment: PayRequest): Answer<PayAnswer> => requestShop.post('order/orderPay', { ...payment })
 

@@ -1,14 +1,15 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { postOrderComputed, type OrderPrice } from './order'
+import { UNANSWERED } from '../request-shop'
+import { orderCreate, postOrderComputed, type OrderPrice } from './order'
 import { orderFault, purchaseOf } from './purchase'
 import type { PickupStore } from './store'
 import type { DeliveryAddress } from './user'
 
-vi.mock('./order', () => ({ postOrderComputed: vi.fn() }))
+vi.mock('./order', () => ({ postOrderComputed: vi.fn(), orderCreate: vi.fn() }))
 
 /** How each price that was asked for is answered, in the order of asking. */
-let answers: { give: (payFee: string) => void; refuse: (reason: string) => void }[]
+let answers: { give: (payFee?: string) => void; refuse: (reason: string) => void }[]
 let lastNumber = 0
 
 beforeEach(() => {
@@ -17,12 +18,18 @@ beforeEach(() => {
   vi.mocked(postOrderComputed).mockImplementation(
     () =>
       new Promise((resolve, refuse) => {
-        answers.push({ give: (payFee) => resolve({ data: { payFee } as OrderPrice }), refuse })
+        answers.push({ give: (payFee) => resolve({ data: payFee ? { payFee } : null } as { data: OrderPrice }), refuse })
       }),
   )
 })
 
-const begin = () => purchaseOf(String(++lastNumber))
+const unasked = (): Promise<void> => Promise.reject('地址已知')
+
+function begin() {
+  const purchase = purchaseOf(String(++lastNumber))
+  purchase.isAddressKnown = true
+  return purchase
+}
 
 test('an overtaken price is neither shown nor complained about, whenever it comes', async () => {
   const purchase = begin()
@@ -40,15 +47,59 @@ test('the price settles on what is chosen last, and is asked for again after a r
   const refused = purchase.choose({ useIntegral: true })
   answers[0]!.refuse('请求失败')
   await expect(refused).rejects.toBe('请求失败')
-  const settled = purchase.settlePrice()
+  const settled = purchase.settlePrice(unasked)
   void purchase.choose({ shippingType: 1 })
   answers[1]!.give('47.00')
   await Promise.resolve()
   answers[2]!.give('41.00')
   await settled
   expect(purchase.price?.payFee).toBe('41.00')
-  await purchase.settlePrice()
+  await purchase.settlePrice(unasked)
   expect(answers).toHaveLength(3)
+})
+
+test('after an absence the old price counts no more, until the address has been looked up and priced anew', async () => {
+  const purchase = begin()
+  const chosen = purchase.choose({ addressId: 5 })
+  answers[0]!.give('65.00')
+  await chosen
+  purchase.outdate()
+  expect(purchase.isPriced()).toBe(false)
+  await expect(purchase.settlePrice(() => Promise.reject(UNANSWERED))).rejects.toBe(UNANSWERED)
+  expect(answers).toHaveLength(1)
+
+  const settled = purchase.settlePrice(async () => void purchase.choose({ addressId: 5, isAddressKnown: true }))
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  expect(purchase.isPriced()).toBe(false)
+  answers[1]!.give('77.00')
+  await settled
+  expect(purchase.price?.payFee).toBe('77.00')
+})
+
+test('an answer without a price is none', async () => {
+  const purchase = begin()
+  const chosen = purchase.choose({ useIntegral: true })
+  answers[0]!.give()
+  await expect(chosen).rejects.toBe(UNANSWERED)
+  expect(purchase.isPriced()).toBe(false)
+})
+
+test('an order is to be paid as the checkout shows it; after a refusal that is asked for anew', async () => {
+  const purchase = begin()
+  const chosen = purchase.choose({ useIntegral: true })
+  answers[0]!.give('53.00')
+  await chosen
+  vi.mocked(orderCreate).mockRejectedValueOnce('积分不足')
+  await expect(purchase.order()).rejects.toBe('积分不足')
+  expect(purchase.isPriced()).toBe(false)
+  answers[1]!.give('65.00')
+  await purchase.settlePrice(unasked)
+
+  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '77.00' } })
+  await expect(purchase.order()).rejects.toContain('￥77.00')
+  expect(purchase.orderNo).toBe('7')
+  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '65.0' } })
+  await purchase.order()
 })
 
 const pickup = {
