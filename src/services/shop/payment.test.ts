@@ -63,6 +63,7 @@ async function pay(outcome: string, answers: Answers, leavesAt = '') {
 test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks: number]>([
   ['WeChat has paid', ['paid', { orderPay: weixin }], ['支付成功'], result({ msg: '支付成功' }), 1],
   ['the shop hasn’t heard of it', ['held', { orderPay: weixin, wechatQueryPayResult: unheard }], ['未收到支付结果'], undefined, 0],
+  ['the shop doesn’t say whether it has heard', ['paid', { orderPay: weixin, wechatQueryPayResult: null }], [], result({ unsure: 1 }), 0],
   ['WeChat was cancelled', ['cancelled', { orderPay: weixin }], ['支付失败'], result({ msg: '支付失败' }), 0],
   ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult(), 1],
   ['Alipay has failed', ['failed', { orderPay: alipay }], ['支付失败'], alipayResult(), 0],

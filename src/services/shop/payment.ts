@@ -142,6 +142,7 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
   try {
     await wechatQueryPayResult(orderNo)
   } catch (refusal) {
+    if (isUnanswered(refusal)) return { go: showResult({ unsure: 1 }), remind }
     return { tell: () => void toast(refusalText(refusal)) }
   }
   reportTask(orderNo)
