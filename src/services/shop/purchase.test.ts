@@ -107,16 +107,18 @@ const pickup = {
 } as const
 
 test.each([
-  ['', {}],
-  ['', { shippingType: 0, addressInfo: {} as DeliveryAddress, contacts: '' }],
-  ['请选择支付方式', { payType: '', shippingType: 0 }],
-  ['请选择收货地址', { shippingType: 0 }],
-  ['请填写联系人或联系人电话', { contacts: '', contactsTel: '1' }],
-  ['请填写联系人或联系人电话', { contactsTel: '' }],
-  ['请填写正确的手机号', { contactsTel: '12900000009', contacts: '温' }],
-  ['请填写您的真实姓名', { contacts: '温' }],
-  ['请填写您的真实姓名', { contacts: '温 秋', system_store: undefined }],
-  ['暂无门店,请选择其他方式', { system_store: undefined }],
-] as const)('%s: %o', (fault, changes) => {
-  expect(orderFault({ ...pickup, ...changes })).toBe(fault)
+  [undefined, undefined, {}],
+  [undefined, undefined, { shippingType: 0, addressInfo: {} as DeliveryAddress, contacts: '' }],
+  [undefined, undefined, { contacts: '买买提·艾力' }],
+  ['请选择支付方式', undefined, { payType: '', shippingType: 0 }],
+  ['请选择收货地址', 'place', { shippingType: 0 }],
+  ['请填写联系人或联系人电话', 'contacts', { contacts: '', contactsTel: '1' }],
+  ['请填写联系人或联系人电话', 'contactsTel', { contactsTel: '' }],
+  ['请填写正确的手机号', 'contactsTel', { contactsTel: '12900000009', contacts: '温' }],
+  ['请填写您的真实姓名', 'contacts', { contacts: '温' }],
+  ['请填写您的真实姓名', 'contacts', { contacts: '温·' }],
+  ['请填写您的真实姓名', 'contacts', { contacts: '温 秋', system_store: undefined }],
+  ['暂无门店,请选择其他方式', 'place', { system_store: undefined }],
+] as const)('%s at %s: %o', (reason, at, changes) => {
+  expect(orderFault({ ...pickup, ...changes })).toEqual(reason && { reason, at })
 })

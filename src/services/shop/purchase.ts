@@ -144,12 +144,18 @@ export function purchaseOf(preOrderNo: string): ReturnType<typeof createPurchase
 
 type Orderable = Pick<Details, 'payType' | 'shippingType' | 'addressInfo' | 'contacts' | 'contactsTel' | 'system_store'>
 
-/** Why nothing can be ordered yet; an empty text when it can. */
-export function orderFault({ payType, shippingType, addressInfo, contacts, contactsTel, system_store }: Orderable): string {
-  if (!payType) return '请选择支付方式'
-  if (!shippingType) return addressInfo ? '' : '请选择收货地址'
-  if (!contacts || !contactsTel) return '请填写联系人或联系人电话'
-  if (!isMobile(contactsTel)) return '请填写正确的手机号'
-  if (!/^[\u4e00-\u9fa5\w]{2,16}$/.test(contacts)) return '请填写您的真实姓名'
-  return system_store ? '' : '暂无门店,请选择其他方式'
+/** Why nothing can be ordered yet, and the field of the checkout that mends it. */
+interface OrderFault {
+  reason: string
+  at?: 'place' | 'contacts' | 'contactsTel'
+}
+
+export function orderFault({ payType, shippingType, addressInfo, contacts, contactsTel, system_store }: Orderable): OrderFault | undefined {
+  if (!payType) return { reason: '请选择支付方式' }
+  if (!shippingType) return addressInfo ? undefined : { reason: '请选择收货地址', at: 'place' }
+  if (!contacts || !contactsTel) return { reason: '请填写联系人或联系人电话', at: contacts ? 'contactsTel' : 'contacts' }
+  if (!isMobile(contactsTel)) return { reason: '请填写正确的手机号', at: 'contactsTel' }
+  // Some names have several parts, as in 买买提·艾力.
+  if (!/^(?=.{2,16}$)[\u4e00-\u9fa5\w]+(·[\u4e00-\u9fa5\w]+)*$/.test(contacts)) return { reason: '请填写您的真实姓名', at: 'contacts' }
+  return system_store ? undefined : { reason: '暂无门店,请选择其他方式', at: 'place' }
 }

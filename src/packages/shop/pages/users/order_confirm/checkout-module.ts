@@ -147,13 +147,18 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
   }
 
+  /** Where the learner has to mend something before anything can be ordered. */
+  const faultAt = ref<NonNullable<ReturnType<typeof orderFault>>['at']>()
+
   /** Under way until the payment has ended. */
   const SubOrder = useAction(async () => {
+    faultAt.value = undefined
     if (purchase.orderNo) return showPayStatus(page, purchase.orderNo)
     const shown = Number(orderInfoVo.value.payFee)
     await settlePlace()
     const fault = orderFault(purchase)
-    if (fault) return void toast(fault)
+    faultAt.value = fault?.at
+    if (fault) return void toast(fault.reason)
     // The payment's own notice takes over from this one.
     await notice.during(order(shown).then(pay), '订单支付中')
   })
@@ -166,6 +171,6 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     couponList: computed(() => coupons.rows.map((row) => ({ ...row, isUse: sameId(row.id, purchase.coupon?.id), use_title: '不使用' }))),
     /** The shop has places for pickup, and this can be picked up. */
     store_self_mention: computed(() => preOrder.data?.storeSelfMention === 'true' && isNormal.value),
-    choose, chooseShipping, ChangCoupons, openStores, hasNoAnswer, lookUpAddress, renew, takeAddress, recharge, SubOrder,
+    choose, chooseShipping, ChangCoupons, openStores, hasNoAnswer, lookUpAddress, renew, takeAddress, recharge, faultAt, SubOrder,
   }
 })
