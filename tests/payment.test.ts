@@ -93,6 +93,7 @@ test('who goes back while an order is on its way has left: no wallet opens over 
   await page.goBack()
   await phone.expectPage(GOODS)
   await expect(page.getByText('订单支付中')).toBeHidden()
+  await expect(page.getByText('付款仍在处理中')).toBeVisible()
   answer!()
   await expect(page.getByText('订单已提交，尚未支付')).toBeVisible()
   await page.getByRole('button', { name: '稍后再看' }).click()

@@ -43,7 +43,7 @@ async function pay(outcome: string, answers: Answers, leavesAt = '') {
     return Promise.resolve(Array.isArray(answer) ? new Response(answer[1], { status: answer[0] }) : Response.json(answer))
   })
   const move = (name: string) => (...to: unknown[]) => moves.push([name, ...to])
-  const page = { isFront: () => isFront, replace: move('replace'), open: move('open'), back: move('back') } as unknown as Page
+  const page = { isFront: () => isFront, replace: move('replace'), open: move('open'), back: move('back'), onUnload: () => undefined } as unknown as Page
 
   let isDone = false
   const paid = payOrder(page, { orderNo: '7', payType: 'weixin', payChannel: 'weixinAppAndroid', isNormal: true, taskId: '3' })
@@ -82,7 +82,7 @@ test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks:
 })
 
 test('who has left the checkout gets no wallet over another page, but hears what has become of the order', async () => {
-  expect(await pay('paid', { orderPay: weixin }, 'orderPay')).toMatchObject({ said: [UNPAID], move: undefined, calls: ['orderPay'] })
+  expect(await pay('paid', { orderPay: weixin }, 'orderPay')).toMatchObject({ said: [UNPAID], move: undefined, calls: ['orderPay', 'getOrderDetail'] })
   expect(await pay('paid', { orderPay: null }, 'orderPay')).toMatchObject({ said: [MAYBE_PAID], move: undefined })
   expect(await pay('paid', { orderPay: yue }, 'orderPay')).toMatchObject({ said: ['支付成功'], move: undefined, tasks: 1 })
 })

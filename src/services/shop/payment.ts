@@ -74,8 +74,12 @@ export async function offerOrder(content: string, confirmText: string, to: PageA
   if (await modal({ content, confirmText, cancelText: '稍后再看' })) await navigation.open(to, query)
 }
 
-const remindOfUnpaid = (orderNo: string): Promise<void> =>
-  offerOrder('订单已提交，尚未支付', '查看订单', DETAILS, { order_id: orderNo })
+const isPaid = (orderNo: string): Promise<boolean> => getOrderDetail(orderNo).then(({ data }) => Boolean(data?.paid), () => false)
+
+/** Who has come back meanwhile, or has another window open, may have paid it. */
+async function remindOfUnpaid(orderNo: string): Promise<void> {
+  if (!(await isPaid(orderNo))) await offerOrder('订单已提交，尚未支付', '查看订单', DETAILS, { order_id: orderNo })
+}
 
 const taskKey = (orderNo: string): string => `payTask:${orderNo}`
 
@@ -112,9 +116,8 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
     answer = await startPayment({ ...order, scene: isNormal ? 0 : 1177 })
   } catch (refusal) {
     if (isUnanswered(refusal)) return { go: showResult({ unsure: 1 }), remind }
-    // Another window or device may have paid it.
-    const isPaid = await getOrderDetail(orderNo).then(({ data }) => data.paid, () => false)
-    return { tell: () => toast(refusalText(refusal)), go: isPaid ? showResult() : () => page.back() }
+    const go = (await isPaid(orderNo)) ? showResult() : () => page.back()
+    return { tell: () => toast(refusalText(refusal)), go }
   }
 
   const { payType, jsConfig, alipayRequest } = answer
@@ -156,7 +159,10 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
  */
 export async function payOrder(page: Page, payment: Payment): Promise<void> {
   if (!page.isFront()) return remindOfUnpaid(payment.orderNo)
-  const { tell, go, remind } = await notice.during(pay(page, payment), '订单支付中')
+  let isUnderWay = true
+  // The shop may be at it for long.
+  page.onUnload(() => isUnderWay && void toast('付款仍在处理中，请勿重复购买'))
+  const { tell, go, remind } = await notice.during(pay(page, payment), '订单支付中').finally(() => (isUnderWay = false))
   await tell?.()
   if (page.isFront()) await go?.()
   else await remind?.()
