@@ -72,7 +72,7 @@ test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks:
   ['WeChat’s service doesn’t answer', ['paid', { orderPay: weixin, pay: [504, ''] }], [], result({ unsure: 1 }), 0],
   ['nothing was left to pay', ['paid', { orderPay: yue }], ['支付成功'], result({ status: 1 }), 1],
   ['the shop refuses', ['paid', { orderPay: { code: 500, msg: '订单已支付' } }], ['订单已支付'], ['back'], 0],
-  ['another window has paid', ['paid', { orderPay: { code: 500, msg: '订单已支付' }, getOrderDetail: { code: 200, data: { paid: true } } }], ['订单已支付'], result(), 0],
+  ['another window has paid', ['paid', { orderPay: { code: 500, msg: '订单已支付' }, getOrderDetail: { code: 200, data: { orderId: '7', paid: true } } }], ['订单已支付'], result(), 0],
   ['no answer comes', ['paid', { orderPay: null }], [], result({ unsure: 1 }), 0],
   ['an answer says nothing', ['paid', { orderPay: { code: 200, data: null } }], [], result({ unsure: 1 }), 0],
   ['a gateway answers', ['paid', { orderPay: [502, '<h1>Bad Gateway</h1>'] }], [], result({ unsure: 1 }), 0],

@@ -3,7 +3,7 @@ import {
   type Page, type PageAddress, type QueryInput,
 } from '@/runtime'
 import { pause } from '@/utils/time'
-import { isUnanswered, refusalText, UNANSWERED } from '../request-shop'
+import { isUnanswered, refusalText } from '../request-shop'
 import { getUserInfo } from '../session'
 import { getOrderDetail, orderPay, wechatQueryPayResult, type JsConfig, type PayAnswer, type PayChannel, type PayRequest, type PayType } from './order'
 import { integralSave } from './user'
@@ -25,7 +25,6 @@ export async function startPayment(order: Pick<PayRequest, 'orderNo' | 'payType'
   const { appId } = systemFacts()
   const app = isIos() ? { appId, appPackageName: '' } : { appId: null, appPackageName: appId }
   const { data } = await orderPay({ ...order, ...app, openId: storage.get<string>('openId') })
-  if (!data?.payType) throw UNANSWERED
   return data
 }
 
@@ -74,7 +73,7 @@ export async function offerOrder(content: string, confirmText: string, to: PageA
   if (await modal({ content, confirmText, cancelText: '稍后再看' })) await navigation.open(to, query)
 }
 
-const isPaid = (orderNo: string): Promise<boolean> => getOrderDetail(orderNo).then(({ data }) => Boolean(data?.paid), () => false)
+const isPaid = (orderNo: string): Promise<boolean> => getOrderDetail(orderNo).then(({ data }) => data.paid, () => false)
 
 /** Who has come back meanwhile, or has another window open, may have paid it. */
 async function remindOfUnpaid(orderNo: string): Promise<void> {

@@ -9,7 +9,7 @@ import type { DeliveryAddress } from './user'
 vi.mock('./order', () => ({ postOrderComputed: vi.fn(), orderCreate: vi.fn() }))
 
 /** How each price that was asked for is answered, in the order of asking. */
-let answers: { give: (payFee?: string) => void; refuse: (reason: string) => void }[]
+let answers: { give: (payFee: string) => void; refuse: (reason: string) => void }[]
 let lastNumber = 0
 
 beforeEach(() => {
@@ -18,7 +18,7 @@ beforeEach(() => {
   vi.mocked(postOrderComputed).mockImplementation(
     () =>
       new Promise((resolve, refuse) => {
-        answers.push({ give: (payFee) => resolve({ data: payFee ? { payFee } : null } as { data: OrderPrice }), refuse })
+        answers.push({ give: (payFee) => resolve({ data: { payFee } as OrderPrice }), refuse })
       }),
   )
 })
@@ -74,14 +74,6 @@ test('after an absence the old price counts no more, until the address has been 
   answers[1]!.give('77.00')
   await settled
   expect(purchase.price?.payFee).toBe('77.00')
-})
-
-test('an answer without a price is none', async () => {
-  const purchase = begin()
-  const chosen = purchase.choose({ useIntegral: true })
-  answers[0]!.give()
-  await expect(chosen).rejects.toBe(UNANSWERED)
-  expect(purchase.isPriced()).toBe(false)
 })
 
 test('an order is to be paid as the checkout shows it; after a refusal that is asked for anew', async () => {

@@ -1,8 +1,8 @@
 import { reactive, toRefs } from 'vue'
 import { useApp } from '@/store/app'
 import { isMobile } from '@/utils/account-rules'
+import { isUnanswered } from '../request-shop'
 import type { CouponRecord } from './misc'
-import { isUnanswered, UNANSWERED } from '../request-shop'
 import { orderCreate, postOrderComputed, type OrderPrice, type PayChannel, type PayType } from './order'
 import { wechatChannel } from './payment'
 import type { PickupStore } from './store'
@@ -70,9 +70,7 @@ function createPurchase(preOrderNo: string) {
     details.pricedAs = ''
     const own = postOrderComputed(choices).then(
       ({ data }) => {
-        if (own !== asked) return
-        if (!data?.payFee) throw UNANSWERED
-        Object.assign(details, { price: data, pricedAs: JSON.stringify(choices) })
+        if (own === asked) Object.assign(details, { price: data, pricedAs: JSON.stringify(choices) })
       },
       (refusal: unknown) => {
         if (own === asked) throw refusal
@@ -123,7 +121,6 @@ function createPurchase(preOrderNo: string) {
         if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
         throw refusal
       })
-      if (!data?.orderNo) throw UNANSWERED
       details.orderNo = data.orderNo
       if (data.payPrice && Number(data.payPrice) !== shown) throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
     },

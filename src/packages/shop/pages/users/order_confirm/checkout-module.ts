@@ -6,7 +6,7 @@ import { isUnanswered, refusalText } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
-import { payOrder, showPayStatus } from '@/services/shop/payment'
+import { offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
 import { keptPlace } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
@@ -17,6 +17,7 @@ import { sameId } from '@/utils/ids'
 import { payItems } from './pay-items'
 
 const SHOP = '/packages/shop/pages'
+const ORDERS = `${SHOP}/users/order_list/index` as const
 
 export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const page = usePage<{ preOrderNo: string; addressId: string; taskId: string; productType: string }>()
@@ -35,7 +36,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const loadPreOrder = shopAnswer(() =>
     loadPreOrderApi(preOrderNo).catch(async (refusal: unknown) => {
       // It has become an order already, or isn't this member's.
-      if (!isUnanswered(refusal)) await page.replace(`${SHOP}/users/order_list/index`)
+      if (!isUnanswered(refusal)) await page.replace(ORDERS)
       throw refusal
     }),
   )
@@ -139,7 +140,10 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     const { userBalance, payFee } = orderInfoVo.value
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
     if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
-    await purchase.order()
+    await purchase.order().catch((refusal: unknown) => {
+      if (page.isFront() || !isUnanswered(refusal)) throw refusal
+      return offerOrder('订单可能已提交，请到订单列表查看', '查看订单', ORDERS)
+    })
   }
 
   async function pay(): Promise<void> {
