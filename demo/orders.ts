@@ -97,7 +97,7 @@ export function checkLine(call: Call, member: Member, { productId, skuId, count 
   if (count > stockLeft(call, sku, own)) throw new Refusal(500, '商品库存不足')
 }
 
-export const coursesOf = ({ lines }: Order): number[] => lines.flatMap(({ productId, skuId }) => neededSku(productId, skuId).relevanceCourseId ?? [])
+export const coursesOf = ({ lines }: Pick<Order, 'lines'>): number[] => lines.flatMap(({ productId, skuId }) => neededSku(productId, skuId).relevanceCourseId ?? [])
 
 /** Whether another order has brought its member a course of this one meanwhile. */
 export const isOwned = (call: Call, order: Order): boolean =>

@@ -192,13 +192,14 @@ describe('a payment', () => {
   })
 
   it('for a course holds off another one until it is heard of', async () => {
-    const { buy, payBy } = await customer('buyer')
+    const { preOrder, buy, payBy } = await customer('buyer')
     const [first, twin] = [await buy(COURSE), await buy(COURSE)]
     const { packages: token } = (await payBy('weixin', first)).data.jsConfig
     const { alipayRequest } = (await payBy('alipay', twin)).data
     await provider('POST', { provider: 'wxpay', token, notify: false })
     const refused = [await payBy('yue', twin), await provider('POST', { provider: 'alipay', token: alipayRequest, notify: true })]
     expect(refused.map(({ msg }) => msg)).toEqual(['该课程已付款，正在等待支付结果', '该课程已付款，正在等待支付结果'])
+    expect(await preOrder(COURSE)).toBeUndefined()
   })
 
   it('in the browser returns to the app, which can’t pay again', async () => {

@@ -5,6 +5,7 @@ import { flag, number, same, text } from '../fields'
 import type { Member } from '../members'
 import { toYuan } from '../money'
 import { checkLine, neededOrder, neededPreOrder, newNumber, pointsLeft, preOrders, type Line } from '../orders'
+import { courseObstacle } from '../payments'
 import { isSent, lineRecords, priceOf, priceRecord, usableCoupons } from '../pricing'
 import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
 import { wallet } from '../wallet'
@@ -42,6 +43,8 @@ export const routes: Routes = {
     for (const line of bought) checkLine(call, member, line)
     const lines = merged(bought)
     for (const line of lines) checkLine(call, member, line)
+    const reason = courseObstacle(call, { userId: member.userId, lines })
+    if (reason) throw new Refusal(500, reason)
     const preOrderNo = newNumber(call)
     const cartIds = bought.flatMap(({ cartId }) => cartId ?? [])
     preOrders(call).set(preOrderNo, { preOrderNo, userId: member.userId, lines, cartIds })
