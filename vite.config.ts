@@ -1,6 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
+import { files } from './build/files.ts'
+import { firstCalls } from './build/first-calls.ts'
 import { glyphStyles } from './src/styles/glyphs-plugin.ts'
 
 const path = (name: string): string => fileURLToPath(new URL(name, import.meta.url))
@@ -29,39 +31,16 @@ function demoSchool(): Plugin {
   }
 }
 
-interface Modules {
-  getModuleInfo(id: string): { importers: string[]; isEntry: boolean } | null
-}
-
-const firstScreen = new Map<string, boolean>()
-
-/**
- * Whether a module is part of the first screen: of the app itself, and with it of the home tab. These go into one file,
- * since on a bus a request costs more than its bytes; every other page is a chunk of its own.
- */
-function isFirstScreen(id: string, modules: Modules): boolean {
-  const known = firstScreen.get(id)
-  if (known !== undefined) return known
-  firstScreen.set(id, false)
-  const info = modules.getModuleInfo(id)
-  const isPart = Boolean(info?.isEntry || info?.importers.some((importer) => isFirstScreen(importer, modules)))
-  firstScreen.set(id, isPart)
-  return isPart
-}
+const common = { base: '/mobile/', resolve: { alias: { '@': path('src') } } }
 
 export default defineConfig({
-  base: '/mobile/',
-  resolve: { alias: { '@': path('src') } },
-  plugins: [vue(), glyphStyles(), demoSchool()],
+  ...common,
+  plugins: [vue(), glyphStyles(), demoSchool(), firstCalls(common)],
   css: { postcss: { plugins: [layoutUnits] } },
   build: {
     outDir: 'dist/app',
     target: 'es2022',
     reportCompressedSize: false,
-    rolldownOptions: {
-      output: {
-        codeSplitting: { groups: [{ debugName: 'app', name: (id, modules) => (isFirstScreen(id, modules) ? 'app' : null) }] },
-      },
-    },
+    rolldownOptions: files,
   },
 })

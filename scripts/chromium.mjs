@@ -16,7 +16,7 @@ export function findChromium() {
 }
 
 /** Installs Chromium with Debian's package manager, where that is possible. Returns whether one is there afterwards. */
-export function installChromium() {
+function installChromium() {
   if (process.getuid?.() !== 0) return false
   const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
   try {
@@ -26,4 +26,11 @@ export function installChromium() {
     // Whoever asked says what the person can do.
   }
   return Boolean(findChromium())
+}
+
+/** The same for scripts that can't do without: they end where there is none and none can be installed. */
+export function needChromium() {
+  if (findChromium() || installChromium()) return findChromium()
+  console.error('This needs a browser: please install Chromium or Chrome, or name one in the variable CHROMIUM.')
+  process.exit(1)
 }

@@ -1,81 +1,130 @@
-/** What the first open costs, how soon a tap answers, and whether closed pages leave anything behind. */
-import { findChromium } from './chromium.mjs'
+/** What the app costs a learner on a bus. Times are the middle one of several runs, with a cheap phone on a slow line. */
+import { needChromium } from './chromium.mjs'
 import { measureFirstPicture } from './first-picture.mjs'
 import { installPackages, run } from './setup.mjs'
+import { open, SLOWED, withPhone } from './slow-phone.mjs'
+
+const RUNS = 5
 
 installPackages()
+const executablePath = needChromium()
 const { chromium } = await import('@playwright/test')
 run('npm', 'run', '--silent', 'build')
 process.env.PORT ??= '8098'
 await import('../dist/demo/server.mjs')
-const base = `http://localhost:${process.env.PORT}/mobile`
 
-const browser = await chromium.launch({ executablePath: findChromium() })
-const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
-await context.addInitScript(() => {
-  localStorage.setItem('startFlag', 'true')
-  localStorage.setItem('protrolFlag', 'true')
+const browser = await chromium.launch({ executablePath })
+const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** The middle one of what several runs return; of lists, place by place. */
+async function several(job) {
+  const runs = []
+  for (let count = 0; count < RUNS; count++) runs.push([await job()].flat())
+  return runs[0].map((_, place) => runs.map((values) => values[place]).sort((a, b) => a - b)[Math.floor(RUNS / 2)].toFixed())
+}
+
+/** The scripts and styles that have come over the line so far, the start page with its own script among them. */
+const filesOf = (page) =>
+  page.evaluate(() =>
+    [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')]
+      .filter(({ name, transferSize }) => transferSize && /\/mobile\/($|assets\/.*\.(js|css)$)/.test(name))
+      .map(({ name, transferSize }) => ({ name: name.split('/').pop() || 'start page', size: transferSize / 1000 })),
+  )
+
+const kilobytes = (files) => `${files.reduce((sum, { size }) => sum + size, 0).toFixed(1)} KB`
+const list = (files) => files.map(({ name, size }) => `${name.replace(/-[\w-]{8}(\.\w+)$/, '$1')} ${size.toFixed(1)}`).join(', ')
+
+/** From the tap on a button until the wanted element is there with nothing over it, in ms. */
+const tap = (page, label, wanted) =>
+  page.evaluate(
+    async ([text, selector]) => {
+      const isThere = () => {
+        const { x, y, width } = document.querySelector(selector)?.getBoundingClientRect() ?? {}
+        return width && document.elementFromPoint(x + width / 2, y + 5)?.closest(selector)
+      }
+      const buttons = [...document.querySelectorAll('section[data-page]:not([inert]) button')]
+      const start = performance.now()
+      buttons.find(({ textContent }) => textContent.trim() === text).click()
+      while (!isThere()) await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      return performance.now() - start
+    },
+    [label, wanted],
+  )
+
+/** The login page, tapped for so long after the banner stands. */
+async function openLogin(after) {
+  let fetched = []
+  const [ms] = await several(() =>
+    withPhone(browser, { slow: true }, async (page) => {
+      await open(page)
+      await pause(after)
+      const before = (await filesOf(page)).length
+      const usable = await tap(page, '每日一练', '[data-page$="/users/login/index"]:not([inert]) input')
+      fetched = (await filesOf(page)).slice(before)
+      return usable
+    }),
+  )
+  return `usable ${ms} ms after the tap (${fetched.length} files, ${kilobytes(fetched)})`
+}
+
+const [first, more] = await withPhone(browser, {}, async (page) => {
+  await open(page)
+  await page.getByText('近期直播').first().waitFor()
+  const begun = await filesOf(page)
+  await pause(3000)
+  return [begun, (await filesOf(page)).slice(begun.length)]
 })
-const page = await context.newPage()
-const devtools = await context.newCDPSession(page)
-const front = page.locator('section[data-page]:not([inert])')
+console.log(`First open: ${kilobytes(first)} of script and style, limit 92 (${list(first)})`)
+console.log(`Fetched after that, for the pages to come: ${kilobytes(more)} (${list(more)})`)
 
-await page.goto(`${base}/`)
-await front.getByText('免费领课').waitFor()
-const loaded = await page.evaluate(() =>
-  performance
-    .getEntriesByType('resource')
-    .filter(({ name }) => /\.(js|css)$/.test(name))
-    .map(({ name, transferSize }) => [name.split('/').pop(), transferSize]),
+console.log(`The times below are the middle of ${RUNS} runs at 1.6 Mbit/s and 150 ms, with the processor slowed ${SLOWED} times; a busy machine adds to them.`)
+const [atFirst, later] = await several(() =>
+  withPhone(browser, { slow: true }, async (page) => {
+    const ms = await open(page)
+    await pause(2000)
+    return [ms, await open(page)]
+  }),
 )
-const kilobytes = loaded.reduce((sum, [, size]) => sum + size, 0) / 1000
-console.log(`First open of the home tab: ${kilobytes.toFixed(1)} KB of script and style, compressed`)
-for (const [name, size] of loaded) console.log(`  ${(size / 1000).toFixed(1).padStart(6)}  ${name}`)
+console.log(`Home tab: the banner stands ${atFirst} ms after a first open, ${later} ms after a later one`)
+console.log(`Login page: ${await openLogin(4000)}`)
+console.log(`Login page, tapped as soon as the banner stands: ${await openLogin(0)}`)
 
-/** From the tap to the frame in which the next page stands. */
-async function tap(label) {
-  const ms = await front.getByRole('button', { name: label, exact: true }).evaluate(async (button) => {
-    const pages = document.querySelectorAll('section[data-page]').length
-    const start = performance.now()
-    button.click()
-    while (document.querySelectorAll('section[data-page]').length === pages) await new Promise((resolve) => setTimeout(resolve))
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-    return performance.now() - start
-  })
-  await page.waitForTimeout(600)
-  return ms
-}
-
-await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-const first = await tap('考试时间')
-await page.goBack()
-await page.waitForTimeout(600)
-const again = await tap('考试时间')
-await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
-console.log(`A tap shows the next page's frame after ${first.toFixed(0)} ms, with its chunk loaded after ${again.toFixed(0)} ms (processor slowed 4 times)`)
-
-async function heap() {
-  await devtools.send('HeapProfiler.collectGarbage')
-  const { usedSize } = await devtools.send('Runtime.getHeapUsage')
-  return usedSize / 1e6
-}
-
-await page.goto(`${base}/sample/sample`)
-await page.waitForTimeout(500)
-async function openAndClose(count) {
-  for (let opened = 0; opened < count; opened++) await tap('再打开一页')
-  for (let opened = 0; opened < count; opened++) {
+const [answered] = await withPhone(browser, { slow: true }, async (page) => {
+  await open(page)
+  await pause(4000)
+  return several(async () => {
+    const ms = await tap(page, '考试时间', '[data-page$="/examination/examination"]')
     await page.goBack()
-    await page.waitForTimeout(300)
-  }
-}
-await openAndClose(2)
-const before = await heap()
-await openAndClose(20)
-console.log(`Memory before and after twenty pages: ${before.toFixed(1)} MB, ${(await heap()).toFixed(1)} MB`)
+    await pause(600)
+    return ms
+  })
+})
+console.log(`A tap: the next page's frame is there after ${answered} ms`)
+console.log(`Course: its trial lesson moves ${await several(() => measureFirstPicture(browser))} ms after the tap, on that line with a quick processor`)
 
-const picture = await measureFirstPicture(browser, base)
-console.log(`From the tap on a course to its first moving picture: ${(picture / 1000).toFixed(1)} s at 1.6 Mbit/s and 150 ms`)
+const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
+  const heap = async () => {
+    await devtools.send('HeapProfiler.collectGarbage')
+    return ((await devtools.send('Runtime.getHeapUsage')).usedSize / 1e6).toFixed(1)
+  }
+  async function openAndClose(count) {
+    for (let opened = 0; opened < count; opened++) {
+      await tap(page, '再打开一页', 'section[data-page]')
+      await pause(600)
+    }
+    for (let opened = 0; opened < count; opened++) {
+      await page.goBack()
+      await pause(300)
+    }
+  }
+  await open(page, '/sample/sample')
+  await pause(1000)
+  await openAndClose(2)
+  const before = await heap()
+  await openAndClose(20)
+  return [before, await heap()]
+})
+console.log(`Memory: ${after} MB after twenty pages, limit 4.5 (${before} MB before)`)
 
 await browser.close()
 process.exit()

@@ -1,14 +1,15 @@
 import 'vant/es/style/base.css'
 import './styles/theme.css'
 import './styles/global.css'
+import './styles/shop-themes.css'
 import { createPinia } from 'pinia'
-import { createApp, defineAsyncComponent } from 'vue'
+import { createApp } from 'vue'
 import App from './App.vue'
 import CustomContainer from './components/container/CustomContainer.vue'
 import NavigationBar from './components/NavigationBar.vue'
 import PageLink from './components/PageLink.vue'
 import { pages } from './pages'
-import { installPages, log, navigation, startApp } from './runtime'
+import { installPages, log, navigation, quietLine, startApp, untilFetched, whenNeeded } from './runtime'
 import { restoreServerUrl } from './services/server'
 import { launch, show } from './start'
 
@@ -17,14 +18,15 @@ app.config.errorHandler = (error, _instance, where) => log.error(where, error)
 app.use(createPinia())
 app.component('CustomContainer', CustomContainer).component('NavigationBar', NavigationBar).component('PageLink', PageLink)
 // Not part of the first screen.
-app.component('PagedList', defineAsyncComponent(() => import('./components/PagedList.vue')))
-app.component('RichText', defineAsyncComponent(() => import('./components/RichText.vue')))
-app.component('WebView', defineAsyncComponent(() => import('./runtime/WebView.vue')))
+app.component('PagedList', whenNeeded(async () => ({ default: (await import('./page-files')).PagedList })))
+app.component('RichText', whenNeeded(() => import('./components/RichText.vue')))
+app.component('WebView', whenNeeded(() => import('./runtime/WebView.vue')))
 
 installPages(pages)
 await restoreServerUrl()
 startApp({ launch, show })
 navigation.start()
 app.mount('#app')
-// Most glyphs are needed later than the first screen.
-requestAnimationFrame(() => setTimeout(() => import('virtual:glyphs.css')))
+// Most glyphs are needed later than the first screen, and other pages later still.
+requestAnimationFrame(() => setTimeout(() => untilFetched(() => import('virtual:glyphs.css'))))
+void quietLine().then(() => untilFetched(() => import('./page-files')))

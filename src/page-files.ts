@@ -2,6 +2,9 @@ import type { Component } from 'vue'
 
 type PageModule = { default: Component }
 
+/** Every other page has one, so it comes with where they lie. */
+export { default as PagedList } from './components/PagedList.vue'
+
 // Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital.
 const files = import.meta.glob<PageModule>(['./{views,pages,packages,sample}/**/[a-z]*.vue', '!./views/homes/home/home.vue'])
 

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { config } from './config'
 import {
   forgetLaunchQuery,
@@ -48,6 +49,7 @@ export function launch({ token = '', ...query }: Query): void {
   // The download plugins and the speed readings of the player are started here.
   void loadServerUrls()
   onNetworkChange((type) => void (type === 'none' || sendReports()))
+  watch(() => useSession().isLogin, () => void sendReports())
 }
 
 /** Another app of the phone hands over a page to open. */

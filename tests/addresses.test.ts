@@ -6,8 +6,8 @@ const STORES = `${SHOP}/users/goods_details_store/index`
 
 const addresses = (phone: Phone): Locator => phone.front.getByRole('article')
 
-test('a new address is checked field by field; its region is one that the shop knows', async ({ page, phone }) => {
-  await phone.store({ phone: { outcomes: { permission: 'granted', choosePlace: '湖北省黄石市黄石港区湖滨大道区府路3号' } } })
+test('a new address is checked field by field; a place brings its own region, and what is too long isn’t cut', async ({ page, phone }) => {
+  await phone.store({ phone: { outcomes: { permission: 'granted', choosePlace: '湖北省黄石市黄石港区湖滨大道市场路3号2单元1501室' } } })
   await phone.signInAs('learner')
   await phone.open(ADDRESSES)
   await expect(phone.front.getByText('暂无收货地址')).toBeVisible()
@@ -17,7 +17,7 @@ test('a new address is checked field by field; its region is one that the shop k
     ['请填写收货人姓名', () => phone.front.getByLabel('姓名').fill('林小满')],
     ['请填写联系电话', () => phone.front.getByLabel('联系电话').fill('12900001111')],
     ['请输入正确的手机号码', () => phone.front.getByLabel('联系电话').fill('19900001111')],
-    ['请选择所在地区', () => chooseRegion(phone, '湖北省', '黄石市')],
+    ['请选择所在地区', () => chooseRegion(phone, '湖北省')],
     ['请填写详细地址', () => phone.front.getByRole('button', { name: '选择位置' }).click()],
   ]
   for (const [fault, mend] of steps) {
@@ -26,13 +26,19 @@ test('a new address is checked field by field; its region is one that the shop k
     await mend()
   }
   await page.getByRole('button', { name: '是', exact: true }).click()
-  await expect(phone.front.getByRole('textbox', { name: '详细地址' })).toHaveValue('湖滨大道区府路3号')
+  const detail = phone.front.getByRole('textbox', { name: '详细地址' })
+  await expect(detail).toHaveValue('湖滨大道市场路3号2单元1501室')
+  await phone.press('立即保存')
+  await expect(page.getByText('详细地址最多14字', { exact: true })).toBeVisible()
+  await detail.fill('市场路3号2单元1501室')
 
   const saved = page.waitForRequest('**/editAddress')
   await phone.press('立即保存')
   expect((await saved).postDataJSON().address).toEqual({ province: '湖北省', city: '黄石市', district: '黄石港区', cityId: 420202 })
   await phone.expectPage(ADDRESSES)
-  await expect(addresses(phone)).toContainText('湖北省黄石市黄石港区湖滨大道区府路3号')
+  await expect(addresses(phone)).toContainText('湖北省黄石市黄石港区市场路3号2单元1501室')
+  // The first one is used for the next purchase.
+  await expect(addresses(phone).getByLabel('设为默认')).toBeChecked()
 })
 
 test('addresses are changed, one of them is the default one, and the last can be deleted', async ({ page, phone }) => {
@@ -83,6 +89,23 @@ test('the nearest store for pickup comes first once the phone knows where it is'
   await expect(page.getByText('广东省深圳市南山区-科苑路15号')).toBeVisible()
   await page.getByRole('button', { name: '关闭地图' }).click()
   await phone.expectPage(STORES)
+})
+
+test('stores that are shown keep their places until the learner wants the nearest first', async ({ page, phone }) => {
+  await page.addInitScript(() => {
+    navigator.geolocation.getCurrentPosition = (tell) =>
+      addEventListener('located', () => tell({ coords: { latitude: 22.54, longitude: 113.94 } } as GeolocationPosition))
+  })
+  await phone.signInAs('buyer')
+  await phone.open(STORES)
+  await expect(addresses(phone).first()).toContainText('岳麓自提点')
+  await page.evaluate(() => dispatchEvent(new Event('located')))
+  const nearestFirst = phone.front.getByRole('button', { name: '按距离排序' })
+  await expect(nearestFirst).toBeVisible()
+  await expect(addresses(phone).first()).toContainText('岳麓自提点')
+  await nearestFirst.click()
+  await expect(addresses(phone).first()).toContainText('南山自提点')
+  await expect(nearestFirst).toBeHidden()
 })
 
 test('the checkout follows what happens to its address, and sends nowhere once there is none', async ({ page, phone }) => {

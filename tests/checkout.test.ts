@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
-import { ADDRESSES, ALIPAY_RESULT, buy, CHECKOUT, chooseRegion, GOODS, inWallet, RESULT, SHOP, wallet } from './shopping'
+import { ALIPAY_RESULT, buy, CHECKOUT, chooseRegion, GOODS, inWallet, RESULT, SHOP, wallet } from './shopping'
 
 const ORDERS = `${SHOP}/users/order_list/index`
 
@@ -92,6 +92,20 @@ test('who leaves while the order is being made isn’t asked to pay it', async (
   expect(payments).toEqual([])
 })
 
+test('what the keyboard reaches doesn’t lie behind the checkout’s foot', async ({ phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  const foot = phone.front.locator('footer')
+  const place = phone.front.getByRole('button', { name: /岳麓区/ })
+  for (const name of ['微信支付', '余额支付', '支付宝支付']) {
+    await place.focus()
+    const method = phone.front.getByRole('radio', { name })
+    await method.focus()
+    const [{ y, height }, { y: top }] = [(await method.boundingBox())!, (await foot.boundingBox())!]
+    expect(y + height).toBeLessThanOrEqual(top)
+  }
+})
+
 test('a checkout that can’t be fetched can be tried again', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await page.route('**/loadPreOrderApi?*', (route) => route.abort(), { times: 1 })
@@ -127,8 +141,6 @@ test('a first address in a far district: dearer postage, and all else as it was 
   await expect(page.getByText('请选择收货地址')).toBeVisible()
 
   await phone.press('设置收货地址')
-  await phone.press('添加或管理地址')
-  await phone.expectPage(ADDRESSES)
   await phone.press('添加新地址')
   await phone.front.getByLabel('姓名').fill('林小满')
   await phone.front.getByLabel('联系电话').fill('19900001111')
@@ -145,10 +157,8 @@ test('a first address in a far district: dearer postage, and all else as it was 
   await inWallet(phone, '支付')
   await phone.expectPage(RESULT)
 
-  for (const beneath of [ADDRESSES, CHECKOUT]) {
-    await page.goBack()
-    await phone.expectPage(beneath)
-  }
+  await page.goBack()
+  await phone.expectPage(CHECKOUT)
   await phone.press('立即结算')
   await phone.expectPage(RESULT)
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()

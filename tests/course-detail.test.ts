@@ -160,6 +160,17 @@ test('without a network a lesson waits as long as that lasts, and goes on', asyn
   expect(await second(phone)).toBeLessThan(left + 10)
 })
 
+test('a lesson that follows while there is no network starts when it is back', async ({ context, phone }) => {
+  await tapCourse(phone)
+  await expectPlaying(phone, '怎样听一节课')
+  await film(phone).evaluate((video: HTMLVideoElement) => void (video.currentTime = 117))
+  await expect.poll(() => second(phone)).toBeGreaterThan(117.5)
+  await context.setOffline(true)
+  await expect(phone.front.getByRole('button', { name: '播放', exact: true })).toBeVisible({ timeout: 15_000 })
+  await context.setOffline(false)
+  await expectPlaying(phone, '怎样做课堂笔记')
+})
+
 test('a lesson whose video is missing leaves nothing of the former one; of two tapped quickly the second plays', async ({ page, phone }) => {
   await openCourse(phone, 110127)
   await openDirectory(phone)
@@ -214,7 +225,16 @@ test('a live lesson is counted down to, entered by a tap, and gives way to a rec
   await live.click()
   await phone.expectPage(LIVE)
   await page.goBack()
+  await phone.press('进入直播间')
+  await phone.expectPage(LIVE)
+  // Who comes back stays, even though the course loads afresh.
+  await page.reload()
+  await phone.expectPage(LIVE)
+  await page.goBack()
   await expect(phone.front.getByRole('button', { name: '进入直播间' })).toBeVisible()
+  await page.waitForTimeout(1000)
+  await phone.expectPage(DETAIL)
+  await openDirectory(phone)
   await lesson(phone, '怎样安排复习').click()
   await expectPlaying(phone, '怎样安排复习')
   await expect(phone.front.getByRole('button', { name: '进入直播间' })).toBeHidden()

@@ -52,6 +52,12 @@ test('on a slow line a lesson begins at its second, and names no other', async (
   expect(Math.min(...seconds)).toBe(90)
 })
 
+test('a second that is none is the first', async ({ phone }) => {
+  await open(phone, NaN)
+  await phone.press('怎样听一节课')
+  await expectPlaying(phone)
+})
+
 test('of two lessons chosen quickly the second plays', async ({ phone }) => {
   await open(phone, 30)
   await phone.press('怎样听一节课')

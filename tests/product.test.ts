@@ -1,12 +1,26 @@
+import type { Page } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { expect, newNumber, Phone, test } from './phone'
 
 const GOODS = '/packages/shop/pages/goods_details/index'
 const CHECKOUT = '/packages/shop/pages/users/order_confirm/index'
+const SEARCH = '/packages/shop/pages/goods_search/index'
 const LOGIN = '/packages/shop/pages/users/login/index'
 
 /** A book in several editions: one combination is sold out, another one isn't sold. */
 const textbook = `${GOODS}?id=2001`
+
+/** Keeps the next call to that address waiting. Returns what lets it go on, done once it is answered. */
+async function hold(page: Page, address: string): Promise<() => Promise<unknown>> {
+  let go = (): void => undefined
+  const held = new Promise<void>((resolve) => (go = resolve))
+  await page.route(address, (route) => held.then(() => route.continue()), { times: 1 })
+  return () => {
+    const answered = page.waitForResponse(address)
+    go()
+    return answered
+  }
+}
 
 /** The choice of edition and quantity, which has the page's own buttons. */
 const choice = (phone: Phone) => phone.front.getByRole('dialog', { name: '选择规格' })
@@ -43,7 +57,8 @@ test('an edition that is sold out, or not sold, can’t be bought', async ({ pag
   await expect(choice(phone).getByRole('button', { name: '立即购买' })).toBeHidden()
   await pressInChoice(phone, '加入购物车')
   await expect(page.getByText('产品库存不足，请选择其它')).toBeVisible()
-  await phone.front.getByRole('button', { name: /^已选择：\s*大字版,配题集/ }).click()
+  await expect(choice(phone)).toBeHidden()
+  await phone.press('加入购物车')
   await choose(phone, '口袋版')
   await pressInChoice(phone, '关闭')
   await expect(phone.front.getByRole('button', { name: /^请选择/ })).toBeVisible()
@@ -70,14 +85,80 @@ test('a guest signs in to buy and returns to the product; however often they tap
   await pressInChoice(phone, '立即购买')
   await expect(choice(phone)).toBeHidden()
   await phone.press('立即购买')
+  await expect(phone.front.locator('.buy .spinner')).toBeVisible()
   await phone.expectPage(CHECKOUT)
   await expect(page).toHaveURL(/preOrderNo=\d+$/)
   expect(orders).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: expect.any(Number), productId: 2001, productNum: 1 }] }])
 })
 
-test('a shared link names the member, and who signs up with it belongs to them', async ({ browser, phone }) => {
-  const { userId } = await phone.signInAs('learner')
+test('a refused quantity is shown again; the checkout doesn’t come over what the learner has gone to meanwhile', async ({ page, phone }) => {
+  await phone.signInAs('learner')
   await phone.open(textbook)
+  const pieces = choice(phone).getByRole('textbox', { name: '数量' })
+  await phone.press('立即购买')
+  await pieces.fill('999')
+  await pressInChoice(phone, '立即购买')
+  await expect(page.getByText('商品库存不足')).toBeVisible()
+  await expect(choice(phone)).toBeHidden()
+  await phone.press('立即购买')
+  await expect(pieces).toHaveValue('999')
+  await pieces.fill('1')
+
+  const answer = await hold(page, '**/order/preOrderApi')
+  await pressInChoice(phone, '立即购买')
+  await phone.press('搜索商品')
+  await phone.expectPage(SEARCH)
+  await answer()
+  await page.waitForTimeout(300)
+  await phone.expectPage(SEARCH)
+})
+
+test('a choice that was opened again stays open when the cart answers late', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(textbook)
+  const answer = await hold(page, '**/store/postCartAdd')
+  await phone.press('加入购物车')
+  await pressInChoice(phone, '加入购物车')
+  await phone.front.getByRole('button', { name: /^已选择/ }).click()
+  await answer()
+  await expect(page.getByText('添加购物车成功')).toBeVisible()
+  await expect(choice(phone)).toBeVisible()
+})
+
+test('a product that failed under another page is there when the learner returns', async ({ page, phone }) => {
+  let fail = (): void => undefined
+  const held = new Promise<void>((resolve) => (fail = resolve))
+  await page.route('**/store/getProductDetail?*', (route) => held.then(() => route.abort()), { times: 1 })
+  await phone.open(textbook)
+  await phone.press('搜索商品')
+  await phone.expectPage(SEARCH)
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('getProductDetail'))
+  fail()
+  await failed
+  await phone.press('返回')
+  await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
+})
+
+test('a product without editions shows its quantity; back from the checkout the first press opens the choice again', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  // Nobody knows how good it is.
+  await page.route('**/store/getReplyConfig?*', (route) => route.abort())
+  await phone.open(`${GOODS}?id=2002`)
+  await expect(phone.front.getByRole('button', { name: /^数量：\s*1本/ })).toBeVisible()
+  await expect(phone.front.getByText('%')).toHaveCount(0)
+  await phone.press('立即购买')
+  await pressInChoice(phone, '立即购买')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('返回')
+  await expect(choice(phone)).toBeHidden()
+  await phone.press('加入购物车')
+  await expect(choice(phone)).toBeVisible()
+})
+
+test('a shared link names the member, and who signs up after it belongs to them', async ({ browser, phone }) => {
+  const { userId } = await phone.signInAs('learner')
+  // They have it from somebody else's code.
+  await phone.open(`${GOODS}?scene=${encodeURIComponent('id=2001&spread=10001')}`)
   await phone.press('分享')
   await phone.press('微信好友')
   const link = await phone.page.getByRole('link', { name: '在新窗口打开链接' }).getAttribute('href')
@@ -88,6 +169,8 @@ test('a shared link names the member, and who signs up with it belongs to them',
   await friend.store({ startFlag: true, protrolFlag: true })
   await friend.page.goto(link!)
   await expect(friend.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
+  // A phone short of memory starts the app again.
+  await friend.open(textbook)
   await friend.press('收藏')
   await friend.press('使用手机号快捷登录/注册')
   const number = newNumber()
@@ -128,6 +211,17 @@ test('a tab leads to its section, however late the one above it has come', async
   await tabs.getByRole('button', { name: '推荐' }).click()
   await expect(phone.front.getByRole('heading', { name: '优品推荐' })).toBeInViewport()
   await expect(tabs.getByRole('button', { name: '推荐' })).toHaveAttribute('aria-current', 'true')
+  await expect
+    .poll(async () => {
+      const [section, row] = [await phone.front.locator('#recommended').boundingBox(), await tabs.boundingBox()]
+      return Math.round(section!.y - row!.y - row!.height)
+    })
+    .toBeCloseTo(0)
+  // Tapped once more, nothing moves.
+  await tabs.getByRole('button', { name: '推荐' }).click()
+  await page.waitForTimeout(300)
+  await phone.front.locator('.page-scroller').evaluate((element) => element.scrollTo(0, 310))
+  await expect(tabs.getByRole('button', { name: '商品' })).toHaveAttribute('aria-current', 'true')
   await phone.front.getByRole('button', { name: '初级会计实务随身记' }).click()
   await expect(phone.front.getByRole('heading', { name: '初级会计实务随身记' })).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '返回' })).toBeHidden()

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { decodeQR } from 'qr/decode.js'
+import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
 
 const PRODUCT = '/packages/shop/pages/goods_details/index'
@@ -32,6 +33,15 @@ test('a banner opens its web page', async ({ phone }) => {
   await phone.front.getByRole('button', { name: '活动3' }).press('Enter')
   await phone.expectPage(BANNER_PAGE)
   await expect(phone.front.frameLocator('iframe').getByRole('heading', { name: '考前冲刺月' })).toBeVisible()
+})
+
+test('a web page that can’t be fetched can be tried again', async ({ baseURL, page, phone }) => {
+  await page.route('**/demo/service', (route) => route.abort())
+  await phone.open(`${WEB_PAGE}?${new URLSearchParams({ webUel: `${baseURL}/demo/service`, title: '客服' })}`)
+  await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible()
+  await page.unroute('**/demo/service')
+  await phone.press('重试')
+  await expect(phone.front.frameLocator('iframe').getByRole('link').first()).toBeVisible()
 })
 
 test('a web page shows its address under the given title, and nothing but a web address', async ({ baseURL, phone }) => {
@@ -73,6 +83,41 @@ test('the code of a saved poster opens the product for who scans it, and names t
   await other.goto(address.href)
   expect(new URL((await asked).url()).searchParams.get('id')).toBe('2001')
   await other.context().close()
+})
+
+test('a slow code holds up the poster alone; another member gets a poster of their own', async ({ page, phone }) => {
+  const { userId } = await phone.signInAs('learner')
+  const other = await phone.personLike('buyer')
+  const codes: (string | null)[] = []
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/misc/getQrcode?*', async (route) => {
+    codes.push(new URL(route.request().url()).searchParams.get('pid'))
+    await held
+    await route.continue()
+  })
+  await openProduct(phone)
+  await expect(phone.front.getByText('海报生成中')).toBeVisible()
+  await phone.press('微信好友')
+  await page.getByRole('button', { name: '发送' }).press('Enter')
+  await expect(phone.front.getByRole('button', { name: '微信好友' })).toBeHidden()
+  await phone.press('分享')
+  answer()
+  const poster = phone.front.getByRole('img', { name: /的海报$/ })
+  const first = await poster.getAttribute('src')
+  await phone.press('取消')
+
+  await page.evaluate(() => Object.assign(localStorage, { token: '"lapsed"', refresh_token: '""' }))
+  await phone.press('收藏')
+  await phone.front.getByLabel('请输入账号/手机号').fill(other.account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.front.getByRole('checkbox').check()
+  await phone.press('立即登录')
+  await phone.expectPage(PRODUCT)
+  await phone.press('分享')
+  await expect(poster).toBeVisible()
+  expect(await poster.getAttribute('src')).not.toBe(first)
+  expect(codes).toEqual([String(userId), String((await phone.stored('userInfo')).userId)])
 })
 
 for (const answer of ['失败', '取消'])

@@ -54,6 +54,10 @@ test('a marked product is among the favourites; without any there are products t
   await phone.press('删除')
   await expect(phone.front.getByText('暂无收藏商品')).toBeVisible()
   await expect(rows).toHaveCount(0)
+  await phone.press('返回')
+  await expect(phone.front.getByRole('button', { name: '收藏', pressed: false })).toBeVisible()
+  await phone.press('更多')
+  await phone.press('我的收藏')
   const hot = hotProducts(phone).first()
   const name = (await hot.locator('.name').innerText()).trim()
   await hot.click()
@@ -75,6 +79,34 @@ test('a favourite that is no longer sold says so, and can be removed together wi
   await expect(phone.front.getByRole('article')).toHaveText([/答题卡专用铅笔套装/])
 })
 
+test('on a slow line favourites are removed one after the other; one unmarked on its own page isn’t ticked any more', async ({ page, phone }) => {
+  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
+  await phone.signInAs('owner')
+  await phone.open(`${PRODUCT}?id=${BOOK}`)
+  await phone.press('收藏')
+  await phone.press('更多')
+  await phone.press('我的收藏')
+  const rows = phone.front.getByRole('article')
+  await phone.front.getByLabel('选择一级建造师通关教材').check()
+  await phone.front.getByRole('button', { name: '一级建造师通关教材' }).click()
+  await phone.front.getByRole('button', { name: '收藏', pressed: true }).click()
+  await expect(phone.front.getByRole('button', { name: '收藏', pressed: false })).toBeVisible()
+  await phone.press('返回')
+  await expect(rows).toHaveCount(2)
+  await phone.press('取消收藏')
+  await expect(page.getByText('请选择商品')).toBeVisible()
+
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/collectDelAll', (route) => held.then(() => route.continue()))
+  const asked: string[] = []
+  page.on('request', (request) => request.url().endsWith('/collectDelAll') && asked.push(request.url()))
+  for (const row of await rows.all()) await row.getByRole('button', { name: '删除' }).click()
+  await expect.poll(() => asked).toHaveLength(2)
+  answer()
+  await expect(phone.front.getByText('暂无收藏商品')).toBeVisible()
+})
+
 test('a guest signs in to see favourites', async ({ phone }) => {
   await phone.open(FAVOURITES)
   await phone.expectPage(LOGIN)
@@ -82,8 +114,11 @@ test('a guest signs in to see favourites', async ({ phone }) => {
   await expect(phone.front.getByText('登录后才能查看')).toBeVisible()
 })
 
-test('products are found by typed and by hot words, and lead to what runs on them', async ({ phone }) => {
+test('products are found by typed and by hot words, and lead to what runs on them', async ({ page, phone }) => {
+  await page.route('**/store/getProductHot?*', (route) => route.abort(), { times: 1 })
   await phone.open(`${SHOP}/goods_search/index`)
+  await expect(phone.front.getByPlaceholder('点击搜索商品')).toBeFocused()
+  await phone.press('重新加载')
   await expect(hotProducts(phone).first()).toBeVisible()
   await search(phone, '案例题集')
   await expect(found(phone)).toHaveText([/秒杀.*注册安全工程师案例题集.*已售1290本/])
@@ -97,6 +132,9 @@ test('products are found by typed and by hot words, and lead to what runs on the
   await phone.press('荧光笔')
   await expect(found(phone)).toHaveText([/四色荧光笔/])
   await expect(phone.front.getByPlaceholder('点击搜索商品')).toHaveValue('荧光笔')
+  await search(phone, '')
+  await expect(hotProducts(phone).first()).toBeVisible()
+  await expect(found(phone)).toHaveCount(0)
   await search(phone, '飞机票')
   await expect(phone.front.getByText('没有找到相关商品')).toBeVisible()
   await expect(found(phone)).toHaveCount(0)

@@ -144,7 +144,7 @@ test('a dead server: after five attempts the learner can change to the next one'
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
   await panel.getByRole('button', { name: '重新加载' }).click()
   expect(new URL((await settings).url()).origin).not.toBe(new URL(page.url()).origin)
-  await phone.openSample()
+  await phone.expectPage(SAMPLE)
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
 })
 
@@ -203,6 +203,43 @@ test('an app that couldn’t be fetched says so, and starts at the next try', as
   await phone.expectPage('/views/homes/home/home')
 })
 
+for (const [part, address, shown] of [
+  ['StartPage', '/', '用户协议和隐私权政策'],
+  ['NoSchool', '/?orgDeptId=200', '扫网校二维码进入学习'],
+] as const) {
+  test(`${part}, in place of the home page, is there after another try`, async ({ page, phone }) => {
+    const file = new RegExp(`/assets/${part}-.*\\.js`)
+    await page.route(file, (route) => route.abort())
+    await phone.open(address, { fresh: part === 'StartPage' })
+    await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible()
+    await page.unroute(file)
+    await phone.press('重试')
+    await expect(page.getByText(shown)).toBeVisible()
+  })
+}
+
+test('what the first screen begins with is asked for once, while the app is still on its way', async ({ page, phone }) => {
+  let order: string[] = []
+  page.on('request', (request) => order.push(/org\/(getBanner|getHomeTemplate|getOrgInfo)\?/.exec(request.url())?.[1] ?? ''))
+  await page.route(/assets\/app-.*\.js/, async (route) => {
+    await page.waitForTimeout(300)
+    order.push('app')
+    await route.fallback()
+  })
+  const expectOnce = async (): Promise<void> => {
+    await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+    expect(order.filter(Boolean)).toEqual(['getBanner', 'getHomeTemplate', 'getOrgInfo', 'app'])
+    order = []
+  }
+  await phone.open()
+  await expectOnce()
+  await page.reload()
+  await expectOnce()
+  await phone.signUp()
+  await page.reload()
+  await expectOnce()
+})
+
 test('a page that can’t load without a network leaves what others show', async ({ page, phone, context }) => {
   await phone.open()
   await expect(phone.front.getByText('近期直播').first()).toBeVisible()
@@ -212,7 +249,7 @@ test('a page that can’t load without a network leaves what others show', async
   await page.goBack()
   await context.setOffline(true)
   await open()
-  await expect(phone.front.getByRole('alert').first()).toBeVisible()
+  await expect(phone.front.getByText('网络异常，请检查好网络再加载试试')).toBeVisible()
   await page.goBack()
   await expect(phone.front.getByText('近期直播').first()).toBeVisible()
   await expect(phone.front.getByRole('alert')).toHaveCount(0)

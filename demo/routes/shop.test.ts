@@ -88,6 +88,16 @@ describe('what can be bought', () => {
     expect((await get('order/getCartCounts', { type: 'total' }, token)).data.count).toBe(0)
   })
 
+  it('isn’t more than there is when it comes in several lines', async () => {
+    const { access_token: token } = await logIn('learner')
+    const { id: attrValueId } = (await skus())['大字版,单本']
+    const order = async (...pieces: number[]) => {
+      const orderDetails = pieces.map((productNum) => ({ attrValueId, productId: BOOK, productNum }))
+      return (await post('order/preOrderApi', { preOrderType: 'buyNow', orderDetails }, token)).code
+    }
+    expect([await order(3, 5), await order(4, 5)]).toEqual([200, 500])
+  })
+
   it('is kept in the cart of its member, a line for each SKU and up to its stock', async () => {
     const { access_token: token } = await signUp('13600000011')
     const { access_token: other } = await signUp('13600000012')

@@ -20,7 +20,7 @@ export interface SystemFacts {
 }
 
 /** Stays the same for as long as the browser keeps the app's data. */
-function deviceId(): string {
+export function deviceId(): string {
   const known = storage.get<string>('deviceId')
   if (known) return known
   const id = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')

@@ -1,3 +1,4 @@
+import { takeAhead } from './ahead'
 import { phone } from './phone'
 
 export interface RequestOptions {
@@ -36,8 +37,8 @@ function parse(text: string): unknown {
   }
 }
 
-export async function httpRequest<Body = unknown>(options: RequestOptions): Promise<Answer<Body>> {
-  if (phone.network === 'none') throw new NoAnswer('no network')
+/** A request as the browser's `fetch` takes it. */
+export function toFetch(options: RequestOptions): [url: string, init: RequestInit] {
   const method = (options.method ?? 'GET').toUpperCase()
   const headers = new Headers()
   for (const [name, value] of Object.entries(options.header ?? {})) headers.set(name, String(value))
@@ -51,14 +52,15 @@ export async function httpRequest<Body = unknown>(options: RequestOptions): Prom
     if (!headers.has('content-type')) headers.set('content-type', 'application/json')
     body = headers.get('content-type')!.includes('x-www-form-urlencoded') ? encode(data) : JSON.stringify(data)
   }
+  const keepalive = method !== 'GET' && new Blob([body ?? '']).size < KEEPALIVE_LIMIT
+  return [url, { method, headers, body, keepalive, signal: AbortSignal.timeout(options.timeout ?? DEFAULT_TIMEOUT) }]
+}
+
+export async function httpRequest<Body = unknown>(options: RequestOptions): Promise<Answer<Body>> {
+  if (phone.network === 'none') throw new NoAnswer('no network')
+  const [url, init] = toFetch(options)
   try {
-    const response = await fetch(url, {
-      method,
-      headers,
-      body,
-      keepalive: method !== 'GET' && new Blob([body ?? '']).size < KEEPALIVE_LIMIT,
-      signal: AbortSignal.timeout(options.timeout ?? DEFAULT_TIMEOUT),
-    })
+    const response = await (takeAhead(url) ?? fetch(url, init))
     return { status: response.status, statusText: response.statusText, body: parse(await response.text()) as Body }
   } catch (error) {
     throw new NoAnswer(String(error))

@@ -44,6 +44,9 @@ export async function isAppThere(): Promise<boolean> {
   return Boolean(answer?.ok)
 }
 
+/** The app starts again on the page in front. */
+export const reloadApp = (): void => location.reload()
+
 /** The app starts again at its base address. Without a network it stays as it is, and this returns false. */
 export async function restartApp(): Promise<boolean> {
   if (!(await isAppThere())) return false

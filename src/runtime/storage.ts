@@ -67,3 +67,21 @@ export const cache = {
   },
   clear: storage.remove,
 }
+
+/** Texts that hold for as long as the browser's tab: also when it was put away and the app starts in it again. */
+export const tabStorage = {
+  get(key: string): string {
+    try {
+      return sessionStorage.getItem(key) ?? ''
+    } catch {
+      return ''
+    }
+  },
+  set(key: string, text: string): void {
+    try {
+      sessionStorage.setItem(key, text)
+    } catch (error) {
+      log.error('tab storage', key, error)
+    }
+  },
+}

@@ -1,5 +1,5 @@
 import { httpRequest, NoAnswer } from '@/runtime'
-import { globalData } from '@/store/global-data'
+import { setSpread } from '@/store/global-data'
 import type { UserInfo } from '@/store/records'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -43,11 +43,15 @@ export const bindingVerify = (phone: ProvenPhone): Answer => requestShop.post('b
 
 export const bindingPhone = (phone: ProvenPhone): Answer => requestShop.post('binding/phone', { ...phone })
 
+/** The promoter that the shop has heard of in this run. */
+let toldSpread = ''
+
 /** Somebody's link or code has brought the learner: the shop hears it of a member now, and of a guest with the next login. */
 export function followPromoter(spread: string): void {
-  if (spread === globalData.spread) return
-  globalData.spread = spread
-  if (useSession().isLogin) void requestShop.post('binding/spread', { spread }, { quiet: true }).catch(() => null)
+  setSpread(spread)
+  if (!useSession().isLogin || spread === toldSpread) return
+  toldSpread = spread
+  void requestShop.post('binding/spread', { spread }, { quiet: true }).catch(() => null)
 }
 
 export const getOrgInfoByMemberAccount = (params: { account: string; orgId: Id }): Promise<Reply<AccountSchool[]>> =>

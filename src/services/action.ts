@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { shallowReactive } from 'vue'
 import { log, toast } from '@/runtime'
 import { refusalText } from './request-shop'
 
@@ -7,17 +7,24 @@ export interface Action<Args extends unknown[] = []> {
   (...args: Args): Promise<boolean>
   /** Under way: its button shows it. */
   readonly busy: boolean
+  /** The same for one row of a list. */
+  busyWith(...args: Args): boolean
 }
 
 /**
- * What a tap does, once for a burst of taps: those that come while it runs are ignored. The shop's refusals, which are
- * thrown, are shown to the learner.
+ * What a tap does, once for a burst of taps: those that come while it runs are ignored. For the rows of a list `about`
+ * tells which row a tap means, so that each can be dealt with while another one is under way. The shop's refusals, which
+ * are thrown, are shown to the learner.
  */
-export function useAction<Args extends unknown[]>(job: (...args: Args) => unknown): Action<Args> {
-  const busy = shallowRef(false)
+export function useAction<Args extends unknown[]>(
+  job: (...args: Args) => unknown,
+  about: (...args: Args) => unknown = () => undefined,
+): Action<Args> {
+  const running = shallowReactive(new Set())
   const run = async (...args: Args): Promise<boolean> => {
-    if (busy.value) return false
-    busy.value = true
+    const subject = about(...args)
+    if (running.has(subject)) return false
+    running.add(subject)
     try {
       await job(...args)
       return true
@@ -26,8 +33,9 @@ export function useAction<Args extends unknown[]>(job: (...args: Args) => unknow
       void toast(refusal instanceof Error ? '出错了，请重试' : refusalText(refusal))
       return false
     } finally {
-      busy.value = false
+      running.delete(subject)
     }
   }
-  return Object.defineProperty(run, 'busy', { get: () => busy.value }) as Action<Args>
+  const busyWith = (...args: Args): boolean => running.has(about(...args))
+  return Object.defineProperty(Object.assign(run, { busyWith }), 'busy', { get: () => running.size > 0 }) as Action<Args>
 }

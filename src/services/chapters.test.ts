@@ -1,5 +1,7 @@
 import { describe, expect, test } from 'vitest'
-import { directoryOf, firstLesson, liveNow, nearestLive, nextLesson, playableLessons, refusal, type Viewer } from './chapters'
+import {
+  directoryOf, firstLesson, isEmptyFor, liveNow, marksOf, nearestLive, nextLesson, playableLessons, progressText, refusal, type Viewer,
+} from './chapters'
 import type { Chapter } from './course-api'
 
 const chapter = (chapterId: number, own: Partial<Chapter> = {}): Chapter => ({
@@ -59,17 +61,54 @@ describe('live lessons', () => {
   test.each<[string, Chapter[], number | undefined]>([
     ['the one on the air', [later, section(10, sooner, now)], 3],
     ['the next to begin', [section(10, live(4, 3), later), section(11, sooner)], 2],
-    ['none that is over', [live(4, 3), live(5, 1, { ccVideoId: 'c' }), trial(6)], undefined],
+    ['one on the air that has a video already', [trial(6), live(5, 1, { ccVideoId: 'c' })], 5],
+    ['none that is over', [live(4, 3), live(5, 3, { ccVideoId: 'c' }), trial(6)], undefined],
   ])('are announced: %s', (_, chapters, id) => {
     expect(nearestLive(chapters)?.chapterId).toBe(id)
   })
 
-  test('on the air show above the directory, unless they belong to a section', () => {
-    expect(directoryOf([now, later, section(10, now)]).map(({ chapterId }) => chapterId)).toEqual([1, 10])
+  test.each<[string, Chapter[], number[]]>([
+    ['above the directory', [now, later, trial(6)], [1, 6]],
+    ['in their section too', [later, section(10, now)], [1, 10]],
+    ['in the directory, when another one shows above it', [now, live(4, 1, { ccVideoId: 'c' })], [4]],
+  ])('on the air show %s', (_, chapters, listed) => {
+    expect(directoryOf(chapters).map(({ chapterId }) => chapterId)).toEqual(listed)
+  })
+
+  test.each<[string, Chapter[], Viewer, boolean]>([
+    ['without lessons', [], owner, true],
+    ['of locked lessons', [chapter(1)], guest, false],
+    ['of one that they can watch now', [live(5, 1, { ccVideoId: 'c' })], guest, false],
+    ['of one on the air for others', [live(5, 1, { isAudition: 0 })], guest, true],
+  ])('a course %s: is it empty?', (_, chapters, viewer, isEmpty) => {
+    expect(isEmptyFor(chapters, viewer)).toBe(isEmpty)
   })
 
   test('take only those along who may watch them', () => {
     expect(liveNow([section(10, now)], guest)?.chapterId).toBe(3)
     expect(liveNow([now], { ...guest, auditionType: 1 })).toBeUndefined()
   })
+})
+
+const replay = live(5, 3, { records: [{ id: 1, recordStatus: 1 }] })
+
+test.each<[string, Chapter, Viewer, string[]]>([
+  ['a trial on the air', live(5, 1), guest, ['试听', '直播中']],
+  ['the same to its owner', live(5, 1), owner, ['直播中']],
+  ['one to come', live(5, 2, { isAudition: 0, liveTimeText: '03-01 19:30' }), guest, ['03-01 19:30开播']],
+  ['a replay', replay, guest, ['试听', '回放']],
+  ['the same at a school without trials', replay, { ...member, auditionType: 2 }, []],
+  ['the same to its owner there', replay, { ...owner, auditionType: 2 }, ['回放']],
+  ['one that is over', live(5, 3, { isAudition: 0 }), guest, ['已结束']],
+])('what stands beside a lesson’s name: %s', (_, lesson, viewer, texts) => {
+  expect(marksOf(lesson, viewer).map(({ text }) => text)).toEqual(texts)
+})
+
+test.each([
+  [{ playTime: 300, playProcess: 40 }, '已学40%'],
+  [{ playTime: 0, playProcess: 0 }, '未学'],
+  [{ playTime: 300 }, ''],
+  [undefined, ''],
+])('a record %j reads "%s"', (record, text) => {
+  expect(progressText(record)).toBe(text)
 })

@@ -1,6 +1,7 @@
 import { localTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
 import type { Chapter, LiveRecord } from './course-api'
+import type { VideoLog } from './learning-reports'
 
 /** The rules about a course's chapters that its pages share. */
 
@@ -8,7 +9,14 @@ const LIVE = 3
 export const ARTICLE = 4
 
 export const LIVE_NOW = 1
+const LIVE_SOON = 2
 export const LIVE_OVER = 3
+
+/** Of a member's record of a lesson: how much of it they have studied. */
+export interface Progress extends Pick<VideoLog, 'moduleId' | 'playTime'> {
+  /** A percentage. */
+  playProcess?: number | null
+}
 
 /** Of the school: trials are for members only, or there are none. */
 const FOR_MEMBERS = 1
@@ -40,13 +48,42 @@ export const isVideo = (lesson: Chapter): boolean => lesson.type === 2 || isFilm
 /** A replay that can be watched already. */
 export const isReady = ({ recordStatus }: LiveRecord): boolean => Number(recordStatus) === 1
 
+const hasTrials = ({ auditionType }: Viewer): boolean => Number(auditionType) !== NO_TRIALS
+
 /** A trial at a school that has trials. */
-export const isTrial = ({ isAudition }: Chapter, auditionType?: number): boolean => isAudition === 1 && Number(auditionType) !== NO_TRIALS
+const isTrial = ({ isAudition }: Chapter, viewer: Viewer): boolean => isAudition === 1 && hasTrials(viewer)
+
+/** It belongs to the course that they own, or is a trial. */
+export const isOpenTo = (lesson: Chapter, viewer: Viewer): boolean => viewer.isOwner || isTrial(lesson, viewer)
 
 /** Why somebody can't watch a lesson; empty when they can. */
-export function refusal(lesson: Chapter, { isLogin, isOwner, auditionType }: Viewer): string {
-  if (Number(auditionType) === FOR_MEMBERS && !isLogin) return '登录后才能试听哦'
-  return isOwner || isTrial(lesson, auditionType) ? '' : '购买课程后，才能学习哦'
+export function refusal(lesson: Chapter, viewer: Viewer): string {
+  if (Number(viewer.auditionType) === FOR_MEMBERS && !viewer.isLogin) return '登录后才能试听哦'
+  return isOpenTo(lesson, viewer) ? '' : '购买课程后，才能学习哦'
+}
+
+export interface Mark {
+  kind: 'trial' | 'now' | 'soon' | 'over'
+  text: string
+}
+
+function liveMark({ liveStatus, liveTimeText = '', records }: Chapter): Mark[] {
+  if (liveStatus === LIVE_NOW) return [{ kind: 'now', text: '直播中' }]
+  if (liveStatus === LIVE_SOON) return [{ kind: 'soon', text: `${liveTimeText}开播` }]
+  return liveStatus === LIVE_OVER ? [{ kind: 'over', text: records?.some(isReady) ? '回放' : '已结束' }] : []
+}
+
+/** What stands beside a lesson's name. To others than owners a school without trials says no more than the names. */
+export function marksOf(lesson: Chapter, viewer: Viewer): Mark[] {
+  if (viewer.isOwner) return liveMark(lesson)
+  if (!hasTrials(viewer)) return []
+  return [...(isTrial(lesson, viewer) ? [{ kind: 'trial', text: '试听' } as const] : []), ...liveMark(lesson)]
+}
+
+/** Empty without a record that tells it. */
+export function progressText({ playTime, playProcess }: Partial<Progress> = {}): string {
+  if (playProcess === undefined || playProcess === null) return ''
+  return Number(playTime) ? `已学${playProcess}%` : '未学'
 }
 
 /** The lesson that is live now and that they can watch. */
@@ -74,13 +111,21 @@ export function nextLesson(playable: Chapter[], current: Id): Chapter | undefine
   return playable[Math.max(index, 0) + 1]
 }
 
-/** The live lesson that is announced: the one on the air, else the next to begin. */
+/** The live lesson that is announced: the one on the air, also when it has a video already, else the next to begin. */
 export function nearestLive(chapters: Chapter[]): Chapter | undefined {
   const begins = ({ liveStartTime }: Chapter): number => localTime(liveStartTime).getTime() || Infinity
-  const lives = lessonsOf(chapters).filter((lesson) => isLiveRoom(lesson) && lesson.liveStatus !== LIVE_OVER)
+  const lives = lessonsOf(chapters).filter((lesson) => isLive(lesson) && lesson.liveStatus !== LIVE_OVER)
   return lives.find(({ liveStatus }) => liveStatus === LIVE_NOW) ?? lives.sort((one, other) => begins(one) - begins(other))[0]
 }
 
-/** What the directory lists: a live lesson on the air that belongs to no section is announced above it. */
-export const directoryOf = (chapters: Chapter[]): Chapter[] =>
-  chapters.filter((chapter) => !isLive(chapter) || chapter.liveStatus !== LIVE_NOW)
+/** What the directory lists: the announced lesson, once it is on the air, shows there only as part of a section. */
+export function directoryOf(chapters: Chapter[]): Chapter[] {
+  const announced = nearestLive(chapters)
+  return announced?.liveStatus === LIVE_NOW ? chapters.filter((chapter) => chapter !== announced) : chapters
+}
+
+/** Nothing is there for them yet. */
+export function isEmptyFor(chapters: Chapter[], viewer: Viewer): boolean {
+  const live = nearestLive(chapters)
+  return !directoryOf(chapters).length && (!live || refusal(live, viewer) !== '')
+}

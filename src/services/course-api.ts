@@ -1,5 +1,6 @@
 import type { Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
+import { COURSE_TYPE } from './courses'
 import { endpoint, type Flags, type Params, type Reply } from './request'
 import type { Teacher } from './teachers'
 
@@ -62,9 +63,9 @@ export interface CourseInfo {
   /** The shop product through which it is bought. */
   goodsId?: Id
   courseName: string
-  /** 5: a package. */
+  /** One of `COURSE_TYPE`. */
   courseType: number
-  /** 2: the learner owns it. */
+  /** Whether the learner owns it: ask `isOwned()`. */
   useStatus: number
   /** 2: a task course, in which nobody skips ahead. */
   objectType?: number
@@ -85,6 +86,15 @@ export interface CourseInfo {
   teachers: Teacher[]
   files: LectureFile[]
 }
+
+const OWNED = 2
+
+export const isOwned = ({ useStatus }: CourseInfo): boolean => useStatus === OWNED
+
+export const isPackage = ({ courseType }: CourseInfo): boolean => courseType === COURSE_TYPE.package
+
+/** The course with which a package is studied first. */
+export const firstOfPackage = ({ courses, lives }: CourseInfo): PackageMember | undefined => courses[0] ?? lives[0]
 
 /** The same course in another year. */
 export interface CourseYearVersion {
@@ -129,10 +139,11 @@ function readCourse(course: CourseInfo): CourseInfo {
 
 const getInfo = endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info')
 
-/** One course with its chapters. */
+/** One course with its chapters. Without a record of it the call has failed, whatever its code says. */
 export async function loadData(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
   const reply = await getInfo(params, flags)
-  return isRecord(reply.data) ? { ...reply, data: readCourse(reply.data) } : reply
+  if (isRecord(reply.data)) return { ...reply, data: readCourse(reply.data) }
+  return reply.code === 200 ? { ...reply, code: 500, msg: '课程不存在或已下架' } : reply
 }
 
 /** Where a video plays from, in each of its definitions. */

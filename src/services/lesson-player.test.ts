@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { messages } from '@/runtime'
+import { events, messages } from '@/runtime'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import type { Chapter } from './course-api'
+import { LEARNING_REPORTED } from './learning-reports'
 import { useLessonPlayer, type PlayedCourse } from './lesson-player'
 
 interface Asked {
@@ -58,6 +59,7 @@ test.each<[string, object[], { wanted?: { moduleId?: number; playTime?: number }
   ['with the first trial when there is no record', [], { plays: 1, from: 0 }],
   ['with the first trial when that lesson is gone', [{ moduleId: 9, playTime: 125, totalTime: 600 }], { plays: 1, from: 0 }],
   ['with the wanted lesson', [{ moduleId: 2, playTime: 125, totalTime: 600 }], { wanted: { moduleId: 3, playTime: 70 }, plays: 3, from: 70 }],
+  ['at the beginning when a link names no second', [], { wanted: { moduleId: 3, playTime: NaN }, plays: 3, from: 0 }],
   ['with the wanted lesson at its own record', [{ moduleId: 3, playTime: 125, totalTime: 600 }], { wanted: { moduleId: 3, playTime: 70 }, plays: 3, from: 125 }],
 ])('a course goes on %s', async (_, records, { wanted, plays, from }) => {
   const player = openCourse()
@@ -91,6 +93,7 @@ test('a tap while the course opens goes before what would have started by itself
 test.each<[string, object, string]>([
   ['has no address', { code: 200, msg: '操作成功', data: [] }, '视频暂时无法播放'],
   ['is refused', { code: 500, msg: '该视频正在转码' }, '该视频正在转码'],
+  ['a gateway has lost', { code: 'fail', msg: '服务器内部错误：502|Bad Gateway' }, '视频暂时无法播放'],
 ])('a lesson that %s leaves nothing of the former one, says why, and can be tried again', async (_, reply, reason) => {
   const player = openCourse()
   void player.playChapter(lesson(1))
@@ -143,4 +146,113 @@ test('while a lesson is live nothing starts by itself; a recorded one takes its 
   void player.playChapter(lesson(1))
   await answer('playUrls', urls('SD'))
   expect([player.liveChapterIn, player.playChapterId]).toEqual([undefined, 1])
+})
+
+test('a choice made in the last moments of a lesson goes before the next one', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  void player.playChapter(lesson(3))
+  player.videoEnd(event(600))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, asked.filter(({ path }) => path === 'playUrls')]).toEqual([3, []])
+})
+
+test('the lesson that plays goes on when it is tapped; at a new address, should it have failed, from the same second', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(50))
+  void player.playChapter(lesson(2))
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  expect([player.lesson?.src, player.playChapterId, player.startingId, asked.length]).toEqual(['SD.mp4', 1, '', 0])
+  player.videoError()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('HD'))
+  expect(player.lesson).toMatchObject({ src: 'HD.mp4', initialTime: 50 })
+})
+
+test('what couldn’t start by itself says so, and starts by a tap or when the network is back', async () => {
+  const player = openCourse()
+  const lost = { code: 'fail', msg: '网络异常请重试！' }
+  void player.resume()
+  await answer('getLogByCourseId', lost)
+  await answer('playUrls', lost)
+  expect([player.lesson, messages.toast?.text]).toEqual([undefined, '视频暂时无法播放'])
+  player.startAgain!()
+  await answer('getLogByCourseId', lost)
+  await answer('playUrls', lost)
+  dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(0)
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 125, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, player.lesson?.initialTime, player.startAgain]).toEqual([2, 125, undefined])
+})
+
+test('without the records a film starts soon, but moves the learner’s place only forward', async () => {
+  const player = openCourse()
+  void player.resume()
+  await vi.advanceTimersByTimeAsync(4000)
+  const [late] = asked.splice(0, 1)
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(1)
+  player.videoTime(event(9))
+  await vi.advanceTimersByTimeAsync(9000)
+  late!.answer(logs({ moduleId: 1, playTime: 99, totalTime: 600, studiedAt: 1 }))
+  await vi.advanceTimersByTimeAsync(0)
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(asked).toMatchObject([{ path: 'addVideoLog', params: { moduleId: 1, playTime: 9, onlyForward: true } }])
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson?.initialTime).toBe(99)
+})
+
+test('records that come late, but before the film, still take the learner to where they stopped', async () => {
+  const player = openCourse()
+  void player.resume()
+  await vi.advanceTimersByTimeAsync(4000)
+  const [late] = asked.splice(0, 1)
+  await answer('playUrls', urls('SD'))
+  late!.answer(logs({ moduleId: 2, playTime: 99, totalTime: 600 }))
+  await vi.advanceTimersByTimeAsync(0)
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 99, videoParams: { chapterId: 2 } })
+})
+
+test('records that were read before the last report was counted don’t take the learner back', async () => {
+  const player = openCourse()
+  void player.resume()
+  events.emit(LEARNING_REPORTED, { log: { moduleId: 2, playTime: 90, totalTime: 600, studiedAt: 2000 }, isLast: true })
+  const older = { moduleId: 2, playTime: 30, totalTime: 600, studiedAt: 1000 }
+  await answer('getLogByCourseId', logs({ moduleId: 3, playTime: 5, totalTime: 600, studiedAt: 1500 }, older))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 90, videoParams: { chapterId: 2 } })
+})
+
+test('a page can keep every lesson from starting', async () => {
+  const obstacle = '请先填写学习要求'
+  const player = openCourse({ obstacle })
+  void player.resume()
+  await answer('getLogByCourseId', logs())
+  expect([messages.toast?.text, asked.length]).toEqual([obstacle, 0])
+  void player.playChapter(lesson(2))
+  expect(asked).toEqual([])
+})
+
+test('an owner without a record begins with the first lesson, and goes on where the page wants it', async () => {
+  const player = openCourse({
+    viewer: { isLogin: true, isOwner: true },
+    chapters: [lesson(1, { isAudition: 0 }), lesson(2)],
+    resumeAt: ({ playTime }) => playTime - 10,
+  })
+  void player.resume()
+  await answer('getLogByCourseId', logs())
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(1)
+  void player.resume()
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 580, totalTime: 600, playProcess: 96 }))
+  await answer('playUrls', urls('SD'))
+  expect([player.lesson?.initialTime, player.records.videoLogs[0]?.playProcess]).toEqual([570, 96])
 })

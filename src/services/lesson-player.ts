@@ -1,12 +1,13 @@
 import { shallowReactive } from 'vue'
-import { toast, usePage } from '@/runtime'
+import { onNetworkChange, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
-import { newest } from '@/utils/time'
+import { pause } from '@/utils/time'
 import { ARTICLE, firstLesson, isLiveRoom, isVideo, lessonsOf, liveNow, nextLesson, playableLessons, refusal, type Viewer } from './chapters'
 import { getVideoUrls, type Chapter, type PlayUrl } from './course-api'
-import { getLogByCourseId, LEARNING_REPORTED, waitingReports, type Reported, type VideoLog } from './learning-reports'
+import { useLearningRecords } from './learning-records'
+import type { VideoLog } from './learning-reports'
 import { mayOpenLive, openLive } from './live-rooms'
 import { useStudyTime, type Studied } from './study-time'
 
@@ -20,6 +21,10 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   viewer: Viewer
   /** 2: a task course, in which nobody skips ahead. */
   objectType?: number
+  /** Why nothing may start at the moment, whatever the lesson. */
+  obstacle?: string
+  /** The second at which a lesson with a record goes on, in place of the usual one. */
+  resumeAt?: (log: VideoLog) => number
 }
 
 /** Where to go on in place of where the learner stopped last. */
@@ -32,54 +37,64 @@ export interface Wanted {
 /** A film that has been watched to its end goes on shortly before that. */
 const BEFORE_END = 2
 
-const startOf = ({ playTime, totalTime }: VideoLog): number =>
-  Math.max(0, Number(playTime) === Number(totalTime) ? Number(playTime) - BEFORE_END : Number(playTime))
+const beforeEnd = ({ playTime, totalTime }: VideoLog): number => Math.min(playTime, (totalTime || Infinity) - BEFORE_END)
 
-const putFirst = (logs: VideoLog[], log: VideoLog): VideoLog[] => {
-  const known = logs.find(({ moduleId }) => sameId(moduleId, log.moduleId))
-  return [{ ...known, ...log }, ...logs.filter((other) => other !== known)]
-}
+/** In ms. A film waits no longer for the records of where the learner stopped. */
+const PATIENCE = 3000
 
-const logOf = (id: Id, logs: VideoLog[]): VideoLog | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
+/** Links and services may name anything. */
+const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0)
 
 /** Plays the lessons of a page's course, and reports what the learner studies. The page hands on the player's events. */
 export function useLessonPlayer(course: () => PlayedCourse) {
   const page = usePage()
   const session = useSession()
-  const askLogs = newest(getLogByCourseId)
-  let videoLogs: VideoLog[] = []
-  let place = { playTime: 0, totalTime: 0 }
+  const records = useLearningRecords(() => course().courseId)
+  /** The member at whose place the lesson has begun. */
+  let placedMember: Id | undefined
+  /** The film can't be played from its address any more. */
+  let isBroken = false
+  /** No answer came when a lesson was to start. */
+  let isUnheard = false
   /** The newest choice of a lesson, by the learner or by itself: answers to an earlier one come too late. */
   let latest = 0
 
   const state = shallowReactive({
     /** What the player plays. Title, ids, address and start change together. */
     lesson: undefined as ReturnType<typeof setUp> | undefined,
+    /** Where the film is, and its length; 0 until that is known. */
+    place: { playTime: 0, totalTime: 0 },
     /** The lesson that the list marks. */
     playChapterId: '' as Id,
     /** The one that has been chosen, while its address is on its way. */
     startingId: '' as Id,
+    /** The course has been opened, and what it goes on with is being settled. */
+    isResuming: false,
+    /** Tries once more to start what couldn't. */
+    startAgain: undefined as (() => void) | undefined,
     /** The live lesson that is on the air, or that the learner has opened last. */
     liveChapterIn: undefined as Chapter | undefined,
     /** The last lesson has ended. */
     playEnd: false,
   })
 
-  page.on<Reported>(LEARNING_REPORTED, ({ log }) => log && (videoLogs = putFirst(videoLogs, log)))
-
-  /** The last watched first. What the service hasn't heard of yet goes over its own records. */
-  const logs = (): VideoLog[] =>
-    waitingReports().reduce((known, { moduleId, playTime, totalTime }) => putFirst(known, { moduleId, playTime, totalTime }), videoLogs)
+  page.onUnload(onNetworkChange((type) => void (type !== 'none' && isUnheard && state.startAgain?.())))
 
   const reportLesson = useStudyTime(() => {
     const studied = state.lesson?.studied
-    return studied && { ...studied, ...place, id: logOf(studied.moduleId, videoLogs)?.id }
+    if (!studied) return undefined
+    const onlyForward = sameId(placedMember, session.studentId) ? undefined : true
+    const known = records.videoLogs.find(({ moduleId }) => sameId(moduleId, studied.moduleId))
+    return { ...studied, ...state.place, onlyForward, id: known?.id }
   })
 
-  function setUp({ chapterId, chapterName, courseId, ccVideoId, videoId }: Chapter, { definition, playURL }: PlayUrl, playTime = 0) {
-    const { courseId: shown, goodsId, mealId, isAudition, objectType } = course()
-    const log = logOf(chapterId, logs())
-    const initialTime = log ? startOf(log) : playTime
+  const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
+
+  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, playTime?: number) {
+    const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
+    const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
+    const log = records.find(chapterId)
+    const initialTime = toSecond(isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime)
     return {
       src: playURL,
       initialTime,
@@ -95,29 +110,44 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
   }
 
-  /** Another lesson, or none, takes the place of the current one. */
-  function change(lesson?: ReturnType<typeof setUp>): void {
+  const settled = { startingId: '', isResuming: false, startAgain: undefined, liveChapterIn: undefined, playEnd: false }
+
+  /** Another lesson, or none, takes the place of the current one, once that has been reported. */
+  function change(next?: () => ReturnType<typeof setUp>): void {
     reportLesson()
-    place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
-    const playChapterId = lesson?.videoParams.chapterId ?? ''
-    Object.assign(state, { lesson, playChapterId, startingId: '', liveChapterIn: undefined, playEnd: false })
+    const lesson = next?.()
+    placedMember = records.isRead() ? session.studentId : undefined
+    isBroken = isUnheard = false
+    const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
+    Object.assign(state, settled, { lesson, place, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
   /** Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
   async function playVideo(chapter: Chapter, playTime?: number): Promise<string | undefined> {
     const own = ++latest
+    // The player goes on where it is.
+    if (isCurrent(chapter) && !isBroken) return void Object.assign(state, settled, { lesson: { ...state.lesson! } })
     const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
-    state.startingId = chapterId
+    Object.assign(state, { startingId: chapterId, startAgain: undefined })
     const { pageCourseId, mealId } = course()
     const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
     const reply = asked.videoId ? await getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
     if (own !== latest) return undefined
     const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
     const source = urls.find(({ definition }) => definition === 'SD') ?? urls[0]
-    change(source?.playURL ? setUp(chapter, source, playTime) : undefined)
+    change(source?.playURL ? () => setUp(chapter, source, playTime) : undefined)
     if (source?.playURL) return undefined
     if (!reply) return '该视频没有上传'
-    return (reply.code !== 200 && reply.msg) || '视频暂时无法播放'
+    isUnheard = reply.code === 'fail'
+    return (typeof reply.code === 'number' && reply.code !== 200 && reply.msg) || '视频暂时无法播放'
+  }
+
+  /** Says why a film can't start. The play button tries it `again`, as does the return of the network. */
+  async function start(film: Chapter, again: () => unknown, playTime?: number): Promise<void> {
+    const reason = course().obstacle || (await playVideo(film, playTime))
+    if (!reason) return
+    state.startAgain = () => void again()
+    if (page.isFront()) void toast(reason)
   }
 
   async function enterLive(lesson: Chapter): Promise<void> {
@@ -131,54 +161,67 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   /** The learner chooses a lesson, and hears why it can't be watched. */
   async function playChapter(chapter: Chapter): Promise<void> {
     const { chapterId, type } = chapter
-    const reason = refusal(chapter, course().viewer) || (isVideo(chapter) && (await playVideo(chapter)))
+    const reason = course().obstacle || refusal(chapter, course().viewer)
     if (reason) return void toast(reason)
-    if (isVideo(chapter)) return
+    if (isVideo(chapter)) return start(chapter, () => playChapter(chapter))
     if (isLiveRoom(chapter)) return enterLive(chapter)
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
   }
 
-  async function loadLogs(): Promise<void> {
-    videoLogs = []
-    const reply = session.isLogin && (await askLogs({ courseId: course().courseId, userId: session.uid }, { quiet: true }))
-    if (reply && reply.code === 200) videoLogs = rowsIn(reply.data) ?? []
+  async function goOn(wanted: Wanted): Promise<void> {
+    const { chapters, viewer } = course()
+    const lessons = lessonsOf(chapters)
+    const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
+    const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
+    const first = firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
+    if (first) await start(first, () => resume(wanted), wanted.playTime)
   }
 
   /**
    * The course has been opened: goes on with the wanted lesson, else where the learner stopped, unless they choose one
    * meanwhile. A lesson that is on the air goes before all; `entersLive` takes them there at once.
    */
-  async function resume({ moduleId, playTime }: Wanted = {}, entersLive = false): Promise<void> {
+  async function resume(wanted: Wanted = {}, entersLive = false): Promise<void> {
     const own = ++latest
     change()
     const live = liveNow(course().chapters, course().viewer)
     if (live) state.liveChapterIn = live
-    if (live && entersLive) void enterLive(live)
-    await loadLogs()
+    if (live && entersLive) void playChapter(live)
+    state.isResuming = !live
+    const reading = records.load()
+    await Promise.race([reading, pause(PATIENCE)])
     if (own !== latest) return
-    const { chapters, viewer } = course()
-    const lessons = lessonsOf(chapters)
-    const last = logs().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
-    const first = firstLesson(chapters, viewer, moduleId || last?.moduleId)
-    if (first) await playVideo(first, playTime)
+    state.isResuming = false
+    const isInTime = records.isRead()
+    await goOn(wanted)
+    await reading
+    // On a slow line they may still come before the film does, and before the learner chooses another one.
+    if (isInTime || !records.isRead() || latest !== own + 1 || !state.lesson || state.place.totalTime) return
+    change()
+    await goOn(wanted)
   }
 
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
-    place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
+    state.place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
   }
 
-  /** The next lesson follows by itself. */
+  function videoError(): void {
+    isBroken = true
+  }
+
+  /** The next lesson follows by itself, unless the learner has chosen one already. */
   function videoEnd(event: Parameters<typeof videoTime>[0]): void {
     videoTime(event)
     reportLesson()
+    if (state.startingId) return
     const { chapters, viewer } = course()
     const next = nextLesson(playableLessons(chapters, viewer.isOwner), state.playChapterId)
     if (next) void playChapter(next)
     else state.playEnd = true
   }
 
-  return Object.assign(state, { loadLogs, playChapter, resume, videoEnd, videoTime })
+  return Object.assign(state, { records, loadLogs: records.load, playChapter, resume, videoEnd, videoError, videoTime })
 }
 
 export type LessonPlayer = ReturnType<typeof useLessonPlayer>

@@ -97,8 +97,12 @@ export const requestShop = Object.fromEntries(
   ]),
 ) as Record<(typeof methods)[number], Operation>
 
-export const isAccountGone = (refusal: unknown): boolean =>
-  isRecord(refusal) && GONE_CODES.includes((refusal as ShopReply).code ?? 0)
+const hasCode = (refusal: unknown, codes: number[]): boolean => isRecord(refusal) && codes.includes((refusal as ShopReply).code ?? 0)
+
+export const isAccountGone = (refusal: unknown): boolean => hasCode(refusal, GONE_CODES)
+
+/** Only members are answered, and the learner has been sent to the login. */
+export const isLoginDue = (refusal: unknown): boolean => hasCode(refusal, LOGIN_CODES)
 
 /** The shop hasn't refused: whether it has done what was asked, nobody can tell. */
 export const isUnanswered = (refusal: unknown): boolean => refusal === UNANSWERED || refusal === UNREADABLE

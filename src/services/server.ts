@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { httpRequest, isAppThere, log, NoAnswer, restartApp, storage, toast } from '@/runtime'
+import { httpRequest, isAppThere, log, NoAnswer, reloadApp, storage, toast } from '@/runtime'
 
 /** The server list, and the address chosen from it: both enciphered, under keys that tell nothing. */
 const LIST = 'be8d18s'
@@ -13,6 +13,9 @@ let chosen = ''
 
 /** The address that both services are reached at, without a trailing "/". */
 export const getServerUrl = (): string => chosen || config.host
+
+/** An earlier run has changed to another address. */
+export const hasMoved = (): boolean => Boolean(storage.get(CHOSEN))
 
 /** Reads the address that an earlier run has changed to. To be awaited before the first call. */
 export async function restoreServerUrl(): Promise<void> {
@@ -47,7 +50,7 @@ export async function loadServerUrls(): Promise<void> {
   }
 }
 
-/** Changes to the next address of the list and starts the app again, also when there is no other address. */
+/** Changes to the next address of the list and loads the page anew, with the whole app, also when there is no other address. */
 export async function reload(): Promise<void> {
   if (!(await isAppThere())) return void toast(NO_ANSWER)
   const list = await readList(storage.get(LIST))
@@ -56,5 +59,5 @@ export async function reload(): Promise<void> {
     const { encryptDes } = await import('@/runtime/ciphers')
     storage.set(CHOSEN, encryptDes(next, config.des))
   }
-  await restartApp()
+  reloadApp()
 }

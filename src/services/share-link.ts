@@ -12,5 +12,16 @@ export function SchoolShareLink(page: string, scheme: 'http' | 'https' = 'http')
   return `${scheme}://${orgInfo.school_domain_name}/mobile${full}`
 }
 
-/** What the `scene` of a scanned code holds: which product or activity it opens, and whose code it was. */
-export const readScene = (scene: string): { id?: string; spread?: string } => toAddress(`?${scene}`).query
+interface Shared {
+  id?: string
+  spread?: string
+}
+
+/**
+ * Which product or activity a page was opened with, by a link or by the `scene` of a scanned code, and who has brought the
+ * learner: whoever shares a scanned page on is named beside its scene.
+ */
+export const readShared = ({ scene = '', ...beside }: Shared & { scene?: string }): Shared => ({
+  ...toAddress(`?${scene}`).query,
+  ...beside,
+})

@@ -11,7 +11,7 @@ const arrived: (LearningReport & { answer: (body: object | null, status?: number
 beforeEach(() => {
   vi.useFakeTimers()
   arrived.length = 0
-  vi.stubGlobal('fetch', (_url: string, { body }: { body: string }) => {
+  vi.stubGlobal('fetch', (_url: string, { body = '' }: { body?: string }) => {
     return new Promise((resolve, reject) => {
       const sent = body.startsWith('{') ? JSON.parse(body) : Object.fromEntries(new URLSearchParams(body))
       const answer = (reply: object | null, status = 200): void => (reply ? resolve(new Response(JSON.stringify(reply), { status })) : reject(new Error()))
@@ -80,7 +80,7 @@ test('the last report leaves at once, before those that are still on their way; 
 
 test.each<[string, [object | null, number?], number]>([
   ['is counted', [COUNTED], 0],
-  ['is refused', [{ code: 500, msg: '课程不存在' }], 0],
+  ['is refused', [{ code: 500, msg: '系统繁忙' }], 1],
   ['finds the login lapsed', [{ code: 406 }], 1],
   ['finds no network', [null], 1],
   ['meets a service in trouble', [{}, 502], 1],
@@ -95,9 +95,26 @@ test.each<[string, [object | null, number?], number]>([
   expect(waiting()).toHaveLength(left)
 })
 
-test('what has waited goes out for the same member only, from where they are by now', async () => {
+test('a refused report is tried again at the next starts, and given up after the third', async () => {
+  const { page } = study()
+  await vi.advanceTimersByTimeAsync(10_000)
+  page.close()
+  const left: number[] = []
+  for (const start of [1, 2, 3]) {
+    await answer(start - 1, { code: 500, msg: '系统繁忙' })
+    left.push(waiting().length)
+    await sendReports()
+    expect(arrived).toHaveLength(start)
+    vi.resetModules()
+    void (await import('./learning-reports')).sendReports()
+  }
+  expect([left, arrived.length]).toEqual([[1, 1, 0], 3])
+})
+
+test('what has waited goes out for the same member only, and says when and where it was studied', async () => {
   const { page, place, report } = study()
   await vi.advanceTimersByTimeAsync(10_000)
+  const studiedAt = Date.now()
   report()
   for (let attempt = 0; attempt < 5; attempt++) {
     arrived.at(-1)!.answer(null)
@@ -110,17 +127,42 @@ test('what has waited goes out for the same member only, from where they are by 
   useSession().setUserInfo({ userId: 7 })
   place.playTime = 300
   await vi.advanceTimersByTimeAsync(5000)
+  report()
+  await answer(0)
+  expect(arrived).toMatchObject([{ playTime: 100, studiedAt }, { playTime: 300, studiedAt: Date.now() }])
   page.close()
-  expect(Number(arrived[0]!.playTime)).toBe(300)
 })
 
-test('guests, and films that haven’t begun, report nothing', async () => {
-  const { page, place, report } = study({ moduleId: 1, playTime: 0, totalTime: 600 })
+test('when the login lapses in the middle of a lesson, its time is kept until the same member signs in again', async () => {
+  const { page } = study()
+  storage.set('token', 'old')
+  await vi.advanceTimersByTimeAsync(60_000)
+  await answer(0, { code: 401 }, 401)
+  await answer(1, { active: false })
+  expect(useSession().isLogin).toBe(false)
+  await vi.advanceTimersByTimeAsync(70_000)
+  page.hide()
+  expect(arrived).toHaveLength(2)
+  useSession().setUserInfo({ userId: 7 })
+  void sendReports()
+  for (const index of [2, 3, 4]) await answer(index)
+  expect([seconds().slice(2), waiting()]).toEqual([[60, 60, 10], []])
+})
+
+test('guests, members who have signed out, and films that haven’t begun report nothing', async () => {
+  const { page, place, report } = study({ moduleId: 1, playTime: 10, totalTime: 0 })
   await vi.advanceTimersByTimeAsync(70_000)
   report()
-  place.playTime = 10
+  place.totalTime = 600
   useSession().clearUserInfo()
   await vi.advanceTimersByTimeAsync(70_000)
   page.close()
   expect(arrived).toEqual([])
+})
+
+test('a film that has been rewound to its start has begun all the same', async () => {
+  const { page } = study({ moduleId: 1, playTime: 0, totalTime: 600 })
+  await vi.advanceTimersByTimeAsync(30_000)
+  page.close()
+  expect(seconds()).toEqual([30])
 })

@@ -4,7 +4,7 @@ import { useSession } from '@/store/session'
 import { addReport, type LearningReport } from './learning-reports'
 
 /** What a report says of the lesson that is being studied. */
-export type Studied = Omit<LearningReport, 'reportId' | 'memberId' | 'countTimePlay'>
+export type Studied = Omit<LearningReport, 'reportId' | 'studiedAt' | 'memberId' | 'countTimePlay'>
 
 const REPORT_AFTER = 60
 
@@ -20,19 +20,20 @@ export function useStudyTime(studied: () => Studied | undefined): () => void {
 
   function report(isLeaving = false): void {
     const lesson = studied()
-    // A film that hasn't begun yet has no place to go on from.
-    if (!session.isLogin || !seconds || !lesson?.playTime || !lesson.totalTime) return
-    const reportId = `${Date.now()}-${Math.random().toString(36).slice(2)}`
-    addReport({ ...lesson, reportId, memberId: session.uid, countTimePlay: seconds }, isLeaving)
+    // The length of a film that hasn't begun yet isn't known.
+    if (!session.studentId || !seconds || !lesson?.totalTime) return
+    const studiedAt = Date.now()
+    const reportId = `${studiedAt}-${Math.random().toString(36).slice(2)}`
+    addReport({ ...lesson, reportId, studiedAt, memberId: session.studentId, countTimePlay: seconds }, isLeaving)
     seconds = 0
   }
 
   page.onHide(() => report(true))
   page.onUnload(() => report(true))
   page.every(1000, () => {
-    if (page.isShown() && session.isLogin && studied() && ++seconds >= REPORT_AFTER) report()
+    if (page.isShown() && session.studentId && studied() && ++seconds >= REPORT_AFTER) report()
   })
-  watch(() => session.uid, () => (seconds = 0))
+  watch(() => session.studentId, () => (seconds = 0))
 
   return () => {
     report()

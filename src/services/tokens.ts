@@ -77,7 +77,7 @@ async function renew(token: string): Promise<Verdict> {
   const refreshToken = storage.get<string>('refresh_token')
   const verdict = await (refreshToken ? exchange(token, refreshToken) : lookAt(token))
   if (token !== storedToken()) return settledElsewhere()
-  if (verdict === 'ended') useSession().clearUserInfo()
+  if (verdict === 'ended') useSession().clearUserInfo({ hasLapsed: true })
   return verdict
 }
 

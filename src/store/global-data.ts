@@ -1,6 +1,16 @@
+import { tabStorage } from '@/runtime'
+
+const SPREAD = 'spread'
+
 /** What the shop's pages and the login hand to each other for the length of a run. */
 export const globalData = {
   /** The promoter whose link opened the app. */
-  spread: '0',
+  spread: tabStorage.get(SPREAD) || '0',
   theme: 'theme4',
+}
+
+/** Who reads the SMS for their login may come back to an app that has started again. */
+export function setSpread(spread: string): void {
+  globalData.spread = spread
+  tabStorage.set(SPREAD, spread)
 }

@@ -22,6 +22,8 @@ export const useSession = defineStore('session', () => {
     examAuthInfo: kept<ExamAuthInfo>(noBenefits),
     /** The member's record has changed, or may have, since it was last read. */
     isRecordDue: kept(false),
+    /** Whose login has lapsed, until somebody signs in or out. */
+    lapsedId: kept<Id>(''),
     /** Asks the question-bank tab for its membership popup. */
     isShowVip: field(false),
   })
@@ -29,6 +31,8 @@ export const useSession = defineStore('session', () => {
 
   const uid = computed<Id>(() => userInfo.value.userId ?? '')
   const isLogin = computed(() => uid.value !== '')
+  /** Whose studying counts: a login that lapses in the middle of a lesson ends no lesson. */
+  const studentId = computed<Id>(() => uid.value || fields.lapsedId.value)
 
   /** A record of the same member is laid over the known one; without a record nobody is signed in. */
   function setUserInfo(member?: UserInfo | null): void {
@@ -49,8 +53,9 @@ export const useSession = defineStore('session', () => {
     useLearner().followMember(next, isAnother)
   }
 
-  /** Signing out. The school, the choice of major and the finished downloads stay. */
-  function clearUserInfo(): void {
+  /** Signing out; `hasLapsed`: not by the member's own doing. The school, the choice of major and the finished downloads stay. */
+  function clearUserInfo({ hasLapsed = false } = {}): void {
+    fields.setLapsedId(hasLapsed ? studentId.value : '')
     fields.setUserInfo({})
     fields.setDeviceRestrict(false)
     fields.setExamAuthInfo(noBenefits)
@@ -63,5 +68,5 @@ export const useSession = defineStore('session', () => {
   /** The same member signs in once more: their download queue and subject stay. */
   const leave = (): void => fields.setUserInfo({})
 
-  return { ...fields, uid, isLogin, setUserInfo, clearUserInfo, leave }
+  return { ...fields, uid, isLogin, studentId, setUserInfo, clearUserInfo, leave }
 })

@@ -18,6 +18,11 @@ function brightness(hex: string): number {
   return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
 }
 
+const contrast = (...colors: [string, string]): number => {
+  const [dark, light] = colors.map(brightness).toSorted((one, other) => one - other)
+  return (light! + 0.05) / (dark! + 0.05)
+}
+
 const pairs = [
   ['main-strong', 'card'], ['main-strong', 'ground'], ['main-strong', 'main-soft'], ['on-main', 'main-ground'],
   ['text', 'ground'], ['text-2', 'ground'], ['text-3', 'ground'], ['text-3', 'fill'], ['price', 'card'], ['card', 'price'],
@@ -30,11 +35,14 @@ test.each(['blue', 'red', 'green', 'orange', 'purple'])('each text of the %s the
     const value = colors[`--color-${name}`]!
     return value.startsWith('var(') ? hex(value.slice('var(--color-'.length, -1)) : value
   }
-  const weak = pairs.filter(([text, ground]) => {
-    const [dark, light] = [hex(text), hex(ground)].map(brightness).toSorted((one, other) => one - other)
-    return (light! + 0.05) / (dark! + 0.05) < 4.5
-  })
-  expect(weak).toEqual([])
+  expect(pairs.filter(([text, ground]) => contrast(hex(text), hex(ground)) < 4.5)).toEqual([])
+})
+
+test('each text in a theme of the shop can be read on its ground', () => {
+  const themes = readFileSync('src/styles/shop-themes.css', 'utf8').matchAll(/(\.theme\d) \{.*--shop-light: (#\w+);.*--shop-deep: (#\w+)/g)
+  const weakest = Array.from(themes, ([, theme, light, deep]) => [theme, Math.min(contrast(deep!, light!), contrast(deep!, '#f8f8f8'))] as const)
+  expect(weakest).toHaveLength(6)
+  expect(weakest.filter(([, found]) => found < 4.5)).toEqual([])
 })
 
 /** Where the app's styles say this. */

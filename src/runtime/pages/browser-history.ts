@@ -7,6 +7,8 @@ export interface BrowserHistory {
   position(): number
   /** The address of that entry, below the app's base. */
   address(): string
+  /** The app has stood on that entry before, maybe before its last start. */
+  isKnown(): boolean
   push(position: number, address: string): void
   replace(position: number, address: string): void
   /** Gives the page that it stands on a second entry: the back key takes that away, and doesn't leave the app. */
@@ -47,6 +49,7 @@ export function createBrowserHistory(base: string): BrowserHistory {
   return {
     position,
     address: () => location.pathname.slice(prefix.length) + location.search,
+    isKnown: () => history.state !== null,
     push: (at, address) => history.pushState({ position: at }, '', prefix + address),
     replace: (at, address) => history.replaceState({ position: at, guard: isGuarded() && at === position() }, '', prefix + address),
     guard: () => history.pushState({ position: position(), guard: true }, ''),

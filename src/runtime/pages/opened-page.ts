@@ -62,6 +62,8 @@ export class OpenedPage {
   /** Its load has run: from then on it hears of show and hide. */
   loaded = false
   ready = false
+  /** The learner had it open before, and has reloaded it or come back to it. */
+  wasOpen = false
   private readonly listeners = new Map<keyof PageHooks, Set<(...args: never) => void>>()
 
   constructor(

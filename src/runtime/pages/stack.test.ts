@@ -9,7 +9,7 @@ import { toPage, type Page } from './use-page'
 
 /** A browser's history in memory, with the keys that the learner presses. */
 function createHistory(address: string) {
-  let entries: { position: number; address: string; guard?: boolean }[] = [{ position: 0, address }]
+  let entries: { position: number; address: string; isKnown: boolean; guard?: boolean }[] = [{ position: 0, address, isKnown: false }]
   let hasLeft = false
   let now = 0
   let moved = (): void => {}
@@ -17,8 +17,9 @@ function createHistory(address: string) {
   const browser: BrowserHistory = {
     position: () => entries[now]!.position,
     address: () => entries[now]!.address,
-    push: (position, to) => void (entries = [...entries.slice(0, ++now), { position, address: to }]),
-    replace: (position, to) => void (entries[now] = { position, address: to }),
+    isKnown: () => entries[now]!.isKnown,
+    push: (position, to) => void (entries = [...entries.slice(0, ++now), { position, address: to, isKnown: true }]),
+    replace: (position, to) => void (entries[now] = { position, address: to, isKnown: true }),
     guard: () => void (entries = [...entries.slice(0, ++now), { ...entries[now - 1]!, guard: true }]),
     isGuarded: () => Boolean(entries[now]!.guard),
     leave: () => void (hasLeft = true),
@@ -47,9 +48,8 @@ const definition = (path: string, tab = false): PageDefinition => ({
 })
 
 /** A running app on an address, and a diary of its pages' lives such as "a show". */
-async function start(address = '/home') {
+async function start(address = '/home', history = createHistory(address)) {
   const diary: string[] = []
-  const history = createHistory(address)
   const loading = new Set<string>()
   const stack = createStack({
     pages: [definition('/home', true), definition('/study', true), definition('/a'), definition('/b'), definition('/c')],
@@ -79,7 +79,7 @@ async function start(address = '/home') {
 
   stack.start()
   const first = await life()
-  return { stack, life, loading, first, press: history.press, browser: history.browser, routes: () => stack.pages().map((page) => page.route) }
+  return { stack, life, loading, first, history, ...history, routes: () => stack.pages().map((page) => page.route) }
 }
 
 const info = vi.spyOn(console, 'info').mockReturnValue()
@@ -222,6 +222,21 @@ test('the browser’s keys: back, also by several entries; forward opens anew, w
   press(-1)
   expect(await life()).toEqual(['c backPressed', 'c unload', 'b load', 'b show', 'b ready'])
   expect(routes()).toEqual(['home', 'a', 'b'])
+})
+
+test('after a reload the page and those beneath it know that the learner had them open', async () => {
+  const before = await start()
+  for (const path of ['/a', '/b']) void before.stack.open(path)
+  await before.life()
+  expect(before.stack.pages().map(({ wasOpen }) => wasOpen)).toEqual([false, false, false])
+  const { stack, life, press } = await start(undefined, before.history)
+  expect(stack.top()).toMatchObject({ path: '/b', wasOpen: true })
+  press(-1)
+  await life()
+  expect(stack.top()).toMatchObject({ path: '/a', wasOpen: true })
+  void stack.open('/c')
+  await life()
+  expect(stack.top()).toMatchObject({ path: '/c', wasOpen: false })
 })
 
 test('a page closed while it loads never runs; one that is covered meanwhile is shown when uncovered', async () => {

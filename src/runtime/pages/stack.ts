@@ -44,10 +44,11 @@ export function createStack({ pages, browser }: StackOptions) {
     return definitions.get(address.path)
   }
 
-  function place(definition: PageDefinition, address: Address, position: number): OpenedPage {
+  function place(definition: PageDefinition, address: Address, position: number, wasOpen = false): OpenedPage {
     const live = definition.tab ? tabs.get(definition.path) : undefined
     const page = live ?? new OpenedPage(definition, address, position)
     page.position = position
+    page.wasOpen = wasOpen
     if (definition.tab) tabs.set(definition.path, page)
     stack.push(page)
     if (!live) {
@@ -78,7 +79,7 @@ export function createStack({ pages, browser }: StackOptions) {
       if (definition.tab) for (const page of [...stack].reverse()) drop(page)
       top()?.cover()
       await nextTick()
-      place(definition, find(address) ? address : toAddress(firstTab.path), position)
+      place(definition, find(address) ? address : toAddress(firstTab.path), position, true)
     } else if (before !== top()) {
       // What the closed pages sent has been handled by now.
       await nextTick()
@@ -197,8 +198,9 @@ export function createStack({ pages, browser }: StackOptions) {
     const definition = find(address)
     const first = definition ? address : toAddress(firstTab.path)
     if (!definition && browser.address() !== '/') log.info('navigation refused', 'start', address.path, 'no such page')
+    const wasOpen = browser.isKnown()
     browser.replace(browser.position(), first.full)
-    place(definition ?? firstTab, first, browser.position())
+    place(definition ?? firstTab, first, browser.position(), wasOpen)
   }
 
   // Beneath the first page there is nothing of ours that the back key could go to while something lies over it.

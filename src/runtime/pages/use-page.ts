@@ -18,6 +18,8 @@ export interface Page<Expected = Query> {
   address: string
   /** One of the tab bar's. */
   isTab: boolean
+  /** The learner had it open before, and has reloaded it or come back to it. */
+  wasOpen: boolean
   isFront(): boolean
   /** In front, and the app in the foreground. Can be watched. */
   isShown(): boolean
@@ -78,6 +80,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     query: page.query as Partial<Expected>,
     address: page.full,
     isTab: page.definition.tab,
+    wasOpen: page.wasOpen,
     isFront: () => navigation.top() === page,
     isShown: () => page.view.shown,
     open: (address, query) => navigation.open(address, query, page),

@@ -18,18 +18,28 @@ export async function loadRegionTree({ anew = false } = {}): Promise<RegionNode[
 
 const below = (nodes: RegionNode[]): RegionNode[] => nodes.flatMap(({ child }) => child ?? [])
 
-/**
- * What remains of an address behind its province, city and district, each of which may be missing. A district alone stays:
- * "郊区" begins many a street's name.
- */
-export function withoutRegion(address: string, provinces: RegionNode[]): string {
-  const leading = (nodes: RegionNode[]): RegionNode | undefined => nodes.find(({ name }) => address.startsWith(name))
-  const cut = (node?: RegionNode): void => void (address = address.slice(node?.name.length))
-  const province = leading(provinces)
-  cut(province)
-  const cities = below(province ? [province] : provinces)
-  const city = leading(cities)
-  cut(city)
-  if (province || city) cut(leading(below(city ? [city] : cities)))
-  return address
+interface PlacedAddress {
+  /** Province, city and district as far as the address names them, or they follow from what it names. */
+  region: RegionNode[]
+  /** What remains behind them. */
+  detail: string
+}
+
+/** Finds the region that an address begins with. A district alone isn't one: "郊区" begins many a street's name. */
+export function splitAddress(address: string, provinces: RegionNode[]): PlacedAddress {
+  let detail = address
+  const take = (nodes: RegionNode[]): RegionNode | undefined => {
+    const found = nodes.find(({ name }) => detail.startsWith(name))
+    detail = detail.slice(found?.name.length ?? 0)
+    return found
+  }
+  const named = take(provinces)
+  const city = take(below(named ? [named] : provinces))
+  const province = named ?? provinces.find(({ child }) => city && child?.includes(city))
+  // Without its city a district may be one of several with that name.
+  const homes = below(province ? [province] : []).filter(
+    (home) => (!city || home === city) && home.child?.some(({ name }) => detail.startsWith(name)),
+  )
+  const path = homes.length === 1 ? [province, homes[0], take(below(homes))] : [province, city]
+  return { region: path.filter((node) => node !== undefined), detail }
 }

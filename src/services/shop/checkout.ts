@@ -1,4 +1,4 @@
-import { navigation } from '@/runtime'
+import { navigation, type Page } from '@/runtime'
 import { useApp } from '@/store/app'
 import { useSession } from '@/store/session'
 import type { Target } from '../links'
@@ -13,12 +13,12 @@ export async function makePreOrder(preOrderType: PreOrderType, orderDetails: Ord
 }
 
 /**
- * Prices what is bought and opens the checkout on it. It ends when that is open, and rejects with the shop's reason:
- * call it in a `useAction()`, so that an impatient finger orders once.
+ * Prices what is bought on that page and opens the checkout on it, unless the learner has gone elsewhere meanwhile. It ends
+ * when that is open, and rejects with the shop's reason: call it in a `useAction()`, so that an impatient finger orders once and its button shows that it is under way.
  */
-export async function getPreOrder(preOrderType: PreOrderType, orderDetails: OrderLine[]): Promise<void> {
+export async function getPreOrder(page: Page, preOrderType: PreOrderType, orderDetails: OrderLine[]): Promise<void> {
   const preOrderNo = await makePreOrder(preOrderType, orderDetails)
-  await navigation.open('/packages/shop/pages/users/order_confirm/index', { preOrderNo })
+  await page.open('/packages/shop/pages/users/order_confirm/index', { preOrderNo })
 }
 
 /** Where an activity of a product is joined; nothing for a type that isn't known. */

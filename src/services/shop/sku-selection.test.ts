@@ -63,11 +63,11 @@ test('chosen among the pictures, a SKU keeps the quantity and the former list pr
   expect(selection.attr.productSelect).toMatchObject({ price: 13, otPrice: 16, unique: 13, cart_num: 2 })
 })
 
-test('the first press of a button opens the popup, the second one acts, and closes it once something is chosen', () => {
-  for (const [selection, staysOpen] of [[shirt(), false], [select([]), true]] as const) {
-    expect([selection.press(), selection.attr.cartAttr]).toEqual([false, true])
-    expect([selection.press(), selection.attr.cartAttr]).toEqual([true, staysOpen])
-    selection.close()
-    expect(selection.press()).toBe(false)
+test('the first press of a button opens the popup, the second one closes it and acts, every time', () => {
+  for (const selection of [shirt(), select([])]) {
+    const presses = [1, 2, 3, 4].map(() => [selection.press(), selection.attr.cartAttr])
+    expect(presses).toEqual([[false, true], [true, false], [false, true], [true, false]])
+    selection.open()
+    expect(selection.press()).toBe(true)
   }
 })

@@ -51,23 +51,18 @@ export function createSkuSelection({ productInfo, productAttr, productValue }: P
     /** The key of the chosen SKU; empty while none fits. */
     attrValue: '',
     attrTxt: computed((): string => (selection.attrValue ? '已选择' : '请选择')),
-    /** The popup has been opened, so the next press of a button acts. */
-    isOpen: false,
     hasStock: (): boolean => !attributes.length || Number(skus[selection.attrValue]?.stock) > 0,
 
     open(): void {
-      attr.cartAttr = selection.isOpen = true
+      attr.cartAttr = true
     },
     close(): void {
-      attr.cartAttr = selection.isOpen = false
+      attr.cartAttr = false
     },
-    /** A button of the page is pressed: the first press opens the popup. Returns whether this one acts. */
+    /** A button that buys is pressed: the first press opens the popup, the next one closes it and acts. Returns whether it acts. */
     press(): boolean {
-      const { isOpen } = selection
-      attr.cartAttr = selection.attrValue ? !isOpen : isOpen || !attr.cartAttr
-      if (!attr.cartAttr || isOpen) return true
-      selection.isOpen = true
-      return false
+      attr.cartAttr = !attr.cartAttr
+      return !attr.cartAttr
     },
 
     attrVal({ indexw, indexn }: { indexw: number; indexn: number }): void {

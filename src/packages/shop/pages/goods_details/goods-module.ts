@@ -4,15 +4,15 @@ import { followPromoter } from '@/services/account'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
 import { toLogin } from '@/services/links'
-import { readScene } from '@/services/share-link'
+import { isLoginDue } from '@/services/request-shop'
+import { readShared } from '@/services/share-link'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import { getPreOrder } from '@/services/shop/checkout'
+import { FAVOURITES_CHANGED, markProduct, type Marking } from '@/services/shop/favourites'
 import { getCoupons, type CouponRecord } from '@/services/shop/misc'
 import { getCartCounts } from '@/services/shop/order'
 import { createSkuSelection, type ProductSelection } from '@/services/shop/sku-selection'
 import {
-  collectAdd,
-  collectDel,
   getProductDetail,
   getProductGood,
   getReplyConfig,
@@ -23,6 +23,7 @@ import {
 import { hideLoadingCustom } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+import { sameId } from '@/utils/ids'
 
 /** Whatever comes later than this after the product doesn't push its page about any more. */
 const COUPON_ROW_MS = 1000
@@ -35,8 +36,8 @@ const beside = { beside: true }
 export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const page = usePage<{ id: string; scene: string; type: string; spread: string }>()
   const session = useSession()
-  const { scene, type = 'normal' } = page.query
-  const { id = '', spread } = scene ? readScene(scene) : page.query
+  const { type = 'normal' } = page.query
+  const { id = '', spread } = readShared(page.query)
 
   const product = shallowRef<ProductDetail>()
   const selection = shallowRef<ProductSelection>()
@@ -66,8 +67,14 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
 
   const stopCouponRow = watch(() => answers.coupons.rows[0], (coupon) => (defaultCoupon.value = coupon))
 
+  /** The product isn't shown to guests. */
+  let needsLogin = false
+
   const loadProduct = useAction(async () => {
-    const { data } = await getProductDetail(id, type)
+    const { data } = await getProductDetail(id, type).catch((refusal: unknown) => {
+      needsLogin = isLoginDue(refusal)
+      throw refusal
+    })
     const slides = JSON.parse(data.productInfo.sliderImage) as string[]
     if (film.test(slides[0] ?? '')) videoLink.value = slides.shift()!
     sliderImage.value = slides
@@ -79,16 +86,26 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
     page.after(COUPON_ROW_MS, stopCouponRow)
   })
 
-  async function loadData(): Promise<void> {
+  /** A product that fails while another page lies over it is asked for anew when the learner returns. */
+  async function showProduct(): Promise<void> {
+    if (product.value || loadProduct.busy) return
+    if ((needsLogin && !session.isLogin) || !(await loadProduct())) void page.back()
+  }
+
+  function loadData(): void {
     if (spread) followPromoter(spread)
     for (const { load } of Object.values(answers)) void load()
-    if (!(await loadProduct())) void page.back()
+    page.onShow(showProduct)
+    void showProduct()
   }
+
+  page.on<Marking>(FAVOURITES_CHANGED, ({ productIds, isMarked }) => {
+    if (productIds.some((marked) => sameId(marked, id))) userCollect.value = isMarked
+  })
 
   const toggleCollect = useAction(async () => {
     if (!session.isLogin) return toLogin()
-    await (userCollect.value ? collectDel : collectAdd)(id)
-    userCollect.value = !userCollect.value
+    await markProduct(id, !userCollect.value)
   })
 
   function showCoupons(kind: number): void {
@@ -120,21 +137,18 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
 
   const addToCart = purchase(async (chosen) => {
     const { cart_num: cartNum, unique: productAttrUnique } = chosen.attr.productSelect
-    // Refused, it can be chosen anew at the next press.
-    chosen.isOpen = false
     await postCartAdd({ productId: Number(id), cartNum, isNew: false, productAttrUnique })
-    chosen.close()
     void toast('添加购物车成功', 'success')
     void cart.load()
     animated.value = true
     page.after(500, () => (animated.value = false))
   })
 
-  const buy = purchase(({ attr: { productSelect } }) =>
-    getPreOrder(type === 'normal' ? 'buyNow' : 'video', [
-      { attrValueId: Number(productSelect.unique), productId: Number(id), productNum: productSelect.cart_num },
-    ]),
-  )
+  const buy = purchase(async (chosen) => {
+    const { unique, cart_num: productNum } = chosen.attr.productSelect
+    const line = { attrValueId: Number(unique), productId: Number(id), productNum }
+    await getPreOrder(page, type === 'normal' ? 'buyNow' : 'video', [line])
+  })
 
   return {
     id, type, product, selection, videoLink, sliderImage, userCollect, animated,

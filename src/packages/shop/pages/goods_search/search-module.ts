@@ -20,17 +20,20 @@ export const useSearchModule = registerModuleCustom(
     const isNothingFound = computed(() => !keyword.value || (found.state === 'end' && !found.rows.length))
 
     function search(text: string): void {
-      searchValue.value = text.trim()
-      if (!searchValue.value) return void toast('请输入商品名称')
-      keyword.value = searchValue.value
+      keyword.value = searchValue.value = text.trim()
+      if (!keyword.value) return void toast('请输入商品名称')
       page.scrollTo(0)
       void found.reset()
     }
 
-    void hotWords.load()
-    void hot.load()
+    function loadSuggestions(): void {
+      void hotWords.load()
+      void hot.load()
+    }
 
-    return { searchValue, keyword, found, hotWords, hot, isNothingFound, search }
+    loadSuggestions()
+
+    return { searchValue, keyword, found, hotWords, hot, isNothingFound, search, loadSuggestions }
   },
   { showLoadding: false },
 )

@@ -38,5 +38,5 @@ export const useCommentListModule = registerModuleCustom('commentListModule', ()
     void reviews.next()
   }
 
-  return { type, reviews, tabs, stars, goodShare, load }
+  return { type, reviews, counts, tabs, stars, goodShare, load }
 })

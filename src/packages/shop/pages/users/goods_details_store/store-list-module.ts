@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { position, usePage } from '@/runtime'
 import { usePager } from '@/services/answers'
 import { shopList } from '@/services/shop/answers'
@@ -6,21 +6,38 @@ import { keepPlace, keptPlace } from '@/services/shop/pickup'
 import { storeListApi } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
 
+/** So long, in ms, the first rows wait for the phone to tell where it is. */
+const PATIENCE = 2000
+
 export const useStoreListModule = registerModuleCustom('storeListModule', () => {
   const page = usePage()
-  /** Once it is known, the list starts again with the nearest stores. */
+  /** What the distances are counted from. */
   const place = shallowRef(keptPlace())
   const stores = usePager(shopList((params) => storeListApi({ ...params, ...place.value })), () => ({ ...place.value }), { pageSize: 20 })
+  const isReady = ref(Boolean(place.value.latitude))
+  /** The phone has told too late: rows that are there don't change places under a finger. */
+  const isOffered = ref(false)
 
-  async function selfLocation(): Promise<void> {
-    const found = await position()
-    if (!found) return
-    keepPlace(found)
+  function nearestFirst(): void {
+    isOffered.value = false
     place.value = keptPlace()
   }
 
-  if (!place.value.latitude) void selfLocation()
-  page.onShow(() => void stores.refresh())
+  async function selfLocation(): Promise<void> {
+    const found = await position()
+    if (found) {
+      keepPlace(found)
+      if (isReady.value) isOffered.value = true
+      else place.value = keptPlace()
+    }
+    isReady.value = true
+  }
 
-  return { stores }
+  if (!isReady.value) {
+    void selfLocation()
+    page.after(PATIENCE, () => (isReady.value = true))
+  }
+  page.onShow(() => isReady.value && void stores.refresh())
+
+  return reactive({ stores, isReady, isOffered, nearestFirst })
 })

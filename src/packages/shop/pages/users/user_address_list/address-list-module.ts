@@ -5,6 +5,7 @@ import { shopList } from '@/services/shop/answers'
 import { delAddress, getAddressList, setAddressDefault, type DeliveryAddress } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
 
 export const useAddressListModule = registerModuleCustom('addressListModule', () => {
   const page = usePage<{ preOrderNo: string }>()
@@ -19,18 +20,20 @@ export const useAddressListModule = registerModuleCustom('addressListModule', ()
     void addresses.refresh()
   }
 
+  const ofRow = ({ id }: DeliveryAddress): Id => id
+
   const radioChange = useAction(async ({ id }: DeliveryAddress) => {
     await setAddressDefault(id)
     show(addresses.rows.map((row) => ({ ...row, isDefault: row.id === id })))
     void toast('设置成功', 'success')
-  })
+  }, ofRow)
 
   const remove = useAction(async ({ id }: DeliveryAddress) => {
     if (!(await modal({ content: '确定删除该地址' }))) return
     await delAddress(id)
     show(addresses.rows.filter((row) => row.id !== id))
     void toast('删除成功', 'success')
-  })
+  }, ofRow)
 
   page.onShow(() => void addresses.refresh())
 

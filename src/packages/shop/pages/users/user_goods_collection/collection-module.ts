@@ -1,9 +1,10 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { usePager, useRows } from '@/services/answers'
 import { shopList } from '@/services/shop/answers'
-import { collectDelAll, getCollectList, getProductHot } from '@/services/shop/store'
+import { removeFavourites } from '@/services/shop/favourites'
+import { getCollectList, getProductHot } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -17,6 +18,8 @@ export const useCollectionModule = registerModuleCustom('collectionModule', () =
 
   /** The ticked favourites, by their own ids. */
   const checked = ref<Id[]>([])
+  // One that is gone, also by its own page, is ticked no longer.
+  watch(() => products.rows, (rows) => (checked.value = checked.value.filter((id) => rows.some((row) => row.id === id))))
   const isAllChecked = computed(() => products.rows.every(({ id }) => checked.value.includes(id)))
 
   function check(ids: Id[], isChecked: boolean): void {
@@ -24,17 +27,20 @@ export const useCollectionModule = registerModuleCustom('collectionModule', () =
     checked.value = isChecked ? [...others, ...ids] : others
   }
 
-  const remove = useAction(async (ids: Id[]) => {
-    if (!ids.length) return void toast('请选择商品')
-    await collectDelAll(ids)
-    check(ids, false)
-    await products.refresh()
-  })
+  async function remove(ids: Id[]): Promise<void> {
+    await removeFavourites(products.rows.filter(({ id }) => ids.includes(id)))
+    // At once, also when the list can't be asked for again.
+    products.rows = products.rows.filter(({ id }) => !ids.includes(id))
+    void products.refresh()
+  }
+
+  const removeRow = useAction((id: Id) => remove([id]), (id) => id)
+  const removeChecked = useAction(() => (checked.value.length ? remove(checked.value) : void toast('请选择商品')))
 
   page.onShow(() => {
     void products.refresh()
     void hot.load()
   })
 
-  return { products, hot, checked, isAllChecked, check, remove }
+  return { products, hot, checked, isAllChecked, check, removeRow, removeChecked }
 })

@@ -1,0 +1,50 @@
+import { dirname } from 'node:path/posix'
+
+interface Modules {
+  getModuleInfo(id: string): { importers: string[]; dynamicImporters: string[] } | null
+}
+
+/** The pages, and other parts that are fetched when needed, that a module belongs to. */
+function partsUsing(id: string, modules: Modules): string[] {
+  const users = new Set([id])
+  for (const user of users) for (const importer of modules.getModuleInfo(user)!.importers) users.add(importer)
+  return [...users].filter((user) => modules.getModuleInfo(user)!.dynamicImporters.length)
+}
+
+/** Pages whose folders lie side by side belong together: "shop-pages-users" for src/packages/shop/pages/users/login/index.vue. */
+const areaOf = (part: string): string => dirname(dirname(part)).replace(/^.*\/src\/?(packages\/)?/, '').replaceAll('/', '-')
+
+/**
+ * How the app lies in files. On a bus a request costs more than its bytes, so what comes together lies together: the first
+ * screen, each page, and what several parts use. What only one area's pages use leaves the shared file once it is worth one
+ * of its own.
+ */
+const groups = [
+  { name: 'app', tags: ['$initial' as const], priority: 2 },
+  {
+    debugName: 'area',
+    name: (id: string, modules: Modules) => {
+      const [area, other] = new Set(partsUsing(id, modules).map(areaOf))
+      return other ? null : area || null
+    },
+    minShareCount: 2,
+    /** In bytes of source. */
+    minSize: 60_000,
+    includeDependenciesRecursively: false,
+    priority: 1,
+  },
+  {
+    debugName: 'shared',
+    name: (id: string, modules: Modules) => {
+      const [part, other] = partsUsing(id, modules)
+      // Every page but the first comes through the map of pages.
+      return other || part?.endsWith('/page-files.ts') ? 'shared' : null
+    },
+  },
+]
+
+export const files = {
+  // Importing one of our modules does nothing by itself. So the first screen takes from `@/runtime` only what it uses.
+  treeshake: { moduleSideEffects: [{ test: /\/src\/[^?]*\.ts$/, sideEffects: false }] },
+  output: { codeSplitting: { groups } },
+}

@@ -1,0 +1,45 @@
+import { inject } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { OPENED_PAGE } from '@/runtime/pages/use-page'
+import { openPage } from '@/testing'
+import { useCourseInfoModule, type CourseInfoQuery } from './course-info-module'
+
+const answers = vi.hoisted((): Record<string, object> => ({}))
+
+vi.mock('@/services/request', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  endpoint: (_method: string, path: string) => async () => answers[path.split('/').at(-1)!] ?? { code: 200, data: [], rows: [] },
+}))
+
+const film = { chapterId: 11, type: 1, videoId: 11, isAudition: 1 }
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  answers.info = { code: 200, data: { courseId: 1, chapters: [film] } }
+  answers.playUrls = { code: 200, data: [{ definition: 'SD', playURL: 'film.mp4' }] }
+})
+
+async function open(query: Partial<CourseInfoQuery> = {}) {
+  const { result: store } = openPage(() => {
+    Object.assign(inject(OPENED_PAGE)!.query, { id: '1', ...query })
+    return useCourseInfoModule()
+  })
+  await store.course.load()
+  await vi.advanceTimersByTimeAsync(0)
+  return store
+}
+
+test.each<[Partial<CourseInfoQuery>, number]>([
+  [{ replay: '0', playTime: '70' }, 70],
+  [{ replay: '0' }, 0],
+  [{ replay: '1', playTime: '70' }, 0],
+])('opened with %j the lesson begins at second %i', async (query, second) => {
+  const store = await open({ moduleId: '11', ...query })
+  expect(store.player.lesson?.initialTime).toBe(second)
+})
+
+test('without a record of the course the page has failed, and says why', async () => {
+  answers.info = { code: 200, msg: '操作成功', data: null }
+  const store = await open()
+  expect([store.course.state, store.course.reason]).toEqual(['failed', '课程不存在或已下架'])
+})
