@@ -63,7 +63,6 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
       confirmation.state = 'given'
     } catch (refusal) {
       Object.assign(confirmation, { state: isUnanswered(refusal) ? 'unanswered' : 'refused', refusal: refusalText(refusal) })
-      if (page.isFront() && !isUnsure.value) void toast(confirmation.refusal)
     }
   }
 
