@@ -60,9 +60,13 @@ test('the first trial plays by itself, a locked lesson does nothing, the other t
   await expectPlaying(phone, '怎样听一节课')
   await lesson(phone, '怎样做课堂笔记').click()
   await expectPlaying(phone, '怎样做课堂笔记')
+  const still = phone.front.locator('.lesson-row[aria-current=true] .still')
+  await expect(still).toHaveCount(0)
+  await film(phone).evaluate((video: HTMLVideoElement) => video.pause())
+  await expect(still).toBeVisible()
 })
 
-test('a school whose trials are for members lets nobody watch before they have signed in', async ({ page, phone }) => {
+test('a school whose trials are for members leads who taps one to the login, and back', async ({ page, phone }) => {
   await phone.open('/?orgDeptId=900')
   await expect(phone.front.getByText('施工员').first()).toBeVisible()
   await openCourse(phone, 160104)
@@ -70,10 +74,7 @@ test('a school whose trials are for members lets nobody watch before they have s
   await expect(film(phone)).toBeHidden()
   await lesson(phone, '怎样听一节课').click()
   await expect(page.getByText('登录后才能试听哦')).toBeVisible()
-
-  await page.keyboard.press('F2')
-  await page.getByLabel('启动参数').fill(JSON.stringify({ page: LOGIN }))
-  await page.getByRole('button', { name: '离开应用再返回' }).click()
+  await phone.expectPage(LOGIN)
   await phone.front.getByLabel('请输入账号/手机号').fill((await phone.personLike('otherSchool')).account)
   await phone.front.getByLabel('请输入密码').fill(PASSWORD)
   await phone.front.getByRole('checkbox').check()

@@ -1,3 +1,4 @@
+import { leaveForeground, returnToForeground } from './lifecycle'
 import { phone } from './phone'
 import { standIn } from './stand-in'
 
@@ -21,11 +22,13 @@ interface Shown {
 }
 
 async function show(place: string): Promise<Shown> {
+  leaveForeground()
   const outcome = await standIn('livePlayer', {
     title: '直播插件',
     content: place,
     answers: { shown: '观看后返回', refused: '拒绝进入' },
   })
+  returnToForeground()
   return outcome === 'shown' ? { code: 200, msg: '' } : { code: 500, msg: '直播间人数已满，请稍后再试' }
 }
 

@@ -8,7 +8,8 @@ interface MiniProgram {
   about: string
 }
 
-/** Opens a mini program of another app on the phone. Nobody hears how that went. */
-export async function launchMiniProgram({ id, about }: MiniProgram): Promise<void> {
-  await standIn('miniProgram', { title: `打开小程序 ${id}`, content: about, answers: { opened: '打开后返回', cancelled: '取消' } })
+/** Opens a mini program of another app on the phone, and tells whether the learner let it. Nobody hears what became of it there. */
+export async function launchMiniProgram({ id, about }: MiniProgram): Promise<boolean> {
+  const outcome = await standIn('miniProgram', { title: `打开小程序 ${id}`, content: about, answers: { opened: '打开后返回', cancelled: '取消' } })
+  return outcome === 'opened'
 }

@@ -48,7 +48,7 @@ export const isVideo = (lesson: Chapter): boolean => lesson.type === 2 || isFilm
 /** A replay that can be watched already. */
 export const isReady = ({ recordStatus }: LiveRecord): boolean => Number(recordStatus) === 1
 
-const hasTrials = ({ auditionType }: Viewer): boolean => Number(auditionType) !== NO_TRIALS
+export const hasTrials = ({ auditionType }: Viewer): boolean => Number(auditionType) !== NO_TRIALS
 
 /** A trial at a school that has trials. */
 const isTrial = ({ isAudition }: Chapter, viewer: Viewer): boolean => isAudition === 1 && hasTrials(viewer)
@@ -56,9 +56,12 @@ const isTrial = ({ isAudition }: Chapter, viewer: Viewer): boolean => isAudition
 /** It belongs to the course that they own, or is a trial. */
 export const isOpenTo = (lesson: Chapter, viewer: Viewer): boolean => viewer.isOwner || isTrial(lesson, viewer)
 
+/** The school lets them watch nothing before they have signed in. */
+export const needsLogin = ({ isLogin, auditionType }: Viewer): boolean => Number(auditionType) === FOR_MEMBERS && !isLogin
+
 /** Why somebody can't watch a lesson; empty when they can. */
 export function refusal(lesson: Chapter, viewer: Viewer): string {
-  if (Number(viewer.auditionType) === FOR_MEMBERS && !viewer.isLogin) return '登录后才能试听哦'
+  if (needsLogin(viewer)) return '登录后才能试听哦'
   return isOpenTo(lesson, viewer) ? '' : '购买课程后，才能学习哦'
 }
 

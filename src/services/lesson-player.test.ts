@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { events, messages } from '@/runtime'
+import { events, messages, phone } from '@/runtime'
+import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import type { Chapter } from './course-api'
@@ -146,6 +147,20 @@ test('while a lesson is live nothing starts by itself; a recorded one takes its 
   void player.playChapter(lesson(1))
   await answer('playUrls', urls('SD'))
   expect([player.liveChapterIn, player.playChapterId]).toEqual([undefined, 1])
+})
+
+test('a film gives way to a live room only when the learner gets there', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  const live = lesson(4, { type: 3, videoId: null, liveStatus: 1, liveNo: 'r', serviceProvider: 6 })
+  useSchool().setIsAuditHide(0)
+  phone.outcomes.miniProgram = 'cancelled'
+  await player.playChapter(live)
+  expect([player.lesson?.src, player.playChapterId, player.liveChapterIn]).toEqual(['SD.mp4', 1, undefined])
+  phone.outcomes.miniProgram = 'opened'
+  await player.playChapter(live)
+  expect([player.lesson, player.playChapterId, player.liveChapterIn]).toEqual([undefined, 4, live])
 })
 
 test('a choice made in the last moments of a lesson goes before the next one', async () => {

@@ -4,10 +4,23 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
-import { ARTICLE, firstLesson, isLiveRoom, isVideo, lessonsOf, liveNow, nextLesson, playableLessons, refusal, type Viewer } from './chapters'
+import {
+  ARTICLE,
+  firstLesson,
+  isLiveRoom,
+  isVideo,
+  lessonsOf,
+  liveNow,
+  needsLogin,
+  nextLesson,
+  playableLessons,
+  refusal,
+  type Viewer,
+} from './chapters'
 import { getVideoUrls, type Chapter, type PlayUrl } from './course-api'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
+import { toLogin } from './links'
 import { mayOpenLive, openLive } from './live-rooms'
 import { useStudyTime, type Studied } from './study-time'
 
@@ -62,6 +75,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const state = shallowReactive({
     /** What the player plays. Title, ids, address and start change together. */
     lesson: undefined as ReturnType<typeof setUp> | undefined,
+    /** The film runs, or will as soon as it can. */
+    isRunning: false,
     /** Where the film is, and its length; 0 until that is known. */
     place: { playTime: 0, totalTime: 0 },
     /** The lesson that the list marks. */
@@ -119,7 +134,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     placedMember = records.isRead() ? session.studentId : undefined
     isBroken = isUnheard = false
     const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
-    Object.assign(state, settled, { lesson, place, playChapterId: lesson?.videoParams.chapterId ?? '' })
+    Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
   /** Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
@@ -150,19 +165,23 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (page.isFront()) void toast(reason)
   }
 
+  /** What plays gives way only once the learner has got there. */
   async function enterLive(lesson: Chapter): Promise<void> {
-    if (!(await mayOpenLive())) return
+    if (!(await mayOpenLive()) || !(await openLive(lesson, page))) return
     latest++
     change()
     Object.assign(state, { liveChapterIn: lesson, playChapterId: lesson.chapterId })
-    await openLive(lesson, page)
   }
 
   /** The learner chooses a lesson, and hears why it can't be watched. */
   async function playChapter(chapter: Chapter): Promise<void> {
     const { chapterId, type } = chapter
-    const reason = course().obstacle || refusal(chapter, course().viewer)
-    if (reason) return void toast(reason)
+    const { obstacle, viewer } = course()
+    const reason = obstacle || refusal(chapter, viewer)
+    if (reason) {
+      void toast(reason)
+      return void (needsLogin(viewer) && toLogin())
+    }
     if (isVideo(chapter)) return start(chapter, () => playChapter(chapter))
     if (isLiveRoom(chapter)) return enterLive(chapter)
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
@@ -208,6 +227,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   function videoError(): void {
     isBroken = true
+    state.isRunning = false
   }
 
   /** The next lesson follows by itself, unless the learner has chosen one already. */

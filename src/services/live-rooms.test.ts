@@ -16,7 +16,7 @@ vi.mock('@/runtime', async (importOriginal) => {
   }
   return {
     ...runtime,
-    launchMiniProgram: async (program: object) => opened('mini program', program),
+    launchMiniProgram: async (program: object) => (opened('mini program', program), true),
     livePlayer: () => (runtime.phone.plugins['dh-livePlayer'] ? { loginLive: shown('room'), loginReplay: shown('replay') } : undefined),
   }
 })
@@ -26,7 +26,7 @@ const lesson = (serviceProvider: number | string, own: Partial<Chapter> = {}): C
   ({ chapterId: 5, serviceProvider, liveNo: 'r5', broId: 'b5', isLeader: '0', liveStatus: 1, records: [], ...own }) as Chapter
 
 const page = { open: async (address: string, query?: unknown) => (opened(address, query), true) }
-const open = (chapter: Chapter): Promise<void> => openLive(chapter, page)
+const open = (chapter: Chapter): Promise<boolean> => openLive(chapter, page)
 
 beforeEach(() => {
   localStorage.clear()
@@ -48,7 +48,7 @@ test.each<[string, Chapter, [string, object] | undefined]>([
   ['that is over without any, in its room', lesson(3, { liveStatus: 3, records: null }), ['room', { roomId: 'r5' }]],
   ['of anybody else, on a web page', lesson(1), [WEB, { vid: 'r5', isLeader: '0', serviceProvider: 1, password: '' }]],
 ])('a live lesson opens %s', async (_, chapter, where) => {
-  await open(chapter)
+  expect(await open(chapter)).toBe(where !== undefined)
   expect(opened.mock.calls).toEqual(where ? [[where[0], expect.objectContaining(where[1])]] : [])
 })
 
@@ -68,6 +68,6 @@ test('the school’s mini program keeps the learner signed in, and the phone sho
 
 test('a plugin that refuses says why', async () => {
   useSession().setUserInfo({ userId: 8, nickname: '迟到' })
-  await open(lesson(3))
+  expect(await open(lesson(3))).toBe(false)
   expect(messages.toast?.text).toBe('人数已满')
 })

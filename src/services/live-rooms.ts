@@ -19,7 +19,7 @@ export const mayOpenLive = async (): Promise<boolean> =>
   !useSchool().isAuditHide || askPermission('观看直播和回放时需要访问您的相机、读写、录音权限', PERMISSIONS)
 
 /** The school's own mini program, where the learner stays signed in. */
-function goToWxLive({ liveNo, broId }: Chapter): Promise<void> {
+function goToWxLive({ liveNo, broId }: Chapter): Promise<boolean> {
   const { orgInfo, orgDeptId } = useSchool()
   const query = {
     orgDeptId,
@@ -32,7 +32,7 @@ function goToWxLive({ liveNo, broId }: Chapter): Promise<void> {
   return launchMiniProgram({ id: orgInfo.wxLiveGhId ?? '', path: toAddress('/views/homes/home/home', query).full, about: `直播间 ${liveNo}` })
 }
 
-async function openInPlugin(plugin: NonNullable<ReturnType<typeof livePlayer>>, lesson: Chapter): Promise<void> {
+async function openInPlugin(plugin: NonNullable<ReturnType<typeof livePlayer>>, lesson: Chapter): Promise<boolean> {
   const { ccLeaderAppId, ccOrgAppId } = useSchool().ccPlay
   const { nickname, name } = useSession().userInfo
   const room = {
@@ -42,18 +42,19 @@ async function openInPlugin(plugin: NonNullable<ReturnType<typeof livePlayer>>, 
   }
   const replays = lesson.liveStatus === LIVE_OVER ? (lesson.records ?? []) : []
   const replay = replays.find(isReady)
-  if (replays.length && !replay) return
+  if (replays.length && !replay) return false
   const { code, msg } = await notice.during(replay ? plugin.loginReplay({ ...room, recordId: replay.id, password: '' }) : plugin.loginLive(room))
   if (code !== 200) void toast(msg)
+  return code === 200
 }
 
-/** Takes the learner from a page to where a live lesson is watched, or its replay. */
-export async function openLive(lesson: Chapter, page: Pick<Page, 'open'>): Promise<void> {
+/** Takes the learner from a page to where a live lesson is watched, or its replay. Returns whether they got there. */
+export async function openLive(lesson: Chapter, page: Pick<Page, 'open'>): Promise<boolean> {
   const { liveNo: vid, isLeader, serviceProvider, records } = lesson
   const plugin = livePlayer()
   if (sameId(serviceProvider, MINI_PROGRAM)) return goToWxLive(lesson)
   if (sameId(serviceProvider, VIDEO_CLOUD) && plugin) return openInPlugin(plugin, lesson)
   // The page finds the replays there.
   storage.set('liveData', JSON.stringify(records ?? []))
-  await page.open('/packages/course/views/live/web/h5', { vid, isLeader, serviceProvider, password: '' })
+  return page.open('/packages/course/views/live/web/h5', { vid, isLeader, serviceProvider, password: '' })
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inject } from 'vue'
+import { navigation } from '@/runtime'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -149,6 +150,7 @@ test.each<[string, boolean, number | string]>([
   ['leaves who comes back after a reload on the page', true, ''],
 ])('a live lesson %s', async (_, wasOpen, opened) => {
   const { shown } = enter(course(1, live(1)), wasOpen)
+  vi.spyOn(navigation, 'open').mockResolvedValue(true)
   await settle()
   expect([shown.player.liveChapterIn?.chapterId, shown.player.playChapterId]).toEqual([9, opened])
 })
