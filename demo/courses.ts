@@ -11,6 +11,12 @@ const coursesById = new Map([...courses, ...formerCourses].map((course) => [cour
 
 export const findCourse = (id: number): Course | undefined => coursesById.get(id)
 
+/** The classes that one product sells. */
+const coursesByGoods = new Map<number, Course[]>()
+for (const course of coursesById.values()) coursesByGoods.set(course.goodsId, [...(coursesByGoods.get(course.goodsId) ?? []), course])
+
+export const classesOf = (goodsId: number): Course[] => coursesByGoods.get(goodsId) ?? []
+
 export const coursesOf = (majors: Major[]): Course[] => courses.filter(({ major }) => majors.includes(major))
 
 export const teachersOf = (major: Major): Teacher[] =>

@@ -31,9 +31,11 @@ const ownLive = ({ courseId, courseName, salePrice }: Course): LessonPlan => ({
 })
 
 function plansOf(course: Course): SectionPlan[] {
-  const { courseId, courseType, className, renewed } = course
+  const { courseId, courseType, className, renewed, task } = course
   if (renewed) return []
-  const trials = [filmAt(courseId), filmAt(courseId + 1)].map((film): LessonPlan => ({ name: filmTitles[film], film, trial: true }))
+  // A task begins with the film that asks questions.
+  const first = task ? films.indexOf('listen') : courseId
+  const trials = [filmAt(first), filmAt(first + 1)].map((film): LessonPlan => ({ name: filmTitles[film], film, trial: true }))
   const taught = courseType === LIVE_CLASS ? [{ name: '直播课', lessons: [ownLive(course)] }] : sections
   return [
     { name: '学前指导', lessons: trials },
@@ -95,7 +97,7 @@ function liveFields(live: LivePlan, { chapterId, course }: Lesson) {
     liveStartTime: dateTimeText(start),
     liveEndTime: dateTimeText(end),
     liveTimeText: `${monthDayText(start)} ${clockText(start)}`,
-    records: live.replay && liveStatus === 3 ? [{ id: chapterId, recordStatus: 1, replayUrl: '/demo/live' }] : [],
+    records: live.replay && liveStatus === 3 ? [{ id: chapterId, recordStatus: 1, replayUrl: `/demo/replay?roomid=${chapterId}` }] : [],
   }
 }
 

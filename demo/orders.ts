@@ -1,6 +1,6 @@
 import { dateTimeText } from './dates'
 import { members, type Member } from './members'
-import { neededSku } from './products'
+import { neededSku, type Wanted } from './products'
 import { Refusal, remember, type Call } from './topic'
 import { wallet } from './wallet'
 
@@ -9,9 +9,7 @@ import { wallet } from './wallet'
  * themselves: an order that is made or changed takes all of them in one step.
  */
 
-export interface Line {
-  productId: number
-  skuId: number
+export interface Line extends Wanted {
   count: number
 }
 
@@ -88,8 +86,9 @@ export const isCouponTaken = (call: Call, member: Member, id: number, own?: stri
 const owns = ({ courses }: Member, id: number): boolean => courses.some(({ courseId }) => courseId === id)
 
 /** Refuses what can't be bought: a SKU of another product, more than there is, and a course that the member has. */
-export function checkLine(call: Call, member: Member, { productId, skuId, count }: Line, own?: string): void {
-  const sku = neededSku(productId, skuId)
+export function checkLine(call: Call, member: Member, line: Line, own?: string): void {
+  const { count } = line
+  const sku = neededSku(line)
   const { relevanceCourseId: courseId } = sku
   if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '商品数量不正确')
   if (courseId && owns(member, courseId)) throw new Refusal(500, '您已拥有该课程')
@@ -97,7 +96,7 @@ export function checkLine(call: Call, member: Member, { productId, skuId, count 
   if (count > stockLeft(call, sku, own)) throw new Refusal(500, '商品库存不足')
 }
 
-export const coursesOf = ({ lines }: Pick<Order, 'lines'>): number[] => lines.flatMap(({ productId, skuId }) => neededSku(productId, skuId).relevanceCourseId ?? [])
+export const coursesOf = ({ lines }: Pick<Order, 'lines'>): number[] => lines.flatMap((line) => neededSku(line).relevanceCourseId ?? [])
 
 /** Whether another order has brought its member a course of this one meanwhile. */
 export const isOwned = (call: Call, order: Order): boolean =>

@@ -13,8 +13,9 @@ import { postage } from './data/postage'
 
 export const PICKUP = 2
 
-function priced(member: Member, { productId, skuId, count }: Line) {
-  const sku = neededSku(productId, skuId)
+function priced(member: Member, line: Line) {
+  const { productId, count } = line
+  const sku = neededSku(line)
   const price = toCents((member.vip && number(sku.vipPrice)) || sku.price)
   return { product: neededProduct(productId), sku, count, price, sum: price * count }
 }

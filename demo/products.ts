@@ -1,6 +1,8 @@
-import { courseRow, findCourse } from './courses'
+import { regionOf } from './course-regions'
+import { classesOf, courseRow, findCourse } from './courses'
 import { number } from './fields'
 import { Refusal } from './topic'
+import type { Course } from './data/courses'
 import { goods, type Goods } from './data/products'
 
 /** Products as the shop sells them: books and stationery, and each course by its `goodsId`. */
@@ -18,6 +20,13 @@ export interface Sku {
 
 type Shared = 'id' | 'info' | 'film' | 'unit' | 'sales' | 'ficti' | 'stock' | 'attributes' | 'activities' | 'reviews' | 'reward'
 
+export interface Wanted {
+  productId: number
+  skuId: number
+  /** Of a course that doesn't cost the same everywhere. */
+  regionId?: string
+}
+
 export interface Product extends Pick<Goods, Shared | 'recommended' | 'withdrawn'> {
   name: string
   /** What coupons of one category apply to. */
@@ -30,14 +39,15 @@ export interface Product extends Pick<Goods, Shared | 'recommended' | 'withdrawn
   skus: Sku[]
 }
 
-const COURSE_GOODS = 7_000_000_000
-
 const yuan = (amount = 0): string => amount.toFixed(2)
 
 /** What the pictures of a product show, beside those of its SKUs, which go by number. */
 export const views = ['front', 'inside', 'points'] as const
 
 export const pictureOf = (id: number, view: (typeof views)[number] | number): string => `/static/products/${id}-${view}.svg`
+
+/** A course has only its cover. */
+export const picturesOf = ({ id, kind, image }: Product): string[] => (kind === 'course' ? [image] : views.map((view) => pictureOf(id, view)))
 
 function fromGoods(item: Goods): Product {
   const { id, title, price, otPrice, vipPrice } = item
@@ -59,17 +69,26 @@ function fromGoods(item: Goods): Product {
   }
 }
 
-function fromCourse(id: number): Product | undefined {
-  const course = findCourse(id - COURSE_GOODS)
-  if (!course) return undefined
-  const { courseId, courseName, className, icon, salePrice, primaryPrice, useNum, hours } = courseRow(course)
+function classSku(course: Course, suk: string): Omit<Sku, 'id'> {
+  const { courseId, icon, salePrice, primaryPrice } = courseRow(course)
   const stock = course.full ? 0 : 999
-  const sold = { price: yuan(salePrice), otPrice: yuan(primaryPrice), vipPrice: yuan(), stock, image: icon }
+  return { suk, stock, image: icon, price: yuan(salePrice), otPrice: yuan(primaryPrice), vipPrice: yuan(), relevanceCourseId: courseId }
+}
+
+function fromCourses(id: number): Product | undefined {
+  const classes = classesOf(id)
+  const [course] = classes
+  if (!course) return undefined
+  const { courseName, className, useNum, hours } = courseRow(course)
+  const names = classes.length > 1 ? classes.map((own) => own.className) : ['默认']
+  const skus = classes.map((own, index): Sku => ({ id: id * 100 + index + 1, ...classSku(own, names[index]!) }))
+  const { image, price, otPrice, vipPrice } = skus[0]!
   return {
-    ...sold, id, name: courseName, info: `${className}，共${hours}课时`, kind: 'course', unit: '份', sales: useNum, ficti: 0,
-    attributes: [['规格', '默认']],
-    skus: [{ ...sold, id: id * 100 + 1, suk: '默认', relevanceCourseId: courseId }],
-    activities: [], reviews: 4, reward: '0',
+    id, image, price, otPrice, vipPrice, skus, name: courseName, info: `${className}，共${hours}课时`, kind: 'course', unit: '份',
+    stock: skus.reduce((sum, { stock }) => sum + stock, 0),
+    sales: useNum, ficti: 0, attributes: [[classes.length > 1 ? '班级' : '规格', ...names]],
+    activities: (course.activities ?? []).map((type) => ({ type, id: Number(`${type}${course.courseId}`) })),
+    reviews: 4, reward: '0',
   }
 }
 
@@ -80,7 +99,7 @@ const productsById = new Map(products.map((product) => [product.id, product]))
 export const listed: Product[] = products.filter(({ withdrawn }) => !withdrawn)
 
 /** Also one that is no longer sold. */
-export const findProduct = (id: unknown): Product | undefined => productsById.get(number(id)) ?? fromCourse(number(id))
+export const findProduct = (id: unknown): Product | undefined => productsById.get(number(id)) ?? fromCourses(number(id))
 
 export function neededProduct(id: unknown): Product {
   const product = findProduct(id)
@@ -89,11 +108,13 @@ export function neededProduct(id: unknown): Product {
 }
 
 /** What an order names: one of the product's SKUs, or the product itself where it has none. */
-export function neededSku(productId: unknown, skuId: unknown): Omit<Sku, 'otPrice'> {
+export function neededSku({ productId, skuId, regionId }: Wanted): Omit<Sku, 'otPrice'> {
   const product = neededProduct(productId)
-  const sku = product.skus.length ? product.skus.find(({ id }) => id === number(skuId)) : number(skuId) === product.id && { ...product, suk: '' }
+  const sku = product.skus.length ? product.skus.find(({ id }) => id === skuId) : skuId === product.id && { ...product, suk: '' }
   if (!sku) throw new Refusal(500, '商品规格不存在')
-  return sku
+  const course = findCourse(number(sku.relevanceCourseId))
+  const region = course && regionOf(course, regionId)
+  return region ? { ...sku, suk: region.name, price: yuan(region.price) } : sku
 }
 
 /** A product as lists answer it. One that nobody has bought yet tells its former price instead. */

@@ -24,4 +24,5 @@ export const coupons: Coupon[] = [
   { id: 66, name: '图书品类券', money: 10, minPrice: 88, useType: 3, applies: ['book'], day: 30 },
   { id: 67, name: '文具品类券', money: 2.5, minPrice: 15, useType: 3, applies: ['stationery'], until: 30 },
   { id: 68, name: '课程品类券', money: 50, minPrice: 500, useType: 3, applies: ['course'], day: 7 },
+  { id: 69, name: '团报课程券', money: 800, minPrice: 20000, useType: 3, applies: ['course'], day: 7 },
 ]

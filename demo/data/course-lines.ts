@@ -1,3 +1,4 @@
+import type { ActivityType } from './activities'
 import type { Major } from './majors'
 
 export type CourseType = 1 | 2 | 4 | 5 | 6
@@ -21,6 +22,14 @@ export interface Line {
   full?: true
   /** Taught anew each year. This year's is still being recorded. */
   renewed?: true
+  /** Another class of the course before it: one product sells both. */
+  sibling?: true
+  /** What runs on its product: "1" is a seckill, "2" a bargain, "3" a group purchase. */
+  activities?: ActivityType[]
+  /** Learners have to watch its lessons in order, and answer what they ask. */
+  task?: true
+  /** Costs something else in other provinces. */
+  regional?: true
 }
 
 const lives: Line[] = [
@@ -59,6 +68,12 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
     { type: 1, name: '{year}年{major}《{subject}》新教材精讲班', className: '新教材班', hours: 40, share: 0.25, subject: 1, renewed: true },
     { type: 1, picture: 'live', name: '{major}《{subject}》直播体验课', className: '直播体验', hours: 4, share: 0.01, subject: 0 },
+    { type: 1, picture: 'notes', name: '{major}《{subject}》考点通关', className: '自学班', hours: 30, share: 0.15, subject: 0 },
+    { type: 1, picture: 'support', name: '{major}《{subject}》考点通关·每周督学', className: '督学班', hours: 42, share: 0.25, subject: 0, sibling: true },
+    { type: 1, picture: 'target', name: '{major}《{subject}》刷题训练营', className: '训练营', hours: 16, share: 0.12, subject: 1, activities: ['1', '2', '3'] },
+    { type: 1, picture: 'search', name: '{major}《{subject}》错题复盘营', className: '复盘营', hours: 10, share: 0.08, subject: 1, activities: ['2'] },
+    { type: 1, picture: 'map', name: '{major}《{subject}》每日学习任务', className: '任务课', hours: 8, share: 0.05, subject: 0, task: true },
+    { type: 1, picture: 'lecture', name: '{major}《{subject}》在线自习室', className: '自习室', hours: 4, share: 0.01, subject: 0 },
   ],
   job: [
     { type: 5, name: '{major}取证全程班', className: '取证班', hours: 80, share: 1 },
@@ -75,7 +90,7 @@ export const lines: Record<Major['kind'], Line[]> = {
   ],
   'self-study': [
     { type: 5, name: '{major}学历无忧套餐', className: '全科班', hours: 220, share: 1 },
-    { type: 1, name: '自考《{subject}》精讲串讲班', className: '精讲班', hours: 30, share: 0.2, subject: 'each' },
+    { type: 1, name: '自考《{subject}》精讲串讲班', className: '精讲班', hours: 30, share: 0.2, subject: 'each', regional: true },
     { type: 1, picture: 'first', name: '自考第一步：报考与计划', className: '公开课', hours: 2, share: 0 },
     ...lives.slice(1, 4),
     { type: 6, name: '{major}考前面授串讲', className: '面授课', hours: 6, share: 0.2, day: 20, clock: '09:00', place: '长沙市天心区助学中心205教室' },

@@ -1,3 +1,4 @@
+import type { ActivityType } from './activities'
 import { lines, type CourseType, type Line } from './course-lines'
 import { categories, type Major, type Subject } from './majors'
 import { publicYears } from './public-courses'
@@ -7,6 +8,7 @@ import { specialties } from './self-study'
 
 export interface Course {
   courseId: number
+  /** The product that sells it, and perhaps other classes with it. */
   goodsId: number
   courseName: string
   courseType: CourseType
@@ -27,6 +29,9 @@ export interface Course {
   full?: true
   /** Its lessons are still to be recorded; those of the year before are there. */
   renewed?: true
+  activities?: ActivityType[]
+  task?: true
+  regional?: true
   /** This year's, of one that was taught last year. */
   newest?: Course
 }
@@ -61,12 +66,12 @@ function coursesOf(major: Major): Course[] {
   )
   return planned.map(([line, subject], index) => {
     const courseId = major.majorId * 100 + index + 1
-    const { type: courseType, className, hours, clock, place, full, renewed } = line
+    const { type: courseType, className, hours, clock, place, full, renewed, sibling, activities, task, regional } = line
     const salePrice = price(major.price * line.share)
     return {
-      courseId, courseType, className, hours, clock, place, full, renewed, major, subject, salePrice,
+      courseId, courseType, className, hours, clock, place, full, renewed, activities, task, regional, major, subject, salePrice,
       day: dayOf(line, major, subject),
-      goodsId: 7_000_000_000 + courseId,
+      goodsId: 7_000_000_000 + courseId - (sibling ? 1 : 0),
       courseName: line.name.replace('{major}', major.majorName).replace('{subject}', subject?.subjectName ?? ''),
       picture: pictureOf(line, major, subject),
       primaryPrice: salePrice ? Math.ceil((salePrice * 1.4) / 10) * 10 : hours * 30,

@@ -53,6 +53,16 @@ export const sections: SectionPlan[] = [
 export const extras: Record<string, SectionPlan[]> = {
   精讲班: [{ name: '延伸阅读', lessons: [{ name: '备考时间表：从今天到考前怎么安排', trial: true, article: 0 }] }],
   真题班: [{ name: '新增内容', lessons: [{ name: '最新真题抢先看（视频制作中）', trial: true, missing: true }] }],
+  督学班: [{ name: '每周督学', lessons: plain('制定你的周计划', '每周测验讲评') }],
+  自习室: [
+    {
+      name: '全天开放',
+      lessons: [
+        { name: '老师在线答疑', trial: true, live: { provider: 3, when: 'course' } },
+        { name: '一起安静学习', trial: true, live: { provider: 6, when: 'course' } },
+      ],
+    },
+  ],
   直播体验: [
     {
       name: '直播间',

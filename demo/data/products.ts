@@ -1,3 +1,4 @@
+import type { Activity } from './activities'
 import { filmUrls } from './films'
 import { categories } from './majors'
 
@@ -25,8 +26,7 @@ export interface Goods {
   attributes: [name: string, ...values: string[]][]
   /** Combinations that are sold: a value of each attribute, what it costs more, and how many there are. */
   skus: [values: string, extra: number, stock: number][]
-  /** "1" is a seckill, "2" a bargain, "3" a group purchase. */
-  activities: { type: string; id: number }[]
+  activities: Activity[]
   /** Its address; it comes before the pictures. */
   film?: string
   reviews: number

@@ -43,7 +43,7 @@ const aboutStationery: ReviewText[] = [
 ]
 
 const aboutCourses: ReviewText[] = [
-  { score: 5, comment: '老师讲得清楚，通勤路上听一节刚刚好。' },
+  { score: 5, comment: '老师讲得清楚，通勤路上听一节刚刚好。', pictures: 1 },
   { score: 5, comment: '重点突出，跟着做完习题心里有底了。', reply: '感谢认可，坚持就是胜利！' },
   { score: 4, comment: '内容扎实，希望答疑再多一些。' },
   { score: 3, comment: '零基础听着有点快，要回看两遍。' },

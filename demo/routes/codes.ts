@@ -2,16 +2,25 @@ import { encodeQR } from 'qr'
 import { needMember } from '../access'
 import { schoolOf } from '../catalogue'
 import { text } from '../fields'
-import { ok, Refusal, type Routes } from '../topic'
+import { ok, Refusal, type Call, type Routes } from '../topic'
 
-/** Codes for posters. The school has no mini-program, so they open the page in the app, which learns who they are from. */
+/** The school has no mini-program, so its codes open the same page in the app, and live rooms on the web. */
+function addressOf(call: Call, promoter: number): string {
+  const [id, path, liveNo] = [text(call.data.id), text(call.data.path), text(call.data.liveNo)]
+  if (liveNo) return `/watch/${encodeURIComponent(liveNo)}`
+  if (!id || !/^packages(\/\w+)+$/.test(path)) throw new Refusal(400, '参数校验失败')
+  const shared = new URLSearchParams({ id, spread: String(promoter) })
+  // Only the shop's pages read a scene.
+  const query = new URLSearchParams(path.startsWith('packages/shop/') ? { scene: String(shared) } : shared)
+  query.set('orgDeptId', String(schoolOf(call).id))
+  return `/mobile/${path}?${query}`
+}
+
+/** Codes to scan: what opens learns who has shared it. */
 export const routes: Routes = {
   'GET /api-shop/front/misc/getQrcode': (call) => {
     const { userId } = needMember(call)
-    const [id, path] = [text(call.data.id), text(call.data.path)]
-    if (!id || !/^packages(\/\w+)+$/.test(path)) throw new Refusal(400, '参数校验失败')
-    const query = new URLSearchParams({ scene: `id=${id}&spread=${userId}`, orgDeptId: String(schoolOf(call).id) })
-    const code = encodeQR(`${call.origin}/mobile/${path}?${query}`, 'svg').replace('<svg', '<svg width="490" height="490"')
+    const code = encodeQR(call.origin + addressOf(call, userId), 'svg').replace('<svg', '<svg width="490" height="490"')
     return ok({ code: `data:image/svg+xml;base64,${btoa(code)}` })
   },
 }

@@ -1,5 +1,6 @@
 import { findMember } from '../access'
 import { schoolOf, taughtAt } from '../catalogue'
+import { regionOf, regionsOf } from '../course-regions'
 import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
 import { number } from '../fields'
 import { chaptersOf, findVideo, membersOf, owns, refusalOf } from '../lessons'
@@ -9,6 +10,10 @@ import { filmUrls } from '../data/films'
 import { handouts, promises } from '../data/lessons'
 
 const OWNED = 2
+
+// What is special about a course.
+const REGIONAL = 1
+const TASK = 2
 
 function courseAsked(call: Call): Course {
   const course = findCourse(number(call.data.courseId))
@@ -33,13 +38,15 @@ const aboutText = ({ courseId, major, subject, className, hours }: Course): stri
 <p>${className}共 ${hours} 小时，每节课都不长，通勤路上就能听完一节。讲义可以下载打印，不懂的地方随时提问。</p>`
 }
 
-function courseInfo(course: Course, isOwner: boolean) {
+function courseInfo(course: Course, isOwner: boolean, regionId: unknown) {
   const { courses, lives } = membersOf(course)
   const topic = course.subject?.subjectName ?? course.major.majorName
   return {
     ...courseRow(course),
+    salePrice: regionOf(course, regionId)?.price ?? course.salePrice,
+    regionList: regionsOf(course).map(({ id, name }) => ({ id, name })),
     useStatus: isOwner ? OWNED : 0,
-    objectType: 0,
+    objectType: course.task ? TASK : course.regional ? REGIONAL : 0,
     relateYear: String(yearOf(course)),
     validText: '报名后365天',
     services: promises,
@@ -58,7 +65,7 @@ function courseInfo(course: Course, isOwner: boolean) {
 export const routes: Routes = {
   'GET /api-pro/school/course/info': (call) => {
     const course = courseAsked(call)
-    return ok(courseInfo(course, owns(findMember(call), course)))
+    return ok(courseInfo(course, owns(findMember(call), course), call.data.regionId))
   },
 
   'GET /api-pro/school/course/selectCourseRelevance': (call) => {

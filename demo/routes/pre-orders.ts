@@ -14,10 +14,12 @@ import { hasPickup } from './pickup-stores'
 
 /** What an entry names: a SKU, a line of the cart, or all that an earlier order had. */
 function boughtLines(call: Call, member: Member, given: Fields): (Line & { cartId?: number })[] {
-  const { shoppingCartId, orderNo, productId, attrValueId, productNum, seckillId, bargainId, combinationId } = given
+  const { shoppingCartId, orderNo, productId, attrValueId, productNum, regionId, seckillId, bargainId, combinationId } = given
   if (number(seckillId) || number(bargainId) || number(combinationId)) throw new Refusal(500, '活动不存在')
   if (text(orderNo)) return neededOrder(call, member, orderNo).lines
-  if (!text(shoppingCartId)) return [{ productId: number(productId), skuId: number(attrValueId), count: number(productNum) }]
+  if (!text(shoppingCartId)) {
+    return [{ productId: number(productId), skuId: number(attrValueId), count: number(productNum), regionId: text(regionId) }]
+  }
   const line = cart(member).lines.find(({ cartId }) => same(cartId, shoppingCartId))
   if (!line) throw new Refusal(500, '购物车商品不存在')
   return [line]
@@ -26,9 +28,9 @@ function boughtLines(call: Call, member: Member, given: Fields): (Line & { cartI
 /** One line for each SKU, so that none is bought beyond its stock by halves. */
 function merged(lines: Line[]): Line[] {
   const bySku = new Map<string, Line>()
-  for (const { productId, skuId, count } of lines) {
+  for (const { productId, skuId, regionId, count } of lines) {
     const key = `${productId}-${skuId}`
-    bySku.set(key, { productId, skuId, count: count + (bySku.get(key)?.count ?? 0) })
+    bySku.set(key, { productId, skuId, regionId, count: count + (bySku.get(key)?.count ?? 0) })
   }
   return [...bySku.values()]
 }

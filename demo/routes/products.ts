@@ -1,7 +1,8 @@
 import { findMember } from '../access'
+import { activityRecord } from '../activities'
 import { same, text } from '../fields'
 import { stockLeft } from '../orders'
-import { listed, neededProduct, pictureOf, productRow, views, type Product, type Sku } from '../products'
+import { listed, neededProduct, pictureOf, picturesOf, productRow, type Product, type Sku } from '../products'
 import { ok, page, type Call, type Routes } from '../topic'
 import { hotWords } from '../data/products'
 import { favourites } from './favourites'
@@ -17,10 +18,10 @@ function contentOf({ id, name, info, kind }: Product): string {
 }
 
 function detailOf(call: Call, product: Product) {
-  const { id, name, info, image, film, kind, unit, attributes, skus, activities, reward } = product
+  const { id, name, info, image, film, unit, attributes, skus, activities, reward } = product
   const { price, otPrice, vipPrice, sales, ficti } = product
   const left = (sku: Pick<Sku, 'id' | 'stock'>): number => stockLeft(call, sku)
-  const pictures = kind === 'course' ? [image] : views.map((view) => pictureOf(id, view))
+  const pictures = picturesOf(product)
   return {
     productInfo: {
       id, image, price, otPrice, vipPrice, sales, ficti,
@@ -34,9 +35,9 @@ function detailOf(call: Call, product: Product) {
     productAttr: attributes.map(([attrName, ...values], index) => ({
       id: id * 10 + index, productId: id, attrName, attrValues: values.join(','),
     })),
-    productValue: Object.fromEntries(skus.map((sku) => [sku.suk, { ...sku, stock: left(sku) }])),
+    productValue: Object.fromEntries(skus.map((sku) => [sku.suk, { ...sku, productId: id, stock: left(sku) }])),
     priceName: reward,
-    activityAllH5: activities,
+    activityAllH5: activities.map((activity) => activityRecord(activity, price)),
   }
 }
 

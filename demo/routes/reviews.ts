@@ -1,6 +1,6 @@
 import { addDays, dateTimeText, daysFromNow } from '../dates'
 import { number } from '../fields'
-import { findProduct, pictureOf, views, type Product } from '../products'
+import { findProduct, picturesOf, type Product } from '../products'
 import { ok, page, Refusal, type Call, type Routes } from '../topic'
 import { buyers, reviewTexts, type ReviewText } from '../data/reviews'
 
@@ -19,8 +19,7 @@ function productAsked(call: Call): Product {
 const textsOf = ({ kind, reviews }: Product): ReviewText[] => reviewTexts[kind].slice(0, reviews)
 
 /** The service keeps them as one text, so that none at all come as one empty address. */
-const picturesOf = ({ id }: Product, count = 0): string[] =>
-  count ? views.slice(0, count).map((view) => pictureOf(id, view)) : ['']
+const photosOf = (product: Product, count = 0): string[] => (count ? picturesOf(product).slice(0, count) : [''])
 
 /** The newest first. */
 const reviewsOf = (product: Product) =>
@@ -30,7 +29,7 @@ const reviewsOf = (product: Product) =>
     score: text.score,
     sku: product.skus[index % product.skus.length]?.suk ?? '',
     comment: text.comment,
-    pics: picturesOf(product, text.pictures),
+    pics: photosOf(product, text.pictures),
     createTime: dateTimeText(addDays(daysFromNow(0, `${8 + (index % 14)}:26`), -1 - index * 3)),
     merchantReplyContent: text.reply ?? '',
   }))
