@@ -19,6 +19,8 @@ export interface PreOrder {
   lines: Line[]
   /** Lines of the cart that it comes from. */
   cartIds: number[]
+  /** That the member was last told to be taking off the price. */
+  points?: number
   /** Set once it has become an order. */
   orderNo?: string
 }
@@ -94,7 +96,7 @@ export function checkLine(call: Call, member: Member, line: Line, own?: string):
   if (count > stockLeft(call, sku, own)) throw new Refusal(500, '商品库存不足')
 }
 
-const coursesOf = ({ lines }: Order): number[] => lines.flatMap((line) => neededSku(line).relevanceCourseId ?? [])
+export const coursesOf = ({ lines }: Pick<Order, 'lines'>): number[] => lines.flatMap((line) => neededSku(line).relevanceCourseId ?? [])
 
 /** Whether another order has brought its member a course of this one meanwhile. */
 export const isOwned = (call: Call, order: Order): boolean =>

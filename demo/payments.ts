@@ -3,7 +3,7 @@ import { findSchool } from './catalogue'
 import { same } from './fields'
 import type { Member } from './members'
 import { toYuan } from './money'
-import { isOwned, orders, takeNotice, type Order } from './orders'
+import { coursesOf, isOwned, orders, takeNotice, type Order } from './orders'
 import { Refusal, remember, type Call } from './topic'
 
 /** The companies behind the wallets. They know what a shop wants to be paid, and tell it when that has happened. */
@@ -28,12 +28,19 @@ export const unheard = (call: Call): Payment[] => payments(call).filter(({ state
 
 export const hasPayment = (call: Call, { orderNo }: Order): boolean => payments(call).some((payment) => payment.orderNo === orderNo)
 
+/** Why a member can't buy a course once more: the shop still waits to hear that it was paid. */
+export function courseObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
+  const awaited = unheard(call).map(({ orderNo }) => orders(call).get(orderNo)!).filter((order) => order.userId === userId)
+  const courses = awaited.flatMap(coursesOf)
+  return coursesOf({ lines }).some((id) => courses.includes(id)) ? '该课程已付款，正在等待支付结果' : undefined
+}
+
 /** Why nobody can pay for an order, or not again: also not while the shop still waits to hear of the payment. */
 export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): string | undefined {
   const order = orders(call).get(orderNo)!
   if (order.paid) return '该订单已支付'
   if (unheard(call).some((payment) => payment.orderNo === orderNo)) return '该订单已付款，正在等待支付结果'
-  return isOwned(call, order) ? '您已拥有该课程' : undefined
+  return isOwned(call, order) ? '您已拥有该课程' : courseObstacle(call, order)
 }
 
 export function openPayment(call: Call, member: Member, { orderNo, price }: Order, provider: Provider): string {

@@ -140,6 +140,46 @@ test('the checkout follows what happens to its address, and sends nowhere once t
   await expect(page.getByText('请选择收货地址')).toBeVisible()
 })
 
+test('after an address was edited nothing is ordered at the former price, nor while nobody knows how it reads', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  const [place, total] = [phone.front.locator('.place'), phone.front.getByText('合计:')]
+  await expect(place).toContainText('麓山南路12号3栋')
+  await phone.front.getByRole('radio', { name: '余额支付' }).click()
+  await place.click()
+  await phone.press('添加或管理地址')
+  await addresses(phone).first().getByRole('button', { name: '编辑' }).click()
+  await expect(phone.front.getByRole('textbox', { name: '详细地址' })).toHaveValue('麓山南路12号3栋')
+  await chooseRegion(phone, '新疆维吾尔自治区')
+  await phone.press('立即保存')
+  await phone.expectPage(ADDRESSES)
+
+  const orders: string[] = []
+  page.on('request', (request) => request.url().endsWith('/orderCreate') && orders.push(request.url()))
+  const detail = '**/getAddressDetail?*'
+  await page.route(detail, (route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' }))
+  await page.goBack()
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByRole('alert')).toContainText('收货地址加载失败')
+  await phone.press('立即结算')
+  await expect(page.getByText('收货地址加载失败，请重试')).toBeVisible()
+
+  await page.unroute(detail)
+  let answer = (): void => undefined
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route(detail, (route) => answered.then(() => route.continue()))
+  await phone.press('重新加载')
+  await phone.press('立即结算')
+  await expect(total).toHaveText('合计:￥65.00')
+  answer()
+  await expect(page.getByText('合计已变为￥77.00')).toBeVisible()
+  await expect(total).toHaveText('合计:￥77.00')
+  expect(orders).toEqual([])
+  await phone.press('立即结算')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('￥77.00')).toBeVisible()
+})
+
 test('a book is picked up at a chosen store and paid from the balance once, also when the answer gets lost', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   const balance = phone.front.getByRole('radio', { name: '余额支付' })
@@ -155,6 +195,7 @@ test('a book is picked up at a chosen store and paid from the balance once, also
     await balance.click()
     await phone.press('立即结算')
     await expect(page.getByText('请填写正确的手机号')).toBeVisible()
+    await expect(phone.front.getByLabel('联系电话')).toBeFocused()
     await phone.front.getByLabel('联系电话').fill('19900001111')
     if (isLost) {
       await page.route('**/orderPay', async (route) => {

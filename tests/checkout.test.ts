@@ -7,9 +7,10 @@ const ORDERS = `${SHOP}/users/order_list/index`
 
 const total = (phone: Phone): Locator => phone.front.getByText('合计:')
 
+/** With an impatient finger. */
 async function tapCoupon(phone: Phone, button: string): Promise<void> {
   await phone.front.getByRole('button', { name: /^优惠券/ }).click()
-  await phone.front.getByRole('dialog', { name: '优惠券' }).getByRole('button', { name: /全场通用券/ }).filter({ hasText: button }).click()
+  await phone.front.getByRole('dialog', { name: '优惠券' }).getByRole('button', { name: /全场通用券/ }).filter({ hasText: button }).dblclick()
 }
 
 /** The number of each order that the shop makes. With `losesFirst` it makes one of which the app gets no answer. */
@@ -82,9 +83,9 @@ test('who leaves while the order is being made isn’t asked to pay it', async (
   await phone.expectPage(GOODS)
   const payments: string[] = []
   page.on('request', (request) => request.url().includes('/orderPay') && payments.push(request.url()))
-  const made = page.waitForResponse('**/orderCreate')
   answer()
-  await made
+  await expect(page.getByText('订单已提交，尚未支付')).toBeVisible()
+  await page.getByRole('button', { name: '稍后再看' }).click()
   // What is left of the order leads on from its page.
   await page.goForward()
   await phone.expectPage(ORDERS)
@@ -111,6 +112,21 @@ test('a checkout that can’t be fetched can be tried again', async ({ page, pho
   await buy(phone)
   await phone.press('重新加载')
   await expect(total(phone)).toHaveText('合计:￥65.00')
+})
+
+test('a video’s checkout offers neither coupons nor points nor pickup, also after a reload', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${GOODS}?id=7000110102&type=video`)
+  await phone.press('立即购买')
+  await phone.front.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '立即购买' }).click()
+  for (const again of [true, false]) {
+    await phone.expectPage(CHECKOUT)
+    await expect(total(phone)).toHaveText(/^合计:￥\d{4}/)
+    for (const own of ['优惠券', '积分抵扣', '到店自提']) await expect(phone.front.getByText(own)).toHaveCount(0)
+    if (again) await page.reload()
+  }
+  await page.goBack()
+  await phone.expectPage(GOODS)
 })
 
 test('a first address in a far district: dearer postage, and all else as it was chosen; then no checkout orders again', async ({ page, phone }) => {

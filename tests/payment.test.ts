@@ -50,7 +50,7 @@ test('a payment that the shop hasn’t heard of is neither ordered nor paid agai
 
   const orderNo = new URL(page.url()).searchParams.get('order_id')!
   await page.request.post('/demo/pay/notices', { data: { orderNo } })
-  await page.reload()
+  await phone.press('重新加载')
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
 })
 
@@ -77,7 +77,7 @@ test('paid on a page of the browser, the app opens anew on the result, and nothi
   expect(calls).toEqual(['orderCreate', 'orderPay'])
 })
 
-test('who goes back while an order is on its way has left: no wallet opens over another page', async ({ page, phone }) => {
+test('who goes back while an order is on its way has left: no wallet opens over another page, but the order is spoken of', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await buy(phone)
   let answer: (() => void) | undefined
@@ -93,13 +93,63 @@ test('who goes back while an order is on its way has left: no wallet opens over 
   await page.goBack()
   await phone.expectPage(GOODS)
   await expect(page.getByText('订单支付中')).toBeHidden()
-  const paid = page.waitForResponse('**/order/orderPay')
+  await expect(page.getByText('付款仍在处理中')).toBeVisible()
   answer!()
-  await paid
+  await expect(page.getByText('订单已提交，尚未支付')).toBeVisible()
+  await page.getByRole('button', { name: '稍后再看' }).click()
   const marked = page.waitForResponse('**/store/collectAdd')
   await phone.press('收藏')
   await marked
   expect(isWalletOpen).toBe(false)
+})
+
+test('who has left while the balance was booked, and no answer came, is led to the result instead of buying again', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await phone.front.getByRole('radio', { name: '余额支付' }).click()
+  let lose: (() => void) | undefined
+  await page.route('**/order/orderPay', async (route) => {
+    await route.fetch()
+    await new Promise<void>((resolve) => (lose = resolve))
+    await route.abort()
+  })
+  await phone.press('立即结算')
+  await expect.poll(() => lose).toBeDefined()
+  await page.goBack()
+  await phone.expectPage(GOODS)
+  lose!()
+  await expect(page.getByText('订单可能已支付')).toBeVisible()
+  await page.getByRole('button', { name: '查看结果' }).click()
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByRole('status')).toHaveText('支付成功')
+})
+
+test('a payment that is booked after a gateway has given up is found by itself, and reports its task once', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await phone.open(`${CHECKOUT}${new URL(page.url()).search}&taskId=7`)
+  await phone.front.getByRole('radio', { name: '余额支付' }).click()
+  const tasks: string[] = []
+  page.on('request', (request) => request.url().endsWith('/integralSave') && tasks.push(request.postData()!))
+  let book = async (): Promise<unknown> => undefined
+  await page.route('**/order/orderPay', async (route) => {
+    book = () => route.fetch()
+    await route.fulfill({ status: 504, contentType: 'text/html', body: '<h1>Gateway Time-out</h1>' })
+  })
+  await phone.press('立即结算')
+  await phone.expectPage(RESULT)
+  const status = phone.front.getByRole('status')
+  await expect(status).toHaveText('支付结果确认中')
+  await expect(phone.front.getByText('请勿重复购买')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
+  expect(tasks).toEqual([])
+  const request = page.waitForRequest('**/getOrderDetail*')
+  await request
+  await book()
+  await expect(status).toHaveText('支付成功', { timeout: 10_000 })
+  await page.reload()
+  await expect(status).toHaveText('支付成功')
+  expect(tasks).toHaveLength(1)
 })
 
 test('the result of an Alipay payment shows after a login, and once the network is back', async ({ page, phone }) => {

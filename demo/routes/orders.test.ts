@@ -69,7 +69,8 @@ describe('an order', () => {
     expect((await order(preOrderNo, { couponId: 0 })).data.orderNo).toBe(orderNo)
     expect((await detail(orderNo)).payPrice).toBe('124.00')
     await payBy('weixin', orderNo)
-    expect((await order(preOrderNo, { couponId: 64 })).data.orderNo).toBe(orderNo)
+    expect((await order(preOrderNo, { couponId: 64 })).code).toBe(500)
+    expect((await order(preOrderNo, { payType: 'yue' })).data).toEqual({ orderNo, payPrice: '124.00' })
     expect((await detail(orderNo)).payPrice).toBe('124.00')
     expect((await get('order/loadPreOrderApi', { preOrderNo })).code).toBe(500)
   })
@@ -84,7 +85,19 @@ describe('an order', () => {
     expect((await order(next, { couponId: 64, useIntegral: true })).code).toBe(200)
     const after = await preOrder(BOOK)
     expect((await order(after, { couponId: 64 })).msg).toBe('优惠券不可用')
+    expect((await order(after, { useIntegral: true })).code).toBe(500)
     expect((await price(after, { useIntegral: true })).usedIntegral).toBe(0)
+  })
+
+  it('takes as many points as the member was told, or is refused', async () => {
+    const { preOrder, order, price } = await customer('buyer')
+    const [first, late] = [await preOrder(PENCILS), await preOrder(BOOK)]
+    expect((await price(late, { useIntegral: true })).usedIntegral).toBe(1200)
+    expect((await order(first, { useIntegral: true })).code).toBe(200)
+    expect((await order(late, { useIntegral: true })).msg).toBe('积分不足，请重新确认价格')
+    const { usedIntegral, payFee } = await price(late, { useIntegral: true })
+    expect(usedIntegral).toBe(210)
+    expect((await order(late, { useIntegral: true })).data.payPrice).toBe(payFee)
   })
 
   it('from the cart empties its lines, and no others', async () => {
@@ -175,6 +188,17 @@ describe('a payment', () => {
     await provider('POST', { provider: 'alipay', token: alipayRequest, notify: true })
     const refused = [await order(late), await payBy('weixin', twin)]
     expect(refused.map(({ msg }) => msg)).toEqual(['您已拥有该课程', '您已拥有该课程'])
+    expect(await preOrder(COURSE)).toBeUndefined()
+  })
+
+  it('for a course holds off another one until it is heard of', async () => {
+    const { preOrder, buy, payBy } = await customer('buyer')
+    const [first, twin] = [await buy(COURSE), await buy(COURSE)]
+    const { packages: token } = (await payBy('weixin', first)).data.jsConfig
+    const { alipayRequest } = (await payBy('alipay', twin)).data
+    await provider('POST', { provider: 'wxpay', token, notify: false })
+    const refused = [await payBy('yue', twin), await provider('POST', { provider: 'alipay', token: alipayRequest, notify: true })]
+    expect(refused.map(({ msg }) => msg)).toEqual(['该课程已付款，正在等待支付结果', '该课程已付款，正在等待支付结果'])
     expect(await preOrder(COURSE)).toBeUndefined()
   })
 

@@ -2,7 +2,7 @@ import { needMember } from '../access'
 import { findAddress } from '../addresses'
 import { findSchool } from '../catalogue'
 import { dateTimeText } from '../dates'
-import { isMobile, number, text } from '../fields'
+import { flag, isMobile, number, text } from '../fields'
 import type { Member } from '../members'
 import { toYuan } from '../money'
 import { checkLine, neededOrder, neededPreOrder, newNumber, orders, payFromBalance, type Order, type PreOrder } from '../orders'
@@ -29,11 +29,13 @@ function deliveryOf(member: Member, { lines }: PreOrder, given: Fields): Order['
 function newOrder(call: Call, member: Member, preOrder: PreOrder): Order {
   const { lines, orderNo = newNumber(call) } = preOrder
   for (const line of lines) checkLine(call, member, line, preOrder.orderNo)
+  const price = priceOf(call, member, preOrder, call.data)
+  if (flag(call.data.useIntegral) && price.points < (preOrder.points ?? 1)) throw new Refusal(500, '积分不足，请重新确认价格')
   return {
     orderNo, lines,
     userId: member.userId,
     delivery: deliveryOf(member, preOrder, call.data),
-    price: priceOf(call, member, preOrder, call.data),
+    price,
     couponId: number(call.data.couponId),
     mark: text(call.data.mark),
     payType: text(call.data.payType),
@@ -43,12 +45,17 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder): Order {
   }
 }
 
+/** What a member has asked for, whatever way it is paid. */
+const choicesOf = ({ price, couponId, delivery, mark }: Order): string => JSON.stringify([price, couponId, delivery, mark])
+
 const orderRecord = ({ orderNo, price, delivery, mark, payType, createTime, payTime, paid }: Order) => ({
   ...delivery, mark, payType, createTime, payTime, paid,
   orderId: orderNo,
   payPrice: toYuan(price.due),
   pinkId: 0,
 })
+
+const created = ({ orderNo, price }: Order) => ok({ orderNo, payPrice: toYuan(price.due) })
 
 /** The shop has been told, or it hasn't: what the app says of a payment counts for nothing. */
 const confirm = (call: Call) => {
@@ -58,18 +65,22 @@ const confirm = (call: Call) => {
 
 /** What members have ordered, and how they pay it. */
 export const routes: Routes = {
-  // Asked again, because its answer was lost, it makes no second order. Once a payment has begun its price stands.
+  // Asked again, because its answer was lost, it makes no second order. Once a payment has begun nothing about it changes.
   'POST /api-shop/front/order/orderCreate': (call) => {
     const member = needMember(call)
     const preOrder = neededPreOrder(call, member)
-    const former = preOrder.orderNo && orders(call).get(preOrder.orderNo)
-    if (former && (former.paid || hasPayment(call, former))) return ok({ orderNo: former.orderNo })
+    const former = orders(call).get(preOrder.orderNo ?? '')
+    if (former?.paid) return ok({ orderNo: former.orderNo })
     const order = newOrder(call, member, preOrder)
+    if (former && hasPayment(call, former)) {
+      if (choicesOf(former) !== choicesOf(order)) throw new Refusal(500, '该订单已按其他选择提交，请到订单列表支付')
+      return created(former)
+    }
     orders(call).set(order.orderNo, order)
     preOrder.orderNo = order.orderNo
     const own = cart(member)
     own.lines = own.lines.filter(({ cartId }) => !preOrder.cartIds.includes(cartId))
-    return ok({ orderNo: order.orderNo })
+    return created(order)
   },
 
   'POST /api-shop/front/order/orderPay': (call) => {

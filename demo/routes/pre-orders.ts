@@ -1,10 +1,11 @@
 import { needMember } from '../access'
 import { defaultAddress } from '../addresses'
 import { couponRecord } from '../coupons'
-import { number, same, text } from '../fields'
+import { flag, number, same, text } from '../fields'
 import type { Member } from '../members'
 import { toYuan } from '../money'
 import { checkLine, neededOrder, neededPreOrder, newNumber, pointsLeft, preOrders, type Line } from '../orders'
+import { courseObstacle } from '../payments'
 import { isSent, lineRecords, priceOf, priceRecord, usableCoupons } from '../pricing'
 import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
 import { wallet } from '../wallet'
@@ -44,6 +45,8 @@ export const routes: Routes = {
     for (const line of bought) checkLine(call, member, line)
     const lines = merged(bought)
     for (const line of lines) checkLine(call, member, line)
+    const reason = courseObstacle(call, { userId: member.userId, lines })
+    if (reason) throw new Refusal(500, reason)
     const preOrderNo = newNumber(call)
     const cartIds = bought.flatMap(({ cartId }) => cartId ?? [])
     preOrders(call).set(preOrderNo, { preOrderNo, userId: member.userId, lines, cartIds })
@@ -78,7 +81,9 @@ export const routes: Routes = {
   'POST /api-shop/front/order/postOrderComputed': (call) => {
     const member = needMember(call)
     const preOrder = neededPreOrder(call, member)
-    return ok(priceRecord(call, member, preOrder, priceOf(call, member, preOrder, call.data)))
+    const price = priceOf(call, member, preOrder, call.data)
+    if (flag(call.data.useIntegral)) preOrder.points = price.points
+    return ok(priceRecord(call, member, preOrder, price))
   },
 
   'GET /api-shop/front/order/getCouponsOrderPrice': (call) => {

@@ -1,4 +1,4 @@
-import { httpRequest, type RequestOptions } from './http'
+import { httpRequest, NoAnswer, type RequestOptions } from './http'
 import { phone } from './phone'
 import { standIn } from './stand-in'
 
@@ -22,16 +22,26 @@ interface Due {
   amount: number | string
 }
 
+/** Nobody can tell whether the wallet has paid: its service was asked to, and hasn't answered. */
+export class PaymentUnclear extends Error {}
+
+/** With these somebody on the way to the wallet's service answers in its place. */
+const GATEWAY_STATUSES = [502, 503, 504]
+
 const wallets = { wxpay: '微信支付', alipay: '支付宝' }
 
 /** A wallet believes only its own service, and learns from it what an order costs. */
 async function askProvider<Body extends object>(call: RequestOptions): Promise<Body> {
   const { status, body } = await httpRequest<Body & { code?: number; msg?: string }>(call)
+  if (GATEWAY_STATUSES.includes(status)) throw new NoAnswer(String(status))
   if (status !== 200 || (body.code ?? 200) !== 200) throw new Error(`not paid: ${body.msg ?? status}`)
   return body
 }
 
-/** Hands an order to the phone's wallet. Done when that has paid it; rejects when it failed or the person thinks better of it. */
+/**
+ * Hands an order to the phone's wallet. Done when that has paid it; rejects when it failed or the person thinks better of it,
+ * and with `PaymentUnclear` when it may have paid.
+ */
 export async function requestPayment({ provider, orderInfo }: PaymentRequest): Promise<void> {
   if (provider === 'wxpay' && !phone.hasWechat) throw new Error('not paid: no WeChat')
   const token = typeof orderInfo === 'string' ? orderInfo : orderInfo.prepayid
@@ -42,5 +52,8 @@ export async function requestPayment({ provider, orderInfo }: PaymentRequest): P
     answers: { paid: '支付', held: '已付款但商家未收到通知', failed: '支付失败', cancelled: '取消' },
   })
   if (outcome === 'failed' || outcome === 'cancelled') throw new Error(`not paid: ${outcome}`)
-  await askProvider({ url: '/demo/pay', method: 'POST', data: { provider, token, notify: outcome === 'paid' } })
+  const payment = { provider, token, notify: outcome === 'paid' }
+  await askProvider({ url: '/demo/pay', method: 'POST', data: payment }).catch((error: unknown) => {
+    throw error instanceof NoAnswer ? new PaymentUnclear(error.message) : error
+  })
 }

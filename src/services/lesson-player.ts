@@ -224,7 +224,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     await goOn(wanted)
     await reading
     // On a slow line they may still come before the film does, and before the learner chooses another one.
-    if (isInTime || !records.isRead() || latest !== own + 1 || !state.lesson || state.place.totalTime) return
+    const { lesson, place, isRunning } = state
+    const hasBegun = lesson && place.totalTime && (isRunning || place.playTime > lesson.initialTime)
+    if (isInTime || !records.isRead() || latest !== own + 1 || !lesson || hasBegun) return
     change()
     await goOn(wanted)
   }
@@ -247,6 +249,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   function videoError(): void {
     isBroken = true
     state.isRunning = false
+    // Its address may have expired: another one is asked for.
+    const film = lessonsOf(course().chapters).find(isCurrent)
+    if (film) state.startAgain = () => void playChapter(film)
   }
 
   /** The next lesson follows by itself, unless the learner has chosen one already. */

@@ -1,8 +1,15 @@
 import type { Id } from '@/utils/ids'
-import { requestShop, type ShopReply } from '../request-shop'
+import { requestShop, UNANSWERED, type ShopReply } from '../request-shop'
 import type { CouponRecord } from './misc'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
+
+/** Where money is at stake, an answer that lacks what was asked for is none. */
+async function holding<Data>(field: keyof Data, asked: Answer<Data>): Answer<Data> {
+  const answer = await asked
+  if ((answer.data?.[field] ?? null) === null) throw UNANSWERED
+  return answer
+}
 
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
@@ -25,7 +32,7 @@ export interface OrderLine {
 
 /** Prices an order before it is made; the checkout shows it by its number. */
 export const preOrderApi = (order: { preOrderType: PreOrderType; orderDetails: OrderLine[] }): Answer<{ preOrderNo: string }> =>
-  requestShop.post('order/preOrderApi', order)
+  holding('preOrderNo', requestShop.post('order/preOrderApi', order))
 
 /** What is in the member's cart: "total" counts its lines, "sum" its pieces. */
 export const getCartCounts = (numType: boolean, type: 'total' | 'sum'): Answer<{ count: number }> =>
@@ -142,21 +149,29 @@ export interface OrderInfo {
   pinkId: number
 }
 
-export const loadPreOrderApi = (preOrderNo: string): Answer<PreOrderAnswer> => requestShop.get('order/loadPreOrderApi', { preOrderNo })
+export const loadPreOrderApi = (preOrderNo: string): Answer<PreOrderAnswer> =>
+  holding('orderInfoVo', requestShop.get('order/loadPreOrderApi', { preOrderNo }))
 
-export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> => requestShop.post('order/postOrderComputed', { ...order })
+export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> =>
+  holding('payFee', requestShop.post('order/postOrderComputed', { ...order }))
 
 /** The member's coupons that a pre-order can take. */
 export const getCouponsOrderPrice = (preOrderNo: string): Answer<CouponRecord[]> =>
   requestShop.get('order/getCouponsOrderPrice', { preOrderNo })
 
-/** Makes the order. Asked again for the same pre-order, because the answer was lost, it answers the same number. */
-export const orderCreate = (order: NewOrder): Answer<{ orderNo: string }> => requestShop.post('order/orderCreate', { ...order })
+/**
+ * Makes the order. Asked again for the same pre-order, because the answer was lost, it answers the same number. Not every
+ * shop says what is to be paid.
+ */
+export const orderCreate = (order: NewOrder): Answer<{ orderNo: string; payPrice?: string }> =>
+  holding('orderNo', requestShop.post('order/orderCreate', { ...order }))
 
-export const orderPay = (payment: PayRequest): Answer<PayAnswer> => requestShop.post('order/orderPay', { ...payment })
+export const orderPay = (payment: PayRequest): Answer<PayAnswer> =>
+  holding('payType', requestShop.post('order/orderPay', { ...payment }))
 
 /** Done once the shop has heard of the payment from the wallet's own service; rejects with the reason otherwise. */
 export const wechatQueryPayResult = (orderNo: string): Answer => requestShop.get('order/wechatQueryPayResult', { orderNo })
 export const alipayQueryPayResult = (orderNo: string): Answer => requestShop.get('order/alipayQueryPayResult', { orderNo })
 
-export const getOrderDetail = (orderNo: string): Answer<OrderInfo> => requestShop.get('order/getOrderDetail', { orderNo })
+export const getOrderDetail = (orderNo: string): Answer<OrderInfo> =>
+  holding('orderId', requestShop.get('order/getOrderDetail', { orderNo }))

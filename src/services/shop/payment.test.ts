@@ -15,7 +15,9 @@ const alipay = { code: 200, data: { payType: 'alipay', alipayRequest: 'signed' }
 const yue = { code: 200, data: { payType: 'yue' } }
 const unheard = { code: 500, msg: '未收到支付结果' }
 const result = (told = {}) => ['replace', RESULT, { order_id: '7', ...told }]
-const alipayResult = ['open', ALIPAY_RESULT, { out_trade_no: '7', payChannel: 'appAlipay' }]
+const alipayResult = (told = {}) => ['open', ALIPAY_RESULT, { out_trade_no: '7', payChannel: 'appAlipay', ...told }]
+const MAYBE_PAID = '订单可能已支付，请先查看支付结果，以免重复购买'
+const UNPAID = '订单已提交，尚未支付'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -41,7 +43,7 @@ async function pay(outcome: string, answers: Answers, leavesAt = '') {
     return Promise.resolve(Array.isArray(answer) ? new Response(answer[1], { status: answer[0] }) : Response.json(answer))
   })
   const move = (name: string) => (...to: unknown[]) => moves.push([name, ...to])
-  const page = { isFront: () => isFront, replace: move('replace'), open: move('open'), back: move('back') } as unknown as Page
+  const page = { isFront: () => isFront, replace: move('replace'), open: move('open'), back: move('back'), onUnload: () => undefined } as unknown as Page
 
   let isDone = false
   const paid = payOrder(page, { orderNo: '7', payType: 'weixin', payChannel: 'weixinAppAndroid', isNormal: true, taskId: '3' })
@@ -61,20 +63,26 @@ async function pay(outcome: string, answers: Answers, leavesAt = '') {
 test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks: number]>([
   ['WeChat has paid', ['paid', { orderPay: weixin }], ['支付成功'], result({ msg: '支付成功' }), 1],
   ['the shop hasn’t heard of it', ['held', { orderPay: weixin, wechatQueryPayResult: unheard }], ['未收到支付结果'], undefined, 0],
+  ['the shop doesn’t say whether it has heard', ['paid', { orderPay: weixin, wechatQueryPayResult: null }], [], result({ unsure: 1 }), 0],
   ['WeChat was cancelled', ['cancelled', { orderPay: weixin }], ['支付失败'], result({ msg: '支付失败' }), 0],
-  ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult, 1],
-  ['Alipay has failed', ['failed', { orderPay: alipay }], ['支付失败'], alipayResult, 0],
-  ['the wallet’s service refuses', ['paid', { orderPay: alipay, pay: { code: 500 } }], ['支付失败'], alipayResult, 0],
+  ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult(), 1],
+  ['Alipay has failed', ['failed', { orderPay: alipay }], ['支付失败'], alipayResult(), 0],
+  ['the wallet’s service refuses', ['paid', { orderPay: alipay, pay: { code: 500 } }], ['支付失败'], alipayResult(), 0],
+  ['Alipay’s service doesn’t answer', ['paid', { orderPay: alipay, pay: null }], [], alipayResult({ unsure: 1 }), 0],
+  ['WeChat’s service doesn’t answer', ['paid', { orderPay: weixin, pay: [504, ''] }], [], result({ unsure: 1 }), 0],
   ['nothing was left to pay', ['paid', { orderPay: yue }], ['支付成功'], result({ status: 1 }), 1],
   ['the shop refuses', ['paid', { orderPay: { code: 500, msg: '订单已支付' } }], ['订单已支付'], ['back'], 0],
-  ['no answer comes', ['paid', { orderPay: null }], [], result(), 0],
-  ['a gateway answers', ['paid', { orderPay: [502, '<h1>Bad Gateway</h1>'] }], [], result(), 0],
-  ['a gateway answers as the shop would', ['paid', { orderPay: [504, '{"code":500,"msg":"超时"}'] }], [], result(), 0],
+  ['another window has paid', ['paid', { orderPay: { code: 500, msg: '订单已支付' }, getOrderDetail: { code: 200, data: { orderId: '7', paid: true } } }], ['订单已支付'], result(), 0],
+  ['no answer comes', ['paid', { orderPay: null }], [], result({ unsure: 1 }), 0],
+  ['an answer says nothing', ['paid', { orderPay: { code: 200, data: null } }], [], result({ unsure: 1 }), 0],
+  ['a gateway answers', ['paid', { orderPay: [502, '<h1>Bad Gateway</h1>'] }], [], result({ unsure: 1 }), 0],
+  ['a gateway answers as the shop would', ['paid', { orderPay: [504, '{"code":500,"msg":"超时"}'] }], [], result({ unsure: 1 }), 0],
 ])('a payment when %s', async (_, given, said, move, tasks) => {
   expect(await pay(...given)).toMatchObject({ said, move, tasks })
 })
 
-test('who has left the checkout gets no wallet over another page; what the balance has paid counts all the same', async () => {
-  expect((await pay('paid', { orderPay: weixin }, 'orderPay')).calls).toEqual(['orderPay'])
+test('who has left the checkout gets no wallet over another page, but hears what has become of the order', async () => {
+  expect(await pay('paid', { orderPay: weixin }, 'orderPay')).toMatchObject({ said: [UNPAID], move: undefined, calls: ['orderPay', 'getOrderDetail'] })
+  expect(await pay('paid', { orderPay: null }, 'orderPay')).toMatchObject({ said: [MAYBE_PAID], move: undefined })
   expect(await pay('paid', { orderPay: yue }, 'orderPay')).toMatchObject({ said: ['支付成功'], move: undefined, tasks: 1 })
 })

@@ -1,12 +1,19 @@
-import { browserAddress, isIos, leaveFor, modal, notice, requestPayment, storage, systemFacts, toast, type Page } from '@/runtime'
+import {
+  browserAddress, cache, isIos, leaveFor, modal, navigation, notice, PaymentUnclear, requestPayment, storage, systemFacts, toast,
+  type Page, type PageAddress, type QueryInput,
+} from '@/runtime'
 import { pause } from '@/utils/time'
 import { isUnanswered, refusalText } from '../request-shop'
 import { getUserInfo } from '../session'
-import { orderPay, wechatQueryPayResult, type JsConfig, type PayAnswer, type PayChannel, type PayRequest, type PayType } from './order'
+import { getOrderDetail, orderPay, wechatQueryPayResult, type JsConfig, type PayAnswer, type PayChannel, type PayRequest, type PayType } from './order'
 import { integralSave } from './user'
 
 const PAY_STATUS = '/packages/shop/pages/order_pay_status/index'
 const ALIPAY_RETURN = '/packages/shop/pages/users/alipay_return/alipay_return'
+
+const DETAILS = '/packages/shop/pages/order_details/index'
+
+const TASK_KEPT_SECONDS = 7 * 24 * 3600
 
 const PAID = '支付成功'
 const FAILED = '支付失败'
@@ -21,7 +28,7 @@ export async function startPayment(order: Pick<PayRequest, 'orderNo' | 'payType'
   return data
 }
 
-/** Rejects when the wallet hasn't paid. */
+/** Rejects when the wallet hasn't paid; with `PaymentUnclear` it may have. */
 export function payByWechat({ appId, nonceStr, partnerid, packages, timeStamp, paySign }: JsConfig): Promise<void> {
   const order = { appid: appId, noncestr: nonceStr, package: 'Sign=WXPay', partnerid, prepayid: packages } as const
   return requestPayment({
@@ -30,7 +37,7 @@ export function payByWechat({ appId, nonceStr, partnerid, packages, timeStamp, p
   })
 }
 
-/** Rejects when the wallet hasn't paid. */
+/** Rejects as that does. */
 export const payByAlipay = (orderInfo: string): Promise<void> => requestPayment({ provider: 'alipay', orderInfo })
 
 /** A pay page in the browser takes the app's place. It leads back to the order's result. */
@@ -40,7 +47,7 @@ export function payInBrowser({ mwebUrl = '' }: JsConfig, orderNo: string): void 
 }
 
 /** An order that is there mustn't be made again: what has become of it takes the checkout's place. */
-export const showPayStatus = (page: Page, orderNo: string, told: { msg?: string; status?: 1 } = {}): Promise<boolean> =>
+export const showPayStatus = (page: Page, orderNo: string, told: { msg?: string; status?: 1; unsure?: 1 } = {}): Promise<boolean> =>
   page.replace(PAY_STATUS, { order_id: orderNo, ...told })
 
 interface Payment {
@@ -57,7 +64,33 @@ interface Payment {
 interface Ending {
   tell?: () => unknown
   go?: () => unknown
+  /** For who has left the checkout meanwhile. */
+  remind?: () => unknown
 }
+
+/** Of an order that needs looking after, said wherever the learner is now. */
+export async function offerOrder(content: string, confirmText: string, to: PageAddress, query?: QueryInput): Promise<void> {
+  if (await modal({ content, confirmText, cancelText: '稍后再看' })) await navigation.open(to, query)
+}
+
+const isPaid = (orderNo: string): Promise<boolean> => getOrderDetail(orderNo).then(({ data }) => data.paid, () => false)
+
+/** Who has come back meanwhile, or has another window open, may have paid it. */
+async function remindOfUnpaid(orderNo: string): Promise<void> {
+  if (!(await isPaid(orderNo))) await offerOrder('订单已提交，尚未支付', '查看订单', DETAILS, { order_id: orderNo })
+}
+
+const taskKey = (orderNo: string): string => `payTask:${orderNo}`
+
+/** The order is known to be paid, which may take until after a restart: the points task that has led to it is reported, once. */
+export function reportTask(orderNo: string): void {
+  const taskId = storage.get<string>(taskKey(orderNo))
+  storage.remove(taskKey(orderNo))
+  if (taskId) integralSave(taskId)
+}
+
+/** The balance is part of the member's record. */
+export const renewBalance = (): void => void getUserInfo().catch(() => null)
 
 const tellPaid = (ms: number) => (): Promise<void> => {
   void toast(PAID)
@@ -66,57 +99,70 @@ const tellPaid = (ms: number) => (): Promise<void> => {
 
 const tellFailed = (): Promise<boolean> => modal({ content: FAILED, showCancel: false })
 
-const hasPaid = (wallet: Promise<void>): Promise<boolean> => wallet.then(() => true, () => false)
+const outcomeOf = (wallet: Promise<void>): Promise<'paid' | 'failed' | 'unclear'> =>
+  wallet.then(() => 'paid', (error: unknown) => (error instanceof PaymentUnclear ? 'unclear' : 'failed'))
 
 async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise<Ending> {
   const { orderNo } = order
-  const reportTask = (): void => void (taskId && integralSave(taskId))
-  /** It is part of the member's record. */
-  const renewBalance = (): void => void getUserInfo().catch(() => null)
+  const showResult = (told?: Parameters<typeof showPayStatus>[2]) => () => showPayStatus(page, orderNo, told)
+  const showAlipayResult = (told = {}) => () => page.open(ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
+  const remind = (): Promise<void> =>
+    offerOrder('订单可能已支付，请先查看支付结果，以免重复购买', '查看结果', PAY_STATUS, { order_id: orderNo, unsure: 1 })
+  if (taskId) cache.set(taskKey(orderNo), taskId, TASK_KEPT_SECONDS)
 
   let answer: PayAnswer
   try {
     answer = await startPayment({ ...order, scene: isNormal ? 0 : 1177 })
   } catch (refusal) {
-    if (!isUnanswered(refusal)) return { tell: () => toast(refusalText(refusal)), go: () => page.back() }
-    // The shop may still be at it.
-    await pause(2000)
-    renewBalance()
-    return { go: () => showPayStatus(page, orderNo) }
+    if (isUnanswered(refusal)) return { go: showResult({ unsure: 1 }), remind }
+    const go = (await isPaid(orderNo)) ? showResult() : () => page.back()
+    return { tell: () => toast(refusalText(refusal)), go }
   }
 
   const { payType, jsConfig, alipayRequest } = answer
   if (payType === 'yue') {
-    reportTask()
+    reportTask(orderNo)
     renewBalance()
-    return { tell: () => toast(PAID), go: () => showPayStatus(page, orderNo, { status: 1 }) }
+    return { tell: () => toast(PAID), go: showResult({ status: 1 }) }
   }
   // Nobody is there any more to pay.
-  if (!page.isFront()) return {}
-  if (payType === 'weixinh5') return { tell: () => pause(100), go: () => payInBrowser(jsConfig!, orderNo) }
-  if (payType === 'alipay') {
-    const go = (): Promise<boolean> => page.open(ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay' })
-    if (!(await hasPaid(payByAlipay(alipayRequest!)))) return { tell: tellFailed, go }
-    reportTask()
-    return { tell: tellPaid(1000), go }
+  if (!page.isFront()) return { remind: () => remindOfUnpaid(orderNo) }
+  if (payType === 'weixinh5') {
+    storage.remove(taskKey(orderNo))
+    return { tell: () => pause(100), go: () => payInBrowser(jsConfig!, orderNo) }
   }
-  if (!(await hasPaid(payByWechat(jsConfig!)))) return { tell: tellFailed, go: () => showPayStatus(page, orderNo, { msg: FAILED }) }
+  if (payType === 'alipay') {
+    const outcome = await outcomeOf(payByAlipay(alipayRequest!))
+    if (outcome === 'unclear') return { go: showAlipayResult({ unsure: 1 }), remind }
+    if (outcome === 'failed') return { tell: tellFailed, go: showAlipayResult() }
+    reportTask(orderNo)
+    return { tell: tellPaid(1000), go: showAlipayResult() }
+  }
+  const outcome = await outcomeOf(payByWechat(jsConfig!))
+  if (outcome === 'unclear') return { go: showResult({ unsure: 1 }), remind }
+  if (outcome === 'failed') return { tell: tellFailed, go: showResult({ msg: FAILED }) }
   try {
     await wechatQueryPayResult(orderNo)
   } catch (refusal) {
+    if (isUnanswered(refusal)) return { go: showResult({ unsure: 1 }), remind }
     return { tell: () => void toast(refusalText(refusal)) }
   }
-  reportTask()
-  return { tell: tellPaid(2000), go: () => showPayStatus(page, orderNo, { msg: PAID }) }
+  reportTask(orderNo)
+  return { tell: tellPaid(2000), go: showResult({ msg: PAID }) }
 }
 
 /**
  * Pays a new order from its checkout, tells the learner how it went, and leads on to the result; done when all that has
- * ended. Who has left the checkout meanwhile isn't asked to pay, and stays where they are.
+ * ended. Who has left the checkout meanwhile isn't asked to pay and stays where they are, but hears of an order that is
+ * unpaid, or may be paid.
  */
 export async function payOrder(page: Page, payment: Payment): Promise<void> {
-  if (!page.isFront()) return
-  const { tell, go } = await notice.during(pay(page, payment), '订单支付中')
+  if (!page.isFront()) return remindOfUnpaid(payment.orderNo)
+  let isUnderWay = true
+  // The shop may be at it for long.
+  page.onUnload(() => isUnderWay && void toast('付款仍在处理中，请勿重复购买'))
+  const { tell, go, remind } = await notice.during(pay(page, payment), '订单支付中').finally(() => (isUnderWay = false))
   await tell?.()
   if (page.isFront()) await go?.()
+  else await remind?.()
 }

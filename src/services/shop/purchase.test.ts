@@ -1,11 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { postOrderComputed, type OrderPrice } from './order'
+import { UNANSWERED } from '../request-shop'
+import { orderCreate, postOrderComputed, type OrderPrice } from './order'
 import { orderFault, purchaseOf } from './purchase'
 import type { PickupStore } from './store'
 import type { DeliveryAddress } from './user'
 
-vi.mock('./order', () => ({ postOrderComputed: vi.fn() }))
+vi.mock('./order', () => ({ postOrderComputed: vi.fn(), orderCreate: vi.fn() }))
 
 /** How each price that was asked for is answered, in the order of asking. */
 let answers: { give: (payFee: string) => void; refuse: (reason: string) => void }[]
@@ -22,7 +23,13 @@ beforeEach(() => {
   )
 })
 
-const begin = () => purchaseOf(String(++lastNumber))
+const unasked = (): Promise<void> => Promise.reject('地址已知')
+
+function begin() {
+  const purchase = purchaseOf(String(++lastNumber))
+  purchase.isAddressKnown = true
+  return purchase
+}
 
 test('an overtaken price is neither shown nor complained about, whenever it comes', async () => {
   const purchase = begin()
@@ -40,15 +47,51 @@ test('the price settles on what is chosen last, and is asked for again after a r
   const refused = purchase.choose({ useIntegral: true })
   answers[0]!.refuse('请求失败')
   await expect(refused).rejects.toBe('请求失败')
-  const settled = purchase.settlePrice()
+  const settled = purchase.settlePrice(unasked)
   void purchase.choose({ shippingType: 1 })
   answers[1]!.give('47.00')
   await Promise.resolve()
   answers[2]!.give('41.00')
   await settled
   expect(purchase.price?.payFee).toBe('41.00')
-  await purchase.settlePrice()
+  await purchase.settlePrice(unasked)
   expect(answers).toHaveLength(3)
+})
+
+test('after an absence the old price counts no more, until the address has been looked up and priced anew', async () => {
+  const purchase = begin()
+  const chosen = purchase.choose({ addressId: 5 })
+  answers[0]!.give('65.00')
+  await chosen
+  purchase.outdate()
+  expect(purchase.isPriced()).toBe(false)
+  await expect(purchase.settlePrice(() => Promise.reject(UNANSWERED))).rejects.toBe(UNANSWERED)
+  expect(answers).toHaveLength(1)
+
+  const settled = purchase.settlePrice(async () => void purchase.choose({ addressId: 5, isAddressKnown: true }))
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  expect(purchase.isPriced()).toBe(false)
+  answers[1]!.give('77.00')
+  await settled
+  expect(purchase.price?.payFee).toBe('77.00')
+})
+
+test('an order is to be paid as the checkout shows it; after a refusal that is asked for anew', async () => {
+  const purchase = begin()
+  const chosen = purchase.choose({ useIntegral: true })
+  answers[0]!.give('53.00')
+  await chosen
+  vi.mocked(orderCreate).mockRejectedValueOnce('积分不足')
+  await expect(purchase.order()).rejects.toBe('积分不足')
+  expect(purchase.isPriced()).toBe(false)
+  answers[1]!.give('65.00')
+  await purchase.settlePrice(unasked)
+
+  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '77.00' } })
+  await expect(purchase.order()).rejects.toContain('￥77.00')
+  expect(purchase.orderNo).toBe('7')
+  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '65.0' } })
+  await purchase.order()
 })
 
 const pickup = {
@@ -56,16 +99,18 @@ const pickup = {
 } as const
 
 test.each([
-  ['', {}],
-  ['', { shippingType: 0, addressInfo: {} as DeliveryAddress, contacts: '' }],
-  ['请选择支付方式', { payType: '', shippingType: 0 }],
-  ['请选择收货地址', { shippingType: 0 }],
-  ['请填写联系人或联系人电话', { contacts: '', contactsTel: '1' }],
-  ['请填写联系人或联系人电话', { contactsTel: '' }],
-  ['请填写正确的手机号', { contactsTel: '12900000009', contacts: '温' }],
-  ['请填写您的真实姓名', { contacts: '温' }],
-  ['请填写您的真实姓名', { contacts: '温 秋', system_store: undefined }],
-  ['暂无门店,请选择其他方式', { system_store: undefined }],
-] as const)('%s: %o', (fault, changes) => {
-  expect(orderFault({ ...pickup, ...changes })).toBe(fault)
+  [undefined, undefined, {}],
+  [undefined, undefined, { shippingType: 0, addressInfo: {} as DeliveryAddress, contacts: '' }],
+  [undefined, undefined, { contacts: '买买提·艾力' }],
+  ['请选择支付方式', undefined, { payType: '', shippingType: 0 }],
+  ['请选择收货地址', 'place', { shippingType: 0 }],
+  ['请填写联系人或联系人电话', 'contacts', { contacts: '', contactsTel: '1' }],
+  ['请填写联系人或联系人电话', 'contactsTel', { contactsTel: '' }],
+  ['请填写正确的手机号', 'contactsTel', { contactsTel: '12900000009', contacts: '温' }],
+  ['请填写您的真实姓名', 'contacts', { contacts: '温' }],
+  ['请填写您的真实姓名', 'contacts', { contacts: '温·' }],
+  ['请填写您的真实姓名', 'contacts', { contacts: '温 秋', system_store: undefined }],
+  ['暂无门店,请选择其他方式', 'place', { system_store: undefined }],
+] as const)('%s at %s: %o', (reason, at, changes) => {
+  expect(orderFault({ ...pickup, ...changes })).toEqual(reason && { reason, at })
 })

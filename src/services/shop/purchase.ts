@@ -1,6 +1,7 @@
 import { reactive, toRefs } from 'vue'
 import { useApp } from '@/store/app'
 import { isMobile } from '@/utils/account-rules'
+import { isUnanswered } from '../request-shop'
 import type { CouponRecord } from './misc'
 import { orderCreate, postOrderComputed, type OrderPrice, type PayChannel, type PayType } from './order'
 import { wechatChannel } from './payment'
@@ -12,6 +13,8 @@ export interface Choices {
   addressId: number
   /** As it stood when it was last looked up. */
   addressInfo: DeliveryAddress | undefined
+  /** Nobody can have changed or deleted it since. */
+  isAddressKnown: boolean
   /** 0 by courier, 1 for pickup. */
   shippingType: 0 | 1
   coupon: CouponRecord | undefined
@@ -42,7 +45,7 @@ interface Details extends Choices {
 function createPurchase(preOrderNo: string) {
   const details = reactive<Details>({
     orderNo: '', productType: useApp().productType, taskId: undefined,
-    addressId: 0, addressInfo: undefined, shippingType: 0, coupon: undefined, useIntegral: false,
+    addressId: 0, addressInfo: undefined, isAddressKnown: false, shippingType: 0, coupon: undefined, useIntegral: false,
     mark: '', contacts: '', contactsTel: '', system_store: undefined,
     payType: 'weixin', payChannel: wechatChannel(),
     price: undefined, pricedAs: '',
@@ -57,7 +60,9 @@ function createPurchase(preOrderNo: string) {
     shippingType: details.shippingType ? (2 as const) : (1 as const),
   })
 
-  const isPriced = (): boolean => details.pricedAs === JSON.stringify(request())
+  /** Pickup needs no address. */
+  const isPlaceKnown = (): boolean => Boolean(details.shippingType) || details.isAddressKnown
+  const isPriced = (): boolean => isPlaceKnown() && details.pricedAs === JSON.stringify(request())
 
   /** Only the newest answer counts: an overtaken one is neither shown nor complained about. */
   function computedPrice(): Promise<void> {
@@ -80,16 +85,24 @@ function createPurchase(preOrderNo: string) {
   return reactive({
     preOrderNo,
     ...toRefs(details),
+    isPlaceKnown,
     /** The price is that of what is chosen now. */
     isPriced,
+    /** The learner has been elsewhere: until the address has been looked up and priced anew, the price shown is an old one. */
+    outdate(): void {
+      Object.assign(details, { isAddressKnown: false, pricedAs: '' })
+    },
     /** Changes what the price depends on, and asks for it; rejects when the shop refuses. */
     choose(changes: Partial<Choices>): Promise<void> {
       Object.assign(details, changes)
       return computedPrice()
     },
-    /** Done when the price shown is that of what is chosen; rejects when there is none to be had. */
-    async settlePrice(): Promise<void> {
-      while (!isPriced()) await (asked ?? computedPrice())
+    /**
+     * Done when the price shown is that of what is chosen, and of the address as it reads now; rejects when there is none to
+     * be had.
+     */
+    async settlePrice(askAddress: () => Promise<void>): Promise<void> {
+      while (!isPriced()) await (isPlaceKnown() ? (asked ?? computedPrice()) : askAddress())
     },
     /** The balance leaves the channel as it was. */
     payBy(payType: PayType | ''): void {
@@ -97,11 +110,19 @@ function createPurchase(preOrderNo: string) {
       if (payType === 'alipay') details.payChannel = 'appAliPay'
       if (payType === 'weixin') details.payChannel = wechatChannel()
     },
+    /** Makes the order; rejects as well when it isn't to be paid as the checkout shows it. */
     async order(): Promise<void> {
+      const shown = Number(details.price?.payFee)
       const { contacts: realName, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
       const storeId = (shippingType && system_store?.id) || 0
-      const { data } = await orderCreate({ ...request(), realName, phone, mark, storeId, payType: payType as PayType, payChannel })
+      const order = { ...request(), realName, phone, mark, storeId, payType: payType as PayType, payChannel }
+      const { data } = await orderCreate(order).catch((refusal: unknown) => {
+        // What is shown may be out of date: others may have spent the points, or taken the coupon.
+        if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
+        throw refusal
+      })
       details.orderNo = data.orderNo
+      if (data.payPrice && Number(data.payPrice) !== shown) throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
     },
   })
 }
@@ -120,12 +141,18 @@ export function purchaseOf(preOrderNo: string): ReturnType<typeof createPurchase
 
 type Orderable = Pick<Details, 'payType' | 'shippingType' | 'addressInfo' | 'contacts' | 'contactsTel' | 'system_store'>
 
-/** Why nothing can be ordered yet; an empty text when it can. */
-export function orderFault({ payType, shippingType, addressInfo, contacts, contactsTel, system_store }: Orderable): string {
-  if (!payType) return '请选择支付方式'
-  if (!shippingType) return addressInfo ? '' : '请选择收货地址'
-  if (!contacts || !contactsTel) return '请填写联系人或联系人电话'
-  if (!isMobile(contactsTel)) return '请填写正确的手机号'
-  if (!/^[\u4e00-\u9fa5\w]{2,16}$/.test(contacts)) return '请填写您的真实姓名'
-  return system_store ? '' : '暂无门店,请选择其他方式'
+/** Why nothing can be ordered yet, and the field of the checkout that mends it. */
+interface OrderFault {
+  reason: string
+  at?: 'place' | 'contacts' | 'contactsTel'
+}
+
+export function orderFault({ payType, shippingType, addressInfo, contacts, contactsTel, system_store }: Orderable): OrderFault | undefined {
+  if (!payType) return { reason: '请选择支付方式' }
+  if (!shippingType) return addressInfo ? undefined : { reason: '请选择收货地址', at: 'place' }
+  if (!contacts || !contactsTel) return { reason: '请填写联系人或联系人电话', at: contacts ? 'contactsTel' : 'contacts' }
+  if (!isMobile(contactsTel)) return { reason: '请填写正确的手机号', at: 'contactsTel' }
+  // Some names have several parts, as in 买买提·艾力.
+  if (!/^(?=.{2,16}$)[\u4e00-\u9fa5\w]+(·[\u4e00-\u9fa5\w]+)*$/.test(contacts)) return { reason: '请填写您的真实姓名', at: 'contacts' }
+  return system_store ? undefined : { reason: '暂无门店,请选择其他方式', at: 'place' }
 }

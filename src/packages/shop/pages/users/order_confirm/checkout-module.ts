@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { notice, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
@@ -6,7 +6,7 @@ import { isUnanswered, refusalText } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
-import { payOrder, showPayStatus } from '@/services/shop/payment'
+import { offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
 import { keptPlace } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
@@ -17,14 +17,16 @@ import { sameId } from '@/utils/ids'
 import { payItems } from './pay-items'
 
 const SHOP = '/packages/shop/pages'
+const ORDERS = `${SHOP}/users/order_list/index` as const
 
 export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
-  const page = usePage<{ preOrderNo: string; addressId: string; taskId: string }>()
+  const page = usePage<{ preOrderNo: string; addressId: string; taskId: string; productType: string }>()
   const session = useSession()
-  const { preOrderNo = '0', addressId = 0, taskId } = page.query
+  const { preOrderNo = '0', addressId = 0, taskId, productType } = page.query
 
   const purchase = purchaseOf(preOrderNo)
   if (taskId) purchase.taskId = taskId
+  if (productType) purchase.productType = productType
   // Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads.
   if (Number(addressId) && !purchase.orderNo) Object.assign(purchase, { addressId: Number(addressId), addressInfo: undefined })
 
@@ -34,7 +36,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const loadPreOrder = shopAnswer(() =>
     loadPreOrderApi(preOrderNo).catch(async (refusal: unknown) => {
       // It has become an order already, or isn't this member's.
-      if (!isUnanswered(refusal)) await page.replace(`${SHOP}/users/order_list/index`)
+      if (!isUnanswered(refusal)) await page.replace(ORDERS)
       throw refusal
     }),
   )
@@ -68,6 +70,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   function chooseShipping(shippingType: 0 | 1): void {
     void choose({ shippingType })
     if (shippingType) void stores.load()
+    else if (!purchase.isAddressKnown) lookUpAddress()
   }
 
   /** The chosen one, tapped once more, is dropped. */
@@ -98,22 +101,49 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     void page.open(`${SHOP}/users/user_payment/index`)
   }
 
-  /** As long as there is no order, an address may have been changed or deleted on its own pages. */
+  /** How the address reads now can't be told. */
+  const hasNoAnswer = ref(false)
+
+  /** Asks for the address as it reads now, and for its price. */
   async function askAddress(): Promise<void> {
-    if (!purchase.orderNo) await addressWindow.value?.getAddressList()
+    hasNoAnswer.value = false
+    await addressWindow.value!.getAddressList().catch(() => {
+      hasNoAnswer.value = true
+      throw '收货地址加载失败，请重试'
+    })
+  }
+  const lookUpAddress = (): void => void askAddress().catch(() => undefined)
+
+  /** As long as there is no order, an address may have been changed or deleted on its own pages, and the price with it. */
+  function renew(): void {
+    if (purchase.orderNo) return
+    purchase.outdate()
+    if (purchase.shippingType) void choose({})
+    else lookUpAddress()
   }
 
-  function takeAddress(addressInfo?: DeliveryAddress): void {
-    if (addressInfo || purchase.addressId) void choose({ addressInfo, addressId: addressInfo?.id ?? 0 })
+  const takeAddress = (addressInfo?: DeliveryAddress): void =>
+    void choose({ addressInfo, addressId: addressInfo?.id ?? 0, isAddressKnown: true })
+
+  /** What the choice of the place still waits for, right after the start or on a slow line. */
+  async function settlePlace(): Promise<void> {
+    while (!purchase.isPlaceKnown()) await askAddress()
+    if (!purchase.shippingType || purchase.system_store) return
+    if (stores.state !== 'done') await stores.load()
+    if (stores.state === 'failed') throw '门店加载失败，请重试'
   }
 
-  /** Who leaves while the price is on its way orders nothing. */
-  async function order(): Promise<void> {
-    await purchase.settlePrice()
+  /** Who leaves while the price is on its way orders nothing, nor does who has seen a lower one. */
+  async function order(shown: number): Promise<void> {
+    await purchase.settlePrice(askAddress)
     if (!page.isFront()) return
     const { userBalance, payFee } = orderInfoVo.value
+    if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
     if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
-    await purchase.order()
+    await purchase.order().catch((refusal: unknown) => {
+      if (page.isFront() || !isUnanswered(refusal)) throw refusal
+      return offerOrder('订单可能已提交，请到订单列表查看', '查看订单', ORDERS)
+    })
   }
 
   async function pay(): Promise<void> {
@@ -121,15 +151,20 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
   }
 
+  /** Where the learner has to mend something before anything can be ordered. */
+  const faultAt = ref<NonNullable<ReturnType<typeof orderFault>>['at']>()
+
   /** Under way until the payment has ended. */
   const SubOrder = useAction(async () => {
+    faultAt.value = undefined
     if (purchase.orderNo) return showPayStatus(page, purchase.orderNo)
-    // Right after the start it is still being looked up.
-    if (!purchase.shippingType && purchase.addressId && !purchase.addressInfo) await askAddress()
+    const shown = Number(orderInfoVo.value.payFee)
+    await settlePlace()
     const fault = orderFault(purchase)
-    if (fault) return void toast(fault)
+    faultAt.value = fault?.at
+    if (fault) return void toast(fault.reason)
     // The payment's own notice takes over from this one.
-    await notice.during(order().then(pay), '订单支付中')
+    await notice.during(order(shown).then(pay), '订单支付中')
   })
 
   return {
@@ -140,6 +175,6 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     couponList: computed(() => coupons.rows.map((row) => ({ ...row, isUse: sameId(row.id, purchase.coupon?.id), use_title: '不使用' }))),
     /** The shop has places for pickup, and this can be picked up. */
     store_self_mention: computed(() => preOrder.data?.storeSelfMention === 'true' && isNormal.value),
-    choose, chooseShipping, ChangCoupons, openStores, askAddress, takeAddress, recharge, SubOrder,
+    choose, chooseShipping, ChangCoupons, openStores, hasNoAnswer, lookUpAddress, renew, takeAddress, recharge, faultAt, SubOrder,
   }
 })

@@ -1,0 +1,21 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { UNANSWERED } from '../request-shop'
+import { getOrderDetail, loadPreOrderApi, orderCreate, orderPay, postOrderComputed, preOrderApi, type NewOrder, type PayRequest } from './order'
+
+const calls = {
+  preOrderApi: () => preOrderApi({ preOrderType: 'buyNow', orderDetails: [] }),
+  loadPreOrderApi: () => loadPreOrderApi('1'),
+  postOrderComputed: () => postOrderComputed({} as NewOrder),
+  orderCreate: () => orderCreate({} as NewOrder),
+  orderPay: () => orderPay({} as PayRequest),
+  getOrderDetail: () => getOrderDetail('1'),
+}
+
+test.each(Object.entries(calls))('%s counts an answer that says nothing as none', async (_, call) => {
+  setActivePinia(createPinia())
+  for (const data of [null, {}]) {
+    vi.stubGlobal('fetch', () => Promise.resolve(Response.json({ code: 200, data })))
+    await expect(call()).rejects.toBe(UNANSWERED)
+  }
+})
