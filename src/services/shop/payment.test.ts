@@ -46,7 +46,7 @@ async function pay(outcome: string, answers: Answers, leavesAt = '') {
   const page = { isFront: () => isFront, replace: move('replace'), open: move('open'), back: move('back'), onUnload: () => undefined } as unknown as Page
 
   let isDone = false
-  const paid = payOrder(page, { orderNo: '7', payType: 'weixin', payChannel: 'weixinAppAndroid', isNormal: true, taskId: '3' })
+  const paid = payOrder(page, { orderNo: '7', payType: 'weixin', payChannel: 'weixinAppAndroid', payPrice: '65.00', isNormal: true, taskId: '3' })
   void paid.finally(() => (isDone = true))
   while (!isDone) {
     await vi.advanceTimersByTimeAsync(50)

@@ -21,7 +21,7 @@ const FAILED = '支付失败'
 export const wechatChannel = (): PayChannel => (isIos() ? 'weixinAppIos' : 'weixinAppAndroid')
 
 /** Asks the shop to begin with the payment of an order. Its answer says how it is paid, whatever was asked for. */
-export async function startPayment(order: Pick<PayRequest, 'orderNo' | 'payType' | 'payChannel' | 'scene'>): Promise<PayAnswer> {
+export async function startPayment(order: Pick<PayRequest, 'orderNo' | 'payType' | 'payChannel' | 'payPrice' | 'scene'>): Promise<PayAnswer> {
   const { appId } = systemFacts()
   const app = isIos() ? { appId, appPackageName: '' } : { appId: null, appPackageName: appId }
   const { data } = await orderPay({ ...order, ...app, openId: storage.get<string>('openId') })
@@ -54,6 +54,8 @@ interface Payment {
   orderNo: string
   payType: PayType
   payChannel: PayChannel | ''
+  /** As the learner has been shown it. */
+  payPrice: string
   /** It holds ordinary products only. */
   isNormal: boolean
   /** The points task that has led here. */

@@ -1,4 +1,4 @@
-import { reactive, toRefs } from 'vue'
+import { computed, reactive, shallowRef, toRefs } from 'vue'
 import { useApp } from '@/store/app'
 import { isMobile } from '@/utils/account-rules'
 import { isUnanswered } from '../request-shop'
@@ -51,6 +51,7 @@ function createPurchase(preOrderNo: string) {
     price: undefined, pricedAs: '',
   })
   let asked: Promise<void> | undefined
+  const ordered = shallowRef<ReturnType<typeof makeOrder>>()
 
   const request = () => ({
     preOrderNo,
@@ -82,12 +83,25 @@ function createPurchase(preOrderNo: string) {
     })
   }
 
+  function makeOrder(): ReturnType<typeof orderCreate> {
+    const { contacts: realName, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
+    const storeId = (shippingType && system_store?.id) || 0
+    const order = { ...request(), realName, phone, mark, storeId, payType: payType as PayType, payChannel }
+    return orderCreate(order).catch((refusal: unknown) => {
+      // What is shown may be out of date: others may have spent the points, or taken the coupon.
+      if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
+      throw refusal
+    })
+  }
+
   return reactive({
     preOrderNo,
     ...toRefs(details),
     isPlaceKnown,
     /** The price is that of what is chosen now. */
     isPriced,
+    /** Nothing can be chosen any more: there is an order, or one of its checkouts is making it. */
+    isSettled: computed(() => Boolean(details.orderNo || ordered.value)),
     /** The learner has been elsewhere: until the address has been looked up and priced anew, the price shown is an old one. */
     outdate(): void {
       Object.assign(details, { isAddressKnown: false, pricedAs: '' })
@@ -110,19 +124,19 @@ function createPurchase(preOrderNo: string) {
       if (payType === 'alipay') details.payChannel = 'appAliPay'
       if (payType === 'weixin') details.payChannel = wechatChannel()
     },
-    /** Makes the order; rejects as well when it isn't to be paid as the checkout shows it. */
-    async order(): Promise<void> {
-      const shown = Number(details.price?.payFee)
-      const { contacts: realName, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
-      const storeId = (shippingType && system_store?.id) || 0
-      const order = { ...request(), realName, phone, mark, storeId, payType: payType as PayType, payChannel }
-      const { data } = await orderCreate(order).catch((refusal: unknown) => {
-        // What is shown may be out of date: others may have spent the points, or taken the coupon.
-        if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
-        throw refusal
-      })
+    /**
+     * Makes the order, once for all checkouts that ask meanwhile, and returns the price shown; rejects as well when that isn't
+     * what is to be paid.
+     */
+    async order(): Promise<string> {
+      const shown = details.price!.payFee
+      ordered.value ??= makeOrder().finally(() => (ordered.value = undefined))
+      const { data } = await ordered.value
       details.orderNo = data.orderNo
-      if (data.payPrice && Number(data.payPrice) !== shown) throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
+      if (data.payPrice && Number(data.payPrice) !== Number(shown)) {
+        throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
+      }
+      return shown
     },
   })
 }

@@ -134,21 +134,23 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   }
 
   /** Who leaves while the price is on its way orders nothing, nor does who has seen a lower one. */
-  async function order(shown: number): Promise<void> {
+  async function order(shown: number): Promise<string | undefined> {
     await purchase.settlePrice(askAddress)
-    if (!page.isFront()) return
+    if (!page.isFront()) return undefined
     const { userBalance, payFee } = orderInfoVo.value
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
     if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
-    await purchase.order().catch((refusal: unknown) => {
+    return purchase.order().catch(async (refusal: unknown) => {
       if (page.isFront() || !isUnanswered(refusal)) throw refusal
-      return offerOrder('订单可能已提交，请到订单列表查看', '查看订单', ORDERS)
+      await offerOrder('订单可能已提交，请到订单列表查看', '查看订单', ORDERS)
+      return undefined
     })
   }
 
-  async function pay(): Promise<void> {
+  async function pay(payPrice?: string): Promise<void> {
     const { orderNo, payType, payChannel, taskId } = purchase
-    if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
+    if (!payPrice) return
+    await payOrder(page, { orderNo, payType: payType as PayType, payChannel, payPrice, isNormal: isNormal.value, taskId })
   }
 
   /** Where the learner has to mend something before anything can be ordered. */
