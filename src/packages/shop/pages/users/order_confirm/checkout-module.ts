@@ -6,7 +6,7 @@ import { isUnanswered, refusalText } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
-import { offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
+import { duringPayment, offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
 import { keptPlace } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
@@ -140,9 +140,15 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     const { userBalance, payFee } = orderInfoVo.value
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
     if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
-    return purchase.order().catch(async (refusal: unknown) => {
+    return purchase.order().catch((refusal: unknown) => {
       if (page.isFront() || !isUnanswered(refusal)) throw refusal
-      await offerOrder('订单可能已提交，请到订单列表查看', '查看订单', ORDERS)
+      const product = preOrder.data?.orderInfoVo.orderDetailList[0]?.productName ?? ''
+      offerOrder({
+        content: `订单可能已提交，请到订单列表查看\n${product}`,
+        confirmText: '查看订单',
+        to: ORDERS,
+        isDone: () => Boolean(purchase.orderNo),
+      })
       return undefined
     })
   }
@@ -166,7 +172,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     faultAt.value = fault?.at
     if (fault) return void toast(fault.reason)
     // The payment's own notice takes over from this one.
-    await notice.during(order(shown).then(pay), '订单支付中')
+    await duringPayment(page, () => notice.during(order(shown).then(pay), '订单支付中'))
   })
 
   return {
