@@ -37,6 +37,8 @@ test('a coupon lowers the price and can be dropped; the wallet asks for what the
   await expect(total(phone)).toHaveText('合计:￥112.00')
   await phone.press('立即结算')
   await expect(wallet(phone)).toContainText('¥112.00')
+  // Nothing more of the app can be fetched from here on.
+  await page.route(/\.(js|css)$/, (route) => route.abort())
   await inWallet(phone, '支付')
   await expect(page.getByText('支付成功')).toBeVisible()
   await phone.expectPage(RESULT)

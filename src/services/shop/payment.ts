@@ -13,6 +13,9 @@ const ALIPAY_RETURN = '/packages/shop/pages/users/alipay_return/alipay_return'
 
 const DETAILS = '/packages/shop/pages/order_details/index'
 
+/** Where payments lead: whoever loses the network right after paying must still be told how it went. */
+export const fetchResultPages = (): Promise<unknown> => Promise.all(([PAY_STATUS, ALIPAY_RETURN] as const).map((to) => navigation.fetch(to)))
+
 const TASK_KEPT_SECONDS = 7 * 24 * 3600
 
 const PAID = '支付成功'

@@ -1,12 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { notice, toast, usePage } from '@/runtime'
+import { notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
-import { isUnanswered, refusalText } from '@/services/request-shop'
+import { isUnanswered, refusalText, UNANSWERED } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
-import { duringPayment, offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
+import { duringPayment, fetchResultPages, offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
 import { keptPlace } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
@@ -133,8 +133,16 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (stores.state === 'failed') throw '门店加载失败，请重试'
   }
 
+  void untilFetched(fetchResultPages)
+  const needResultPages = (): Promise<unknown> =>
+    fetchResultPages().catch(async () => {
+      await replaceFormerRelease()
+      throw UNANSWERED
+    })
+
   /** Who leaves while the price is on its way orders nothing, nor does who has seen a lower one. */
   async function order(shown: number): Promise<string | undefined> {
+    await needResultPages()
     await purchase.settlePrice(askAddress)
     if (!page.isFront()) return undefined
     const { userBalance, payFee } = orderInfoVo.value
