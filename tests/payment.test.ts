@@ -45,13 +45,27 @@ test('a payment that the shop hasn’t heard of is neither ordered nor paid agai
   await phone.expectPage(CHECKOUT)
   await phone.press('立即结算')
   await phone.expectPage(RESULT)
-  await expect(phone.front.getByText('订单支付异常')).toBeVisible()
+  await expect(phone.front.getByRole('status')).toHaveText('支付结果确认中')
   expect(calls).toEqual(['orderCreate', 'orderPay'])
 
   const orderNo = new URL(page.url()).searchParams.get('order_id')!
   await page.request.post('/demo/pay/notices', { data: { orderNo } })
   await phone.press('重新加载')
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
+})
+
+test('an Alipay payment that the shop hears of late never reads as unpaid', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await phone.front.getByRole('radio', { name: '支付宝支付' }).click()
+  await phone.press('立即结算')
+  await inWallet(phone, '已付款但商家未收到通知')
+  await phone.expectPage(ALIPAY_RESULT)
+  const status = phone.front.getByRole('status')
+  await expect(status).toHaveText('支付结果确认中')
+  const orderNo = new URL(page.url()).searchParams.get('out_trade_no')!
+  await page.request.post('/demo/pay/notices', { data: { orderNo } })
+  await expect(status).toHaveText('支付成功')
 })
 
 test('paid on a page of the browser, the app opens anew on the result, and nothing can be paid again', async ({ page, phone }) => {

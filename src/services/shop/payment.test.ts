@@ -66,7 +66,7 @@ test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks:
   ['the shop hasn’t heard of it', ['held', { orderPay: weixin, wechatQueryPayResult: unheard }], ['未收到支付结果'], undefined, 0],
   ['the shop doesn’t say whether it has heard', ['paid', { orderPay: weixin, wechatQueryPayResult: null }], [], result({ unsure: 1 }), 0],
   ['WeChat was cancelled', ['cancelled', { orderPay: weixin }], ['支付失败'], result({ msg: '支付失败' }), 0],
-  ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult(), 1],
+  ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult({ unsure: 1 }), 1],
   ['Alipay has failed', ['failed', { orderPay: alipay }], ['支付失败'], alipayResult(), 0],
   ['the wallet’s service refuses', ['paid', { orderPay: alipay, pay: { code: 500 } }], ['支付失败'], alipayResult(), 0],
   ['Alipay’s service doesn’t answer', ['paid', { orderPay: alipay, pay: null }], [], alipayResult({ unsure: 1 }), 0],

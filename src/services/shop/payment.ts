@@ -43,14 +43,28 @@ export function payByWechat({ appId, nonceStr, partnerid, packages, timeStamp, p
 /** Rejects as that does. */
 export const payByAlipay = (orderInfo: string): Promise<void> => requestPayment({ provider: 'alipay', orderInfo })
 
-/** A pay page in the browser takes the app's place. It leads back to the order's result. */
+/** A pay page in the browser takes the app's place. It leads back to the order's result, of which the shop may hear later. */
 export function payInBrowser({ mwebUrl = '' }: JsConfig, orderNo: string): void {
-  const result = browserAddress(PAY_STATUS, { order_id: orderNo, status: 1 })
+  const result = browserAddress(PAY_STATUS, { order_id: orderNo, status: 1, unsure: 1 })
   leaveFor(`${mwebUrl}&redirect_url=${encodeURIComponent(result)}`)
 }
 
+type Outcome = 'paid' | 'failed' | 'unclear'
+
+/** Orders whose payment has been tried, and how that went: the learner has been told. */
+const outcomes = new Map<string, Outcome>()
+
+/** Before the shop has heard of a payment it holds the order for unpaid. */
+const mayBePaid = (orderNo: string): boolean => ['paid', 'unclear'].includes(outcomes.get(orderNo) ?? '')
+
+interface Told {
+  msg?: string
+  status?: 1
+  unsure?: 1
+}
+
 /** An order that is there mustn't be made again: what has become of it takes the checkout's place. */
-export const showPayStatus = (page: Page, orderNo: string, told: { msg?: string; status?: 1; unsure?: 1 } = {}): Promise<boolean> =>
+export const showPayStatus = (page: Page, orderNo: string, told: Told = mayBePaid(orderNo) ? { unsure: 1 } : {}): Promise<boolean> =>
   page.replace(PAY_STATUS, { order_id: orderNo, ...told })
 
 interface Payment {
@@ -64,8 +78,6 @@ interface Payment {
   /** The points task that has led here. */
   taskId?: string | null
 }
-
-type Outcome = 'paid' | 'failed' | 'unclear'
 
 /** How a payment has ended: what the learner is told, and where that leads. */
 interface Ending {
@@ -112,9 +124,6 @@ export function offerOrder({ content, confirmText, to, query, isDone = () => fal
 
 const isPaid = (orderNo: string): Promise<boolean> => getOrderDetail(orderNo).then(({ data }) => data.paid, () => false)
 
-/** Orders whose payment has been tried, and how that went: the learner has been told. */
-const outcomes = new Map<string, Outcome>()
-
 /** Who has come back meanwhile, or has another window open, may have paid it. */
 const remindOfUnpaid = (orderNo: string): void =>
   offerOrder({
@@ -152,7 +161,7 @@ async function outcomeOf(orderNo: string, wallet: Promise<void>): Promise<Outcom
 
 async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise<Ending> {
   const { orderNo } = order
-  const showResult = (told?: Parameters<typeof showPayStatus>[2]) => () => showPayStatus(page, orderNo, told)
+  const showResult = (told?: Told) => () => showPayStatus(page, orderNo, told)
   const showAlipayResult = (told = {}) => () => page.open(ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
   const remind = (): void =>
     offerOrder({
@@ -192,7 +201,7 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
     if (outcome === 'unclear') return { go: showAlipayResult({ unsure: 1 }), remind }
     if (outcome === 'failed') return { tell: tellFailed, go: showAlipayResult() }
     reportTask(orderNo)
-    return { tell: tellPaid(1000), go: showAlipayResult() }
+    return { tell: tellPaid(1000), go: showAlipayResult({ unsure: 1 }) }
   }
   const outcome = await outcomeOf(orderNo, payByWechat(jsConfig!))
   if (outcome === 'unclear') return { go: showResult({ unsure: 1 }), remind }
