@@ -145,7 +145,7 @@ test('a first address in a far district: dearer postage, and all else as it was 
   await phone.press('设置收货地址')
   await phone.press('添加新地址')
   await phone.front.getByLabel('姓名').fill('林小满')
-  await phone.front.getByLabel('联系电话').fill('19900001111')
+  await phone.front.getByLabel('联系电话').fill('199 0000 1111')
   await phone.front.getByRole('textbox', { name: '详细地址' }).fill('解放北路8号')
   await chooseRegion(phone, '新疆维吾尔自治区')
   await phone.press('立即保存')

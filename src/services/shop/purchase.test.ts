@@ -115,6 +115,7 @@ test.each([
   [undefined, undefined, {}],
   [undefined, undefined, { shippingType: 0, addressInfo: {} as DeliveryAddress, contacts: '' }],
   [undefined, undefined, { contacts: '买买提·艾力' }],
+  [undefined, undefined, { contacts: '温秋 ' }],
   ['请选择支付方式', undefined, { payType: '', shippingType: 0 }],
   ['请选择收货地址', 'place', { shippingType: 0 }],
   ['请填写联系人或联系人电话', 'contacts', { contacts: '', contactsTel: '1' }],

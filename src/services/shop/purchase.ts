@@ -84,9 +84,9 @@ function createPurchase(preOrderNo: string) {
   }
 
   function makeOrder(): ReturnType<typeof orderCreate> {
-    const { contacts: realName, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
+    const { contacts, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
     const storeId = (shippingType && system_store?.id) || 0
-    const order = { ...request(), realName, phone, mark, storeId, payType: payType as PayType, payChannel }
+    const order = { ...request(), realName: contacts.trim(), phone, mark, storeId, payType: payType as PayType, payChannel }
     return orderCreate(order).catch((refusal: unknown) => {
       // What is shown may be out of date: others may have spent the points, or taken the coupon.
       if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
@@ -164,9 +164,10 @@ interface OrderFault {
 export function orderFault({ payType, shippingType, addressInfo, contacts, contactsTel, system_store }: Orderable): OrderFault | undefined {
   if (!payType) return { reason: '请选择支付方式' }
   if (!shippingType) return addressInfo ? undefined : { reason: '请选择收货地址', at: 'place' }
-  if (!contacts || !contactsTel) return { reason: '请填写联系人或联系人电话', at: contacts ? 'contactsTel' : 'contacts' }
+  const name = contacts.trim()
+  if (!name || !contactsTel) return { reason: '请填写联系人或联系人电话', at: name ? 'contactsTel' : 'contacts' }
   if (!isMobile(contactsTel)) return { reason: '请填写正确的手机号', at: 'contactsTel' }
   // Some names have several parts, as in 买买提·艾力.
-  if (!/^(?=.{2,16}$)[\u4e00-\u9fa5\w]+(·[\u4e00-\u9fa5\w]+)*$/.test(contacts)) return { reason: '请填写您的真实姓名', at: 'contacts' }
+  if (!/^(?=.{2,16}$)[\u4e00-\u9fa5\w]+(·[\u4e00-\u9fa5\w]+)*$/.test(name)) return { reason: '请填写您的真实姓名', at: 'contacts' }
   return system_store ? undefined : { reason: '暂无门店,请选择其他方式', at: 'place' }
 }
