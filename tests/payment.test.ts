@@ -1,6 +1,6 @@
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
-import { ALIPAY_RESULT, buy, CHECKOUT, GOODS, inWallet, RESULT, SHOP } from './shopping'
+import { ADDRESSES, ALIPAY_RESULT, buy, CHECKOUT, GOODS, inWallet, RESULT, SHOP } from './shopping'
 
 /** The shop hasn't heard of a payment. */
 const UNHEARD = '暂未收到付款结果，请稍后查看订单'
@@ -115,6 +115,37 @@ test('who goes back while an order is on its way has left: no wallet opens over 
   await phone.press('收藏')
   await marked
   expect(isWalletOpen).toBe(false)
+})
+
+test('two checkouts of one purchase make one order, and whoever pays it isn’t reminded of it', async ({ page, phone }) => {
+  const calls = countCalls(phone)
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await phone.front.getByRole('button', { name: /岳麓区/ }).click()
+  await phone.press('添加或管理地址')
+  await phone.expectPage(ADDRESSES)
+  await phone.front.getByRole('article').first().getByRole('button').first().click()
+  await phone.expectPage(CHECKOUT)
+  let answer: (() => void) | undefined
+  await page.route('**/order/orderCreate', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  })
+  await phone.press('立即结算')
+  await expect.poll(() => answer).toBeDefined()
+  await page.goBack()
+  await expect(page.getByText('订单支付中')).toBeHidden()
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await expect(page.getByText('订单支付中')).toBeVisible()
+  answer!()
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByRole('status')).toHaveText('支付成功')
+  // Longer than a reminder would wait.
+  await page.waitForTimeout(1000)
+  await expect(page.getByText('尚未支付')).toBeHidden()
+  expect(calls).toEqual(['orderCreate', 'orderPay'])
 })
 
 test('who has left while the balance was booked, and no answer came, is led to the result instead of buying again', async ({ page, phone }) => {

@@ -14,7 +14,8 @@ const ALIPAY_RETURN = '/packages/shop/pages/users/alipay_return/alipay_return'
 const DETAILS = '/packages/shop/pages/order_details/index'
 
 /** Where payments lead: whoever loses the network right after paying must still be told how it went. */
-export const fetchResultPages = (): Promise<unknown> => Promise.all(([PAY_STATUS, ALIPAY_RETURN] as const).map((to) => navigation.fetch(to)))
+export const fetchResultPages = (): Promise<unknown> =>
+  Promise.all(([PAY_STATUS, ALIPAY_RETURN] as const).map((to) => navigation.fetch(to)))
 
 const TASK_KEPT_SECONDS = 7 * 24 * 3600
 
@@ -24,7 +25,7 @@ const FAILED = '支付失败'
 export const wechatChannel = (): PayChannel => (isIos() ? 'weixinAppIos' : 'weixinAppAndroid')
 
 /** Asks the shop to begin with the payment of an order. Its answer says how it is paid, whatever was asked for. */
-export async function startPayment(order: Pick<PayRequest, 'orderNo' | 'payType' | 'payChannel' | 'payPrice' | 'scene'>): Promise<PayAnswer> {
+export async function startPayment(order: Omit<PayRequest, 'appId' | 'appPackageName' | 'openId'>): Promise<PayAnswer> {
   const { appId } = systemFacts()
   const app = isIos() ? { appId, appPackageName: '' } : { appId: null, appPackageName: appId }
   const { data } = await orderPay({ ...order, ...app, openId: storage.get<string>('openId') })
@@ -109,8 +110,8 @@ interface Offer {
 }
 
 /**
- * Of an order that needs looking after, said wherever the learner is now. Over a wallet it would seem to speak of what that
- * asks for, so it waits; nobody waits for it.
+ * Of an order that needs looking after, said wherever the learner is, once nothing is being paid there: over a wallet it would
+ * seem to speak of what that asks for.
  */
 export function offerOrder({ content, confirmText, to, query, isDone = () => false }: Offer): void {
   void (async () => {
