@@ -196,7 +196,7 @@ test('a book is picked up at a chosen store and paid from the balance once, also
     await phone.press('立即结算')
     await expect(page.getByText('请填写正确的手机号')).toBeVisible()
     await expect(phone.front.getByLabel('联系电话')).toBeFocused()
-    await phone.front.getByLabel('联系电话').fill('19900001111')
+    await phone.front.getByLabel('联系电话').fill(' 199 0000 1111')
     if (isLost) {
       await page.route('**/orderPay', async (route) => {
         await route.fetch()

@@ -37,6 +37,8 @@ test('a coupon lowers the price and can be dropped; the wallet asks for what the
   await expect(total(phone)).toHaveText('合计:￥112.00')
   await phone.press('立即结算')
   await expect(wallet(phone)).toContainText('¥112.00')
+  // Nothing more of the app can be fetched from here on.
+  await page.route(/\.(js|css)$/, (route) => route.abort())
   await inWallet(phone, '支付')
   await expect(page.getByText('支付成功')).toBeVisible()
   await phone.expectPage(RESULT)
@@ -143,7 +145,7 @@ test('a first address in a far district: dearer postage, and all else as it was 
   await phone.press('设置收货地址')
   await phone.press('添加新地址')
   await phone.front.getByLabel('姓名').fill('林小满')
-  await phone.front.getByLabel('联系电话').fill('19900001111')
+  await phone.front.getByLabel('联系电话').fill('199 0000 1111')
   await phone.front.getByRole('textbox', { name: '详细地址' }).fill('解放北路8号')
   await chooseRegion(phone, '新疆维吾尔自治区')
   await phone.press('立即保存')

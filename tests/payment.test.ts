@@ -1,6 +1,6 @@
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
-import { ALIPAY_RESULT, buy, CHECKOUT, GOODS, inWallet, RESULT, SHOP } from './shopping'
+import { ADDRESSES, ALIPAY_RESULT, buy, CHECKOUT, GOODS, inWallet, RESULT, SHOP } from './shopping'
 
 /** The shop hasn't heard of a payment. */
 const UNHEARD = '暂未收到付款结果，请稍后查看订单'
@@ -45,13 +45,27 @@ test('a payment that the shop hasn’t heard of is neither ordered nor paid agai
   await phone.expectPage(CHECKOUT)
   await phone.press('立即结算')
   await phone.expectPage(RESULT)
-  await expect(phone.front.getByText('订单支付异常')).toBeVisible()
+  await expect(phone.front.getByRole('status')).toHaveText('支付结果确认中')
   expect(calls).toEqual(['orderCreate', 'orderPay'])
 
   const orderNo = new URL(page.url()).searchParams.get('order_id')!
   await page.request.post('/demo/pay/notices', { data: { orderNo } })
   await phone.press('重新加载')
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
+})
+
+test('an Alipay payment that the shop hears of late never reads as unpaid', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await phone.front.getByRole('radio', { name: '支付宝支付' }).click()
+  await phone.press('立即结算')
+  await inWallet(phone, '已付款但商家未收到通知')
+  await phone.expectPage(ALIPAY_RESULT)
+  const status = phone.front.getByRole('status')
+  await expect(status).toHaveText('支付结果确认中')
+  const orderNo = new URL(page.url()).searchParams.get('out_trade_no')!
+  await page.request.post('/demo/pay/notices', { data: { orderNo } })
+  await expect(status).toHaveText('支付成功')
 })
 
 test('paid on a page of the browser, the app opens anew on the result, and nothing can be paid again', async ({ page, phone }) => {
@@ -101,6 +115,37 @@ test('who goes back while an order is on its way has left: no wallet opens over 
   await phone.press('收藏')
   await marked
   expect(isWalletOpen).toBe(false)
+})
+
+test('two checkouts of one purchase make one order, and whoever pays it isn’t reminded of it', async ({ page, phone }) => {
+  const calls = countCalls(phone)
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await phone.front.getByRole('button', { name: /岳麓区/ }).click()
+  await phone.press('添加或管理地址')
+  await phone.expectPage(ADDRESSES)
+  await phone.front.getByRole('article').first().getByRole('button').first().click()
+  await phone.expectPage(CHECKOUT)
+  let answer: (() => void) | undefined
+  await page.route('**/order/orderCreate', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  })
+  await phone.press('立即结算')
+  await expect.poll(() => answer).toBeDefined()
+  await page.goBack()
+  await expect(page.getByText('订单支付中')).toBeHidden()
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await expect(page.getByText('订单支付中')).toBeVisible()
+  answer!()
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByRole('status')).toHaveText('支付成功')
+  // Longer than a reminder would wait.
+  await page.waitForTimeout(1000)
+  await expect(page.getByText('尚未支付')).toBeHidden()
+  expect(calls).toEqual(['orderCreate', 'orderPay'])
 })
 
 test('who has left while the balance was booked, and no answer came, is led to the result instead of buying again', async ({ page, phone }) => {

@@ -29,7 +29,7 @@ async function customer(who: Who) {
     price: async (preOrderNo: string, chosen: object = {}) =>
       (await post('order/postOrderComputed', { ...choices, preOrderNo, ...chosen })).data,
     buy: async (line: object, chosen?: object): Promise<string> => (await order(await preOrder(line), chosen)).data?.orderNo,
-    payBy: (payType: string, orderNo: string) => post('order/orderPay', { orderNo, payType, payChannel: '' }),
+    payBy: (payType: string, orderNo: string, payPrice?: string) => post('order/orderPay', { orderNo, payType, payChannel: '', payPrice }),
     detail: async (orderNo: string) => (await get('order/getOrderDetail', { orderNo })).data,
     balance: async () => (await get('user')).data.nowMoney,
   }
@@ -143,6 +143,14 @@ describe('a payment', () => {
     expect(answers.map(({ code }) => code).sort()).toEqual([200, 500, 500])
     expect(await balance()).toBe('140.00')
     expect([(await detail(first)).paid, (await detail(second)).paid]).toEqual([true, false])
+  })
+
+  it('is refused at another price than the member was shown', async () => {
+    const { buy, payBy, balance } = await customer('buyer')
+    const orderNo = await buy(BOOK)
+    for (const payType of ['yue', 'weixin', 'alipay']) expect((await payBy(payType, orderNo, '119.00')).code).toBe(500)
+    expect(await balance()).toBe('500.00')
+    expect((await payBy('yue', orderNo, '124.0')).code).toBe(200)
   })
 
   it('isn’t asked for when points cover it all', async () => {

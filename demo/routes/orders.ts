@@ -4,7 +4,7 @@ import { findSchool } from '../catalogue'
 import { dateTimeText } from '../dates'
 import { flag, isMobile, number, text } from '../fields'
 import type { Member } from '../members'
-import { toYuan } from '../money'
+import { toCents, toYuan } from '../money'
 import { checkLine, neededOrder, neededPreOrder, newNumber, orders, payFromBalance, type Order, type PreOrder } from '../orders'
 import { hasPayment, obstacle, openPayment } from '../payments'
 import { isSent, PICKUP, priceOf } from '../pricing'
@@ -90,6 +90,8 @@ export const routes: Routes = {
     const payType = order.price.due ? text(call.data.payType) : 'yue'
     const reason = obstacle(call, order)
     if (reason) throw new Refusal(500, reason)
+    const { payPrice } = call.data
+    if (payPrice !== undefined && toCents(payPrice) !== order.price.due) throw new Refusal(500, '订单金额已变化，请核对订单后再支付')
     if (payType === 'yue') {
       payFromBalance(call, member, order)
       return ok({ payType, orderNo })

@@ -7,10 +7,11 @@ import type { PageAddress, PageDefinition, TabPath } from './types'
 /** Where the app lives on its server. */
 export const BASE = import.meta.env.BASE_URL
 
-interface Navigation extends Omit<Stack, 'open' | 'replace' | 'switchTab'> {
+interface Navigation extends Omit<Stack, 'open' | 'replace' | 'switchTab' | 'fetch'> {
   open(to: PageAddress, query?: QueryInput, from?: OpenedPage): Promise<boolean>
   replace(to: PageAddress, query?: QueryInput, from?: OpenedPage): Promise<boolean>
   switchTab(to: TabPath, from?: OpenedPage): Promise<boolean>
+  fetch(to: PageAddress): Promise<void>
 }
 
 /**

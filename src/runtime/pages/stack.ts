@@ -240,6 +240,8 @@ export function createStack({ pages, browser }: StackOptions) {
     rewind: () => enqueue(async () => (stack[0] ? travelTo(stack[0]) : undefined)),
     pages: (): readonly OpenedPage[] => stack,
     top,
+    /** Gets a page's own code ahead of the page, for where the network may be gone by then. */
+    fetch: async (to: string): Promise<void> => void (await find(toAddress(to))?.component()),
     /** Told after each navigation that did something. */
     onMove: (listener: (move: Move, page: OpenedPage) => void) => listeners.add(listener),
     /** A closed page has slid away. */

@@ -128,6 +128,8 @@ export interface PayRequest {
   orderNo: string
   payChannel: PayChannel | ''
   payType: PayType
+  /** What the learner has been shown: the shop takes no other amount. */
+  payPrice: string
   scene?: 0 | 1177
 }
 

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { installPages, messages, phone, type Page } from '@/runtime'
-import { payOrder } from './payment'
+import { duringPayment, payOrder } from './payment'
 
 /** What each service answers, by the end of its path: a body, a status with a text, or nothing at all. */
 type Answers = Record<string, object | [status: number, text: string] | null>
@@ -16,8 +16,8 @@ const yue = { code: 200, data: { payType: 'yue' } }
 const unheard = { code: 500, msg: '未收到支付结果' }
 const result = (told = {}) => ['replace', RESULT, { order_id: '7', ...told }]
 const alipayResult = (told = {}) => ['open', ALIPAY_RESULT, { out_trade_no: '7', payChannel: 'appAlipay', ...told }]
-const MAYBE_PAID = '订单可能已支付，请先查看支付结果，以免重复购买'
-const UNPAID = '订单已提交，尚未支付'
+const MAYBE_PAID = '订单可能已支付，请先查看支付结果，以免重复购买\n订单编号 7'
+const UNPAID = '订单已提交，尚未支付\n订单编号 8'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -27,8 +27,8 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** Pays order 7, asked to be paid by WeChat, and tells what came of it. */
-async function pay(outcome: string, answers: Answers, leavesAt = '') {
+/** Pays an order, asked to be paid by WeChat, and tells what came of it. */
+async function pay(outcome: string, answers: Answers, leavesAt = '', orderNo = '7') {
   const calls: string[] = []
   const moves: unknown[] = []
   const said: string[] = []
@@ -46,9 +46,10 @@ async function pay(outcome: string, answers: Answers, leavesAt = '') {
   const page = { isFront: () => isFront, replace: move('replace'), open: move('open'), back: move('back'), onUnload: () => undefined } as unknown as Page
 
   let isDone = false
-  const paid = payOrder(page, { orderNo: '7', payType: 'weixin', payChannel: 'weixinAppAndroid', isNormal: true, taskId: '3' })
+  const paid = payOrder(page, { orderNo, payType: 'weixin', payChannel: 'weixinAppAndroid', payPrice: '65.00', isNormal: true, taskId: '3' })
   void paid.finally(() => (isDone = true))
-  while (!isDone) {
+  // A reminder comes after the end.
+  for (let later = 0; later < 20; later += Number(isDone)) {
     await vi.advanceTimersByTimeAsync(50)
     const [modal] = messages.modals
     const text = modal?.content ?? messages.toast?.text
@@ -65,7 +66,7 @@ test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks:
   ['the shop hasn’t heard of it', ['held', { orderPay: weixin, wechatQueryPayResult: unheard }], ['未收到支付结果'], undefined, 0],
   ['the shop doesn’t say whether it has heard', ['paid', { orderPay: weixin, wechatQueryPayResult: null }], [], result({ unsure: 1 }), 0],
   ['WeChat was cancelled', ['cancelled', { orderPay: weixin }], ['支付失败'], result({ msg: '支付失败' }), 0],
-  ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult(), 1],
+  ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult({ unsure: 1 }), 1],
   ['Alipay has failed', ['failed', { orderPay: alipay }], ['支付失败'], alipayResult(), 0],
   ['the wallet’s service refuses', ['paid', { orderPay: alipay, pay: { code: 500 } }], ['支付失败'], alipayResult(), 0],
   ['Alipay’s service doesn’t answer', ['paid', { orderPay: alipay, pay: null }], [], alipayResult({ unsure: 1 }), 0],
@@ -82,7 +83,18 @@ test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks:
 })
 
 test('who has left the checkout gets no wallet over another page, but hears what has become of the order', async () => {
-  expect(await pay('paid', { orderPay: weixin }, 'orderPay')).toMatchObject({ said: [UNPAID], move: undefined, calls: ['orderPay', 'getOrderDetail'] })
+  expect(await pay('paid', { orderPay: weixin }, 'orderPay', '8')).toMatchObject({ said: [UNPAID], move: undefined, calls: ['orderPay', 'getOrderDetail'] })
   expect(await pay('paid', { orderPay: null }, 'orderPay')).toMatchObject({ said: [MAYBE_PAID], move: undefined })
   expect(await pay('paid', { orderPay: yue }, 'orderPay')).toMatchObject({ said: ['支付成功'], move: undefined, tasks: 1 })
+})
+
+test('nobody is reminded of an order while another one is being paid', async () => {
+  let end = (): void => undefined
+  const other = duringPayment({ isFront: () => true } as Page, () => new Promise<void>((resolve) => (end = resolve)))
+  expect((await pay('paid', { orderPay: weixin }, 'orderPay', '8')).said).toEqual([])
+  end()
+  await other
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(messages.modals.map(({ content }) => content)).toEqual([UNPAID])
+  messages.modals[0]!.answer(false)
 })

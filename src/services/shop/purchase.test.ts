@@ -94,6 +94,19 @@ test('an order is to be paid as the checkout shows it; after a refusal that is a
   await purchase.order()
 })
 
+test('two checkouts that order at the same time make one order, and nothing can be chosen meanwhile', async () => {
+  const purchase = begin()
+  const chosen = purchase.choose({ useIntegral: true })
+  answers[0]!.give('53.00')
+  await chosen
+  vi.mocked(orderCreate).mockClear()
+  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '53.00' } })
+  const orders = [purchase.order(), purchase.order()]
+  expect(purchase.isSettled).toBe(true)
+  expect(await Promise.all(orders)).toEqual(['53.00', '53.00'])
+  expect(orderCreate).toHaveBeenCalledTimes(1)
+})
+
 const pickup = {
   payType: 'yue', shippingType: 1, addressInfo: undefined, contacts: '温秋', contactsTel: '19900000009', system_store: {} as PickupStore,
 } as const
@@ -102,6 +115,7 @@ test.each([
   [undefined, undefined, {}],
   [undefined, undefined, { shippingType: 0, addressInfo: {} as DeliveryAddress, contacts: '' }],
   [undefined, undefined, { contacts: '买买提·艾力' }],
+  [undefined, undefined, { contacts: '温秋 ' }],
   ['请选择支付方式', undefined, { payType: '', shippingType: 0 }],
   ['请选择收货地址', 'place', { shippingType: 0 }],
   ['请填写联系人或联系人电话', 'contacts', { contacts: '', contactsTel: '1' }],

@@ -1,4 +1,4 @@
-import { reactive, toRefs } from 'vue'
+import { computed, reactive, shallowRef, toRefs } from 'vue'
 import { useApp } from '@/store/app'
 import { isMobile } from '@/utils/account-rules'
 import { isUnanswered } from '../request-shop'
@@ -51,6 +51,7 @@ function createPurchase(preOrderNo: string) {
     price: undefined, pricedAs: '',
   })
   let asked: Promise<void> | undefined
+  const ordered = shallowRef<ReturnType<typeof makeOrder>>()
 
   const request = () => ({
     preOrderNo,
@@ -82,12 +83,25 @@ function createPurchase(preOrderNo: string) {
     })
   }
 
+  function makeOrder(): ReturnType<typeof orderCreate> {
+    const { contacts, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
+    const storeId = (shippingType && system_store?.id) || 0
+    const order = { ...request(), realName: contacts.trim(), phone, mark, storeId, payType: payType as PayType, payChannel }
+    return orderCreate(order).catch((refusal: unknown) => {
+      // What is shown may be out of date: others may have spent the points, or taken the coupon.
+      if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
+      throw refusal
+    })
+  }
+
   return reactive({
     preOrderNo,
     ...toRefs(details),
     isPlaceKnown,
     /** The price is that of what is chosen now. */
     isPriced,
+    /** Nothing can be chosen any more: there is an order, or one of its checkouts is making it. */
+    isSettled: computed(() => Boolean(details.orderNo || ordered.value)),
     /** The learner has been elsewhere: until the address has been looked up and priced anew, the price shown is an old one. */
     outdate(): void {
       Object.assign(details, { isAddressKnown: false, pricedAs: '' })
@@ -110,19 +124,19 @@ function createPurchase(preOrderNo: string) {
       if (payType === 'alipay') details.payChannel = 'appAliPay'
       if (payType === 'weixin') details.payChannel = wechatChannel()
     },
-    /** Makes the order; rejects as well when it isn't to be paid as the checkout shows it. */
-    async order(): Promise<void> {
-      const shown = Number(details.price?.payFee)
-      const { contacts: realName, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
-      const storeId = (shippingType && system_store?.id) || 0
-      const order = { ...request(), realName, phone, mark, storeId, payType: payType as PayType, payChannel }
-      const { data } = await orderCreate(order).catch((refusal: unknown) => {
-        // What is shown may be out of date: others may have spent the points, or taken the coupon.
-        if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
-        throw refusal
-      })
+    /**
+     * Makes the order, once for all checkouts that ask meanwhile, and returns the price shown; rejects as well when that isn't
+     * what is to be paid.
+     */
+    async order(): Promise<string> {
+      const shown = details.price!.payFee
+      ordered.value ??= makeOrder().finally(() => (ordered.value = undefined))
+      const { data } = await ordered.value
       details.orderNo = data.orderNo
-      if (data.payPrice && Number(data.payPrice) !== shown) throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
+      if (data.payPrice && Number(data.payPrice) !== Number(shown)) {
+        throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
+      }
+      return shown
     },
   })
 }
@@ -150,9 +164,10 @@ interface OrderFault {
 export function orderFault({ payType, shippingType, addressInfo, contacts, contactsTel, system_store }: Orderable): OrderFault | undefined {
   if (!payType) return { reason: '请选择支付方式' }
   if (!shippingType) return addressInfo ? undefined : { reason: '请选择收货地址', at: 'place' }
-  if (!contacts || !contactsTel) return { reason: '请填写联系人或联系人电话', at: contacts ? 'contactsTel' : 'contacts' }
+  const name = contacts.trim()
+  if (!name || !contactsTel) return { reason: '请填写联系人或联系人电话', at: name ? 'contactsTel' : 'contacts' }
   if (!isMobile(contactsTel)) return { reason: '请填写正确的手机号', at: 'contactsTel' }
   // Some names have several parts, as in 买买提·艾力.
-  if (!/^(?=.{2,16}$)[\u4e00-\u9fa5\w]+(·[\u4e00-\u9fa5\w]+)*$/.test(contacts)) return { reason: '请填写您的真实姓名', at: 'contacts' }
+  if (!/^(?=.{2,16}$)[\u4e00-\u9fa5\w]+(·[\u4e00-\u9fa5\w]+)*$/.test(name)) return { reason: '请填写您的真实姓名', at: 'contacts' }
   return system_store ? undefined : { reason: '暂无门店,请选择其他方式', at: 'place' }
 }

@@ -1,12 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { notice, toast, usePage } from '@/runtime'
+import { notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
-import { isUnanswered, refusalText } from '@/services/request-shop'
+import { isUnanswered, refusalText, UNANSWERED } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
-import { offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
+import { duringPayment, fetchResultPages, offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
 import { keptPlace } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
@@ -133,22 +133,38 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (stores.state === 'failed') throw '门店加载失败，请重试'
   }
 
+  void untilFetched(fetchResultPages)
+  const needResultPages = (): Promise<unknown> =>
+    fetchResultPages().catch(async () => {
+      await replaceFormerRelease()
+      throw UNANSWERED
+    })
+
   /** Who leaves while the price is on its way orders nothing, nor does who has seen a lower one. */
-  async function order(shown: number): Promise<void> {
+  async function order(shown: number): Promise<string | undefined> {
+    await needResultPages()
     await purchase.settlePrice(askAddress)
-    if (!page.isFront()) return
+    if (!page.isFront()) return undefined
     const { userBalance, payFee } = orderInfoVo.value
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
     if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
-    await purchase.order().catch((refusal: unknown) => {
+    return purchase.order().catch((refusal: unknown) => {
       if (page.isFront() || !isUnanswered(refusal)) throw refusal
-      return offerOrder('订单可能已提交，请到订单列表查看', '查看订单', ORDERS)
+      const product = preOrder.data?.orderInfoVo.orderDetailList[0]?.productName ?? ''
+      offerOrder({
+        content: `订单可能已提交，请到订单列表查看\n${product}`,
+        confirmText: '查看订单',
+        to: ORDERS,
+        isDone: () => Boolean(purchase.orderNo),
+      })
+      return undefined
     })
   }
 
-  async function pay(): Promise<void> {
+  async function pay(payPrice?: string): Promise<void> {
     const { orderNo, payType, payChannel, taskId } = purchase
-    if (orderNo) await payOrder(page, { orderNo, payType: payType as PayType, payChannel, isNormal: isNormal.value, taskId })
+    if (!payPrice) return
+    await payOrder(page, { orderNo, payType: payType as PayType, payChannel, payPrice, isNormal: isNormal.value, taskId })
   }
 
   /** Where the learner has to mend something before anything can be ordered. */
@@ -164,7 +180,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     faultAt.value = fault?.at
     if (fault) return void toast(fault.reason)
     // The payment's own notice takes over from this one.
-    await notice.during(order(shown).then(pay), '订单支付中')
+    await duringPayment(page, () => notice.during(order(shown).then(pay), '订单支付中'))
   })
 
   return {
