@@ -47,7 +47,8 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
   const productValueList = computed(() => Object.values(product.data?.productValue ?? {}))
   const sku = computed(() => {
     const fits = ({ relevanceCourseId }: Sku): boolean => sameId(relevanceCourseId, info.value?.courseId)
-    return productValueList.value.findLast(fits) ?? productValueList.value[0]
+    // One that names another course would sell that.
+    return productValueList.value.findLast(fits) ?? productValueList.value.find(({ relevanceCourseId }) => !relevanceCourseId)
   })
 
   const activities = useCourseActivities(() => product.data?.activityAllH5 ?? [])
@@ -90,8 +91,9 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
     if (changing.value === own) changing.value = undefined
   }
 
+  /** The last tap counts: what still shows may be chosen again while another one is on its way. */
   function changeCourseSku({ relevanceCourseId, productId }: Sku): void {
-    if (!sameId(relevanceCourseId, info.value!.courseId)) void change({ courseId: relevanceCourseId, goodsId: productId ?? goodsId.value })
+    if (changing.value || !sameId(relevanceCourseId, info.value!.courseId)) void change({ courseId: relevanceCourseId, goodsId: productId ?? goodsId.value })
   }
 
   function goToSelectArea(): void {
@@ -100,7 +102,7 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
   }
   /** The region list tells everybody which region was tapped; only the page beneath it is meant. */
   page.on<Area>('selectArea', (tapped) => {
-    if (navigation.pages().at(-2)?.id === page.id && !sameId(tapped.value, area()?.value)) void change({ area: tapped })
+    if (navigation.pages().at(-2)?.id === page.id && (changing.value || !sameId(tapped.value, area()?.value))) void change({ area: tapped })
   })
 
   async function toStudy(): Promise<void> {
@@ -134,7 +136,7 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
   /** The foot's button. */
   const openSKU = useAction(async () => {
     if (!session.isLogin) return void toLogin()
-    if (!product.data) await product.load()
+    if (!product.data && !isForFree.value) await product.load()
     if (productValueList.value.length > 1) isClassOpen.value = true
     else if (activities.preferentialList.length && !isOwner.value) activities.isOpen = true
     else await goOn()
