@@ -92,6 +92,20 @@ test('another class of a course shows with its price and chapters, and is the on
   await phone.expectPage(PLAY)
 })
 
+test('of two classes tapped quickly the second is bought, also when it is the one that still shows', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  await phone.press('立即报名')
+  const classes = phone.front.getByRole('dialog', { name: '班级种类' })
+  await page.route(`**/course/info?*courseId=${CLASSES + 1}*`, () => undefined)
+  await classes.getByRole('button', { name: '督学班' }).click()
+  await page.waitForTimeout(500)
+  await classes.getByRole('button', { name: '自学班' }).click()
+  await classes.getByRole('button', { name: '确定' }).click()
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('合计')).toContainText('549')
+})
+
 test('a class that can’t be loaded isn’t the one that is bought', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await phone.open(`${DETAIL}?id=${CLASSES}`)
