@@ -265,7 +265,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     else state.playEnd = true
   }
 
-  return Object.assign(state, { course, records, loadLogs: records.load, playChapter, changeDefinition, resume, videoEnd, videoError, videoTime })
+  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, videoEnd, videoError, videoTime })
 }
 
 export type LessonPlayer = ReturnType<typeof useLessonPlayer>
