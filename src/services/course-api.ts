@@ -1,5 +1,6 @@
 import type { Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
+import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
 import { COURSE_TYPE } from './courses'
 import { endpoint, type Flags, type Params, type Reply } from './request'
 import type { Teacher } from './teachers'
@@ -50,6 +51,19 @@ export interface PackageMember {
   iconZfx?: string
   subjectId?: Id
   subjectName?: string
+  relateYear?: string
+  /** 1: new in the package. */
+  isNew?: number
+  /** 0 goes on, 1 is complete, 2 is being recorded. */
+  completeStatus?: number
+}
+
+/** A stage of a package. */
+export interface MealSort {
+  name: string
+  rsId: Id
+  /** The ids of its courses, joined with commas. */
+  courseIds: string
 }
 
 export interface Region {
@@ -83,6 +97,13 @@ export interface CourseInfo {
   className?: string
   hours?: number
   validText?: string
+  /** Until when its owner may study it. */
+  validEndTime?: string
+  majorName?: string
+  /** 1: its owner may keep its lessons on the phone. */
+  canDownload?: number
+  /** A percentage. */
+  learnProces?: number
   /** HTML. */
   courseDetail?: string
   relateYear?: string
@@ -92,6 +113,12 @@ export interface CourseInfo {
   services: { title: string; memo?: string }[]
   teachers: Teacher[]
   files: LectureFile[]
+  papers: CoursePaper[]
+  /** The member's own. */
+  courseNotes: CourseNote[]
+  /** Everybody's. */
+  courseQuestion: CourseQuestion[]
+  mealSortList: MealSort[]
 }
 
 /** As `useStatus`. */
@@ -143,6 +170,10 @@ function readCourse(course: CourseInfo): CourseInfo {
     teachers: rowsIn(teachers) ?? [],
     files: rowsIn(files) ?? [],
     regionList: rowsIn(regionList) ?? [],
+    papers: rowsIn(course.papers) ?? [],
+    courseNotes: rowsIn(course.courseNotes) ?? [],
+    courseQuestion: rowsIn(course.courseQuestion) ?? [],
+    mealSortList: rowsIn(course.mealSortList) ?? [],
   }
 }
 
