@@ -7,7 +7,7 @@ import { isValid, type Purchase } from './purchases'
 import type { Call } from './topic'
 import type { Course } from './data/courses'
 import { filmUrls, lengthOf } from './data/films'
-import { extras, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from './data/lessons'
+import { afterExam, extras, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from './data/lessons'
 
 /** What a course consists of, and whose it is. */
 
@@ -33,7 +33,7 @@ const ownLive = ({ courseId, courseName, salePrice }: Course): LessonPlan => ({
 })
 
 function plansOf(course: Course): SectionPlan[] {
-  const { courseId, courseType, className, renewed, task } = course
+  const { courseId, courseType, className, renewed, newest, task } = course
   if (renewed) return []
   // A task begins with the film that asks questions.
   const first = task ? films.indexOf('listen') : courseId
@@ -43,6 +43,7 @@ function plansOf(course: Course): SectionPlan[] {
     { name: '学前指导', lessons: trials },
     ...(courseType === LECTURE ? taught.slice(0, 1) : taught),
     ...(extras[className] ?? []),
+    ...(newest ? [afterExam] : []),
   ]
 }
 

@@ -53,6 +53,9 @@ export const sections: SectionPlan[] = [
   { name: '考前冲刺', lessons: plain('高频考点速记', '模拟卷讲评', '答题时间怎样分配') },
 ]
 
+/** At the end of a course of the year before. */
+export const afterExam: SectionPlan = { name: '考后点评', lessons: plain('这次考到了哪些考点', '失分最多的三道题') }
+
 /** What some kinds of class have beside that, by the class's name. */
 export const extras: Record<string, SectionPlan[]> = {
   精讲班: [{ name: '延伸阅读', lessons: [{ name: '备考时间表：从今天到考前怎么安排', trial: true, article: 0 }] }],
