@@ -2,6 +2,7 @@ import { needMember } from '../access'
 import { findMajor } from '../catalogue'
 import { dayText, daysFromNow } from '../dates'
 import { same } from '../fields'
+import { videoLogs } from '../learning'
 import { ok, type Routes } from '../topic'
 
 /** Entries of the question-bank menu, in the order of its tiles. */
@@ -28,7 +29,7 @@ export const routes: Routes = {
   'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) => {
     const member = needMember(call)
     const major = findMajor(call.params.majorId)
-    const practised = member.courses.some(({ learnProcess }) => learnProcess > 0) && member.majorId === major?.majorId
+    const practised = videoLogs(member).length > 0 && member.majorId === major?.majorId
     const subject = practised && major?.subjects[0]
     return ok(subject ? { ...subject, studyRate: 12, studyNum: 36, totalNum: 300 } : null)
   },
