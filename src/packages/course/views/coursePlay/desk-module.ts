@@ -17,71 +17,77 @@ interface AttachedPicture {
   stored: Promise<string | undefined>
 }
 
-/** What the learner writes beside the film. It waits here while they look at another tab. */
-export const useDeskModule = registerModuleCustom(
-  'courseDeskModule',
-  () => {
-    const session = useSession()
-    const store = useCoursePlayModule()
-
-    /** What it is about: the lesson that plays, and its second. */
-    const place = () => ({
+/** What a remark is about: the lesson that plays, and its second. */
+function usePlace() {
+  const session = useSession()
+  const store = useCoursePlayModule()
+  return () => ({
+    about: {
       userId: session.uid,
       courseId: store.selected!.courseId,
       moduleId: store.player.lesson?.videoParams.chapterId ?? '',
-      second: store.player.place.playTime,
-    })
+    },
+    second: store.player.place.playTime,
+  })
+}
 
-    const questionContent = ref('')
-    const imgList = shallowRef<AttachedPicture[]>([])
+function useQuestion() {
+  const store = useCoursePlayModule()
+  const place = usePlace()
+  const content = ref('')
+  const pictures = shallowRef<AttachedPicture[]>([])
 
-    function deleteImg(picture: AttachedPicture): void {
-      imgList.value = imgList.value.filter((other) => other !== picture)
-    }
+  function deleteImg(picture: AttachedPicture): void {
+    pictures.value = pictures.value.filter((other) => other !== picture)
+  }
 
-    async function attach(file: File): Promise<void> {
-      const coming: AttachedPicture = { stored: uploadIcon(file) }
-      imgList.value = [...imgList.value, coming]
-      const address = await coming.stored
-      if (address) imgList.value = imgList.value.map((other) => (other === coming ? { ...coming, address } : other))
-      else deleteImg(coming)
-    }
+  async function attach(file: File): Promise<void> {
+    const coming: AttachedPicture = { stored: uploadIcon(file) }
+    pictures.value = [...pictures.value, coming]
+    const address = await coming.stored
+    if (address) pictures.value = pictures.value.map((other) => (other === coming ? { ...coming, address } : other))
+    else deleteImg(coming)
+  }
 
-    const chooseImg = useAction(async () => {
-      if (!(await askPermission('上传图片时需要访问您的相机、访问媒体权限'))) return
-      const [file] = await choosePictures()
-      // The next one can be chosen while it is on its way.
-      if (file) void attach(file)
-    })
+  /** The next one can be chosen while it is on its way. */
+  const chooseImg = useAction(async () => {
+    if (!(await askPermission('上传图片时需要访问您的相机、访问媒体权限'))) return
+    const [file] = await choosePictures()
+    if (file) void attach(file)
+  })
 
-    const ask = useAction(async () => {
-      const pictures = await Promise.all(imgList.value.map(({ stored }) => stored))
-      // The learner has heard which one is missing, and may not want to do without.
-      if (pictures.includes(undefined)) return
-      const { second: questionTime, ...about } = place()
-      const question = { ...about, questionTime, type: 1, content: questionContent.value.trim(), img: pictures.join() }
-      if ((await sendQuestion(question)).code !== 200) return
-      questionContent.value = ''
-      imgList.value = []
-      void store.refresh()
-    })
+  const send = useAction(async () => {
+    const { about, second: questionTime } = place()
+    const addresses = await Promise.all(pictures.value.map(({ stored }) => stored))
+    // The learner has heard that one couldn't be stored, and may not want to do without it.
+    if (addresses.includes(undefined)) return
+    const { code } = await sendQuestion({ ...about, questionTime, type: 1, content: content.value.trim(), img: addresses.join() })
+    if (code !== 200) return
+    content.value = ''
+    pictures.value = []
+    void store.refresh()
+  })
 
-    const noteContent = ref('')
-    const isHard = ref(false)
+  return reactive({ content, pictures, chooseImg, deleteImg, send })
+}
 
-    const note = useAction(async () => {
-      const { second: notesTime, ...about } = place()
-      if (!about.moduleId) return void toast('请选择观看课程')
-      const written = { ...about, notesTime, content: noteContent.value.trim(), isHard: isHard.value ? '1' : '0' }
-      if ((await writeNotes(written)).code !== 200) return
-      noteContent.value = ''
-      void store.refresh()
-    })
+function useNote() {
+  const store = useCoursePlayModule()
+  const place = usePlace()
+  const content = ref('')
+  const isHard = ref(false)
 
-    return {
-      question: reactive({ content: questionContent, imgList, chooseImg, deleteImg, send: ask }),
-      note: reactive({ content: noteContent, isHard, send: note }),
-    }
-  },
-  { showLoadding: false },
-)
+  const send = useAction(async () => {
+    const { about, second: notesTime } = place()
+    if (!about.moduleId) return void toast('请选择观看课程')
+    const { code } = await writeNotes({ ...about, notesTime, content: content.value.trim(), isHard: isHard.value ? '1' : '0' })
+    if (code !== 200) return
+    content.value = ''
+    void store.refresh()
+  })
+
+  return reactive({ content, isHard, send })
+}
+
+/** What the learner writes beside the film. It waits here while they look at another tab. */
+export const useDeskModule = registerModuleCustom('courseDeskModule', () => ({ question: useQuestion(), note: useNote() }), { showLoadding: false })
