@@ -273,11 +273,10 @@ test('records that were read before the last report was counted don’t take the
 })
 
 test('a page can keep every lesson from starting', async () => {
-  const obstacle = '请先填写学习要求'
-  const player = openCourse({ obstacle })
+  const player = openCourse({ isHeld: true })
   void player.resume()
   await answer('getLogByCourseId', logs())
-  expect([messages.toast?.text, asked.length]).toEqual([obstacle, 0])
+  expect([typeof player.startAgain, asked.length]).toEqual(['function', 0])
   void player.playChapter(lesson(2))
   expect(asked).toEqual([])
 })

@@ -4,7 +4,7 @@ import { useAnswer } from '@/services/answers'
 import type { Viewer } from '@/services/chapters'
 import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course-api'
 import { UNANSWERED } from '@/services/request-shop'
-import { useShownCourse } from '@/services/shown-course'
+import { firstShown, useShownCourse } from '@/services/shown-course'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import type { Area } from '@/store/records'
@@ -39,15 +39,6 @@ interface Choice {
   courseId: Id
   goodsId?: Id
   area?: Area
-}
-
-/**
- * The course that the page begins with. With a package come the chapters of its first recorded course; one of live courses
- * alone has its own.
- */
-const firstShown = (info: CourseInfo): CourseInfo => {
-  const { courseId, goodsId } = info.courses[0] ?? info
-  return { ...info, courseId, goodsId }
 }
 
 export const useCourseInfoModule = registerModuleCustom(
