@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, usePager } from '@/services/answers'
-import { endpoint, hasWorked, type Flags, type Params } from '@/services/request'
+import { endpoint, type Flags, type Params } from '@/services/request'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -52,14 +52,14 @@ export const useEvaluateModule = registerModuleCustom('evaluateModule', () => {
     if (!commentContent.value) return void toast('请输入评价内容')
     if (!commentGrade.value) return void toast('请选择评分')
     const comment = { userId: session.uid, courseId, content: commentContent.value, grade: commentGrade.value }
-    const reply = await addComment(comment, { noLoading: true, noPanel: true })
-    if (hasWorked(reply)) {
-      commentContent.value = ''
-      commentGrade.value = 0
-      void toast('评价成功')
-    }
-    // Also after a refusal: it may have arrived already, and only its answer got lost.
-    await Promise.all([own.load(), courseCommentList.reset()])
+    const { code, msg } = await addComment(comment, { noLoading: true, noPanel: true, noToast: true })
+    await own.load()
+    // Where only its answer got lost, the next attempt is refused: the course has been evaluated already.
+    if (code !== 200 && !myComments.value?.length) return void toast(msg || '评价失败，请重试')
+    commentContent.value = ''
+    commentGrade.value = 0
+    void toast('评价成功')
+    await courseCommentList.reset()
   })
 
   return { commentGrade, commentContent, total, own, averageGrade, myComments, courseCommentList, sendComment }

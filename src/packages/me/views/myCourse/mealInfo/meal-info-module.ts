@@ -3,6 +3,7 @@ import { usePage } from '@/runtime'
 import { useAnswer, useRows } from '@/services/answers'
 import { loadData, type MealSort, type PackageMember } from '@/services/course-api'
 import { getCourseLog } from '@/services/course-study'
+import { LEARNING_REPORTED, type Reported } from '@/services/learning-reports'
 import { useDownloads } from '@/store/downloads'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
@@ -25,7 +26,8 @@ type Filter = { stage: MealSort } | { year: string }
 const isIn = ({ courseIds }: MealSort, { courseId }: PackageMember): boolean => String(courseIds).split(',').includes(String(courseId))
 
 export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
-  const { courseId, goodsId, isComeDownload } = usePage<MealQuery>().query
+  const page = usePage<MealQuery>()
+  const { courseId, goodsId, isComeDownload } = page.query
   const session = useSession()
   const downloads = useDownloads()
 
@@ -60,6 +62,9 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
   const lastLog = computed(() => courses.value.find((course) => sameId(course.courseId, courseLogs.rows[0]?.courseId)))
   const processOf = (course: PackageMember): number =>
     Number(courseLogs.rows.find((log) => sameId(log.courseId, course.courseId))?.learnProcess) || 0
+
+  // What has been studied last is told while the learner is on the way here.
+  page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && courseLogs.load()))
 
   function changeSubject(id?: Id): void {
     if (!folded.value.delete(id)) folded.value.add(id)
