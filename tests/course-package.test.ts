@@ -11,11 +11,12 @@ const PACKAGE = 110101
 const film = (phone: Phone) => phone.front.locator('video')
 const course = (phone: Phone, name: string) => phone.front.locator('.meal-course', { hasText: name })
 
+/** Long enough for the school to hear of it. */
 async function expectPlaying(phone: Phone): Promise<void> {
   const second = (): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
   await expect.poll(() => filmIn(film(phone))).toBeTruthy()
   const before = await second()
-  await expect.poll(second).toBeGreaterThan(before)
+  await expect.poll(second).toBeGreaterThan(before + 2)
 }
 
 test('from a package’s course to its list, by stage to another course, and back to the same stage', async ({ page, phone }) => {
