@@ -59,15 +59,21 @@ interface Section {
   lessons: Lesson[]
 }
 
-/** Ids are those of the course and two more digits; an article keeps its own. */
+/** That of the course and two more digits, or five from the hundredth lesson on. */
+const idOf = ({ courseId }: Course, place: number): number => (place < 100 ? courseId * 100 + place : courseId * 100_000 + place)
+
+/** Behind the ids of all lessons. */
+const SECTIONS = 90_000
+
+/** An article keeps its own id. */
 function sectionsOf(course: Course): Section[] {
   let count = 0
   return plansOf(course).map(({ name, lessons }, index) => ({
     name,
-    chapterId: course.courseId * 100 + 90 + index,
+    chapterId: idOf(course, SECTIONS + index),
     lessons: lessons.map((plan) => {
       const place = ++count
-      const chapterId = plan.article === undefined ? course.courseId * 100 + place : course.major.majorId * 10 + plan.article + 1
+      const chapterId = plan.article === undefined ? idOf(course, place) : course.major.majorId * 10 + plan.article + 1
       return { film: filmAt(course.courseId + place), ...plan, chapterId, course }
     }),
   }))
@@ -76,7 +82,7 @@ function sectionsOf(course: Course): Section[] {
 export const lessonsOf = (course: Course): Lesson[] => sectionsOf(course).flatMap(({ lessons }) => lessons)
 
 export function findLesson(chapterId: number): Lesson | undefined {
-  const course = findCourse(Math.floor(chapterId / 100))
+  const course = findCourse(Math.floor(chapterId / 100)) ?? findCourse(Math.floor(chapterId / 100_000))
   return course && lessonsOf(course).find((lesson) => lesson.chapterId === chapterId)
 }
 

@@ -68,6 +68,11 @@ export const extras: Record<string, SectionPlan[]> = {
       ],
     },
   ],
+  // As many lessons as some courses have.
+  自学班: Array.from({ length: 12 }, (_, part) => ({
+    name: `考点速查（${part + 1}）`,
+    lessons: plain(...Array.from({ length: 25 }, (_, index) => `考点${part * 25 + index + 1}：两分钟回顾`)),
+  })),
   督学班: [{ name: '每周督学', lessons: plain('制定你的周计划', '每周测验讲评') }],
   自习室: [
     {

@@ -47,6 +47,14 @@ it('lets a course be studied as long as it is valid, and its lessons be kept onc
   expect(rows.filter(({ isValid }: { isValid: number }) => !isValid)).toMatchObject([{ courseId: EXPIRED }])
 })
 
+it('plays each lesson of a course with hundreds', async () => {
+  const { send, infoOf } = await memberLike('owner')
+  const lessons = (await infoOf(110151)).chapters.flatMap(({ childrens }: { childrens: object[] }) => childrens)
+  expect(new Set(lessons.map(({ chapterId }: { chapterId: number }) => chapterId)).size).toBe(lessons.length)
+  expect(lessons.length).toBeGreaterThan(300)
+  for (const { videoId } of [lessons[98], lessons[99], lessons.at(-1)]) expect((await send(URLS, { videoId })).code).toBe(200)
+})
+
 it('tells of each course how much has been watched, the last one first', async () => {
   const { send, infoOf, userId } = await memberLike('owner')
   const before = (await send(SUMMARY, { courseId: PACKAGE })).data

@@ -12,7 +12,8 @@ import { getQrcode } from './shop/misc'
  */
 export function SchoolShareLink(page: string, scheme: 'http' | 'https' = 'http'): string {
   const { orgInfo, orgDeptId } = useSchool()
-  const { full } = toAddress(page, { spread: useSession().uid, orgDeptId })
+  const { path, query } = toAddress(page)
+  const { full } = toAddress(path, { ...query, spread: useSession().uid, orgDeptId })
   return `${scheme}://${orgInfo.school_domain_name}/mobile${full}`
 }
 

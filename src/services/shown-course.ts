@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch, type Reactive } from 'vue'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -147,3 +147,6 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     changeCourseYear,
   }
 }
+
+/** As a page's store holds it. */
+export type ShownCourse = Reactive<ReturnType<typeof useShownCourse>>

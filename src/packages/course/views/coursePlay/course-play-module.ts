@@ -138,7 +138,7 @@ export const useCoursePlayModule = registerModuleCustom(
       await renewing
     }
 
-    return { course, own, viewer, mealId, form, detailTabIndex, skipTime, ...shown, refresh }
+    return { course, own, viewer, mealId, activityId, form, detailTabIndex, skipTime, ...shown, refresh }
   },
   { showLoadding: false },
 )
