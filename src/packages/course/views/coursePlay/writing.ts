@@ -4,7 +4,6 @@ import { useAction } from '@/services/action'
 import { sendQuestion, writeNotes } from '@/services/course-study'
 import { askPermission } from '@/services/permission'
 import { uploadIcon } from '@/services/upload-image'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { useCoursePlayModule } from './course-play-module'
 
@@ -31,7 +30,8 @@ function usePlace() {
   })
 }
 
-function useQuestion() {
+/** A question to the teacher, with pictures. */
+export function useQuestion() {
   const store = useCoursePlayModule()
   const place = usePlace()
   const content = ref('')
@@ -71,7 +71,8 @@ function useQuestion() {
   return reactive({ content, pictures, chooseImg, deleteImg, send })
 }
 
-function useNote() {
+/** What the learner writes down for themself. */
+export function useNote() {
   const store = useCoursePlayModule()
   const place = usePlace()
   const content = ref('')
@@ -88,6 +89,3 @@ function useNote() {
 
   return reactive({ content, isHard, send })
 }
-
-/** What the learner writes beside the film. It waits here while they look at another tab. */
-export const useDeskModule = registerModuleCustom('courseDeskModule', () => ({ question: useQuestion(), note: useNote() }), { showLoadding: false })
