@@ -57,6 +57,8 @@ export const useCoursePlayModule = registerModuleCustom(
     const form = reactive(useStudyForm(mealId ?? id))
     /** The page's own course. It stays while its successor is on its way. */
     const own = shallowRef<CourseInfo>()
+    /** The learner doesn't own it, or no longer. */
+    const isOver = ref(false)
 
     const asking = (course: { courseId: Id; goodsId?: Id }) => ({
       courseId: course.courseId,
@@ -81,12 +83,17 @@ export const useCoursePlayModule = registerModuleCustom(
       isAudition: 0,
       viewer: viewer.value,
       objectType: own.value?.objectType,
-      isHeld: form.formId !== undefined,
+      isHeld: isOver.value || form.formId !== undefined,
       schoolDecides: true,
       resumeAt,
     }))
 
-    const findLesson = (wanted: Id): Chapter | undefined => lessonsOf(shown.chapters.value).find(({ chapterId }) => sameId(chapterId, wanted))
+    /** Says so when the course has none of that id. */
+    function findLesson(chapters: Chapter[], wanted: Id): Chapter | undefined {
+      const found = lessonsOf(chapters).find(({ chapterId }) => sameId(chapterId, wanted))
+      if (!found) void toast('未找到该课程')
+      return found
+    }
 
     const { playChapter } = shown.player
     let tapped: { lesson: Id; time: number } | undefined
@@ -100,23 +107,21 @@ export const useCoursePlayModule = registerModuleCustom(
 
     /** To the second of a lesson that a note or question is about. */
     async function skipTime(lessonId: Id, second: number): Promise<void> {
-      const lesson = findLesson(lessonId)
+      const lesson = findLesson(shown.chapters.value, lessonId)
       if (lesson) await shown.player.playChapter(lesson, second)
-      else void toast('未找到该课程')
     }
 
-    let isLeaving = false
     async function leave(): Promise<void> {
-      if (isLeaving) return
-      isLeaving = true
+      if (isOver.value) return
+      isOver.value = true
       await modal({ title: '系统提示', content: '该课程已过期', showCancel: false })
       void page.back()
     }
 
     function enter(next: CourseInfo): void {
-      const wanted = { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
-      shown.enter(next, skippedTo ? { moduleId, skipTime: Number(skippedTo) } : wanted)
-      if (skippedTo && !findLesson(moduleId ?? '')) void toast('未找到该课程')
+      const isSkipped = skippedTo && findLesson(next.chapters, moduleId ?? '')
+      const start = isSkipped ? { skipTime: Number(skippedTo) } : { playTime: replay === '0' ? Number(playTime) || 0 : undefined }
+      shown.enter(next, { moduleId, ...start })
     }
 
     let renewing: Promise<void> | undefined
