@@ -87,30 +87,43 @@ test('a question takes three pictures, and waits for the one that is still on it
   await expect(add).toBeVisible()
 })
 
+/** Taps a lecture file, and returns the size of what opens. */
+async function openFile({ page }: Phone, name: string): Promise<number> {
+  const opened = page.waitForEvent('popup')
+  await page.getByRole('dialog', { name: '讲义' }).getByRole('button', { name }).click()
+  const viewer = await opened
+  const size = await page.evaluate(async (file) => (await (await fetch(file)).blob()).size, viewer.url())
+  await viewer.close()
+  return size
+}
+
+/** Of a course's own file, as the school has it. */
+async function sizeOf({ page }: Phone, id: number): Promise<number> {
+  return (await (await page.request.get(encodeURI(`/static/handouts/${id}/讲义.pdf`))).body()).length
+}
+
 test('a lecture file opens again without a network, and never in another course', async ({ context, page, phone }) => {
   await phone.signInAs('owner')
-  /** The size of the file that opens. */
-  async function open(name: string): Promise<number> {
-    const opened = page.waitForEvent('popup')
-    await page.getByRole('dialog', { name: '讲义' }).getByRole('button', { name }).click()
-    const viewer = await opened
-    const size = await page.evaluate(async (file) => (await (await fetch(file)).blob()).size, viewer.url())
-    await viewer.close()
-    return size
-  }
-  const sizeOf = async (id: number): Promise<number> =>
-    (await (await page.request.get(encodeURI(`/static/handouts/${id}/讲义.pdf`))).body()).length
-
   await study(phone)
   await phone.press('查看讲义')
-  expect(await open('课堂讲义')).toBe(await sizeOf(CLASS))
+  expect(await openFile(phone, '课堂讲义')).toBe(await sizeOf(phone, CLASS))
   await context.setOffline(true)
-  expect(await open('课堂讲义')).toBe(await sizeOf(CLASS))
+  expect(await openFile(phone, '课堂讲义')).toBe(await sizeOf(phone, CLASS))
   await page.getByRole('dialog', { name: '讲义' }).getByRole('button', { name: '随堂练习' }).click()
   await expect(page.getByText('网络异常请重试！')).toBeVisible()
   await context.setOffline(false)
 
   await phone.open(`${PLAY}?id=${OTHER_CLASS}&canplay=1`)
   await phone.press('查看讲义')
-  expect(await open('课堂讲义')).toBe(await sizeOf(OTHER_CLASS))
+  expect(await openFile(phone, '课堂讲义')).toBe(await sizeOf(phone, OTHER_CLASS))
+})
+
+test('on a phone without room a lecture file opens whole, and isn’t taken for kept', async ({ context, page, phone }) => {
+  await phone.signInAs('owner')
+  await study(phone)
+  const browser = await context.newCDPSession(page)
+  await browser.send('Storage.overrideQuotaForOrigin', { origin: new URL(page.url()).origin, quotaSize: 50_000 })
+  await phone.press('查看讲义')
+  expect(await openFile(phone, '课堂讲义')).toBe(await sizeOf(phone, CLASS))
+  expect(await phone.stored('downloadNotes')).toBe(null)
 })
