@@ -108,7 +108,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   /** One call that has failed mustn't cost the learner their place in every lesson. A new member's course is resumed anyway. */
   function readAgain(): void {
-    if (reading?.isOver && !records.isRead() && reading.memberId === session.uid) reading = readRecords()
+    if (reading?.isOver && !records.isRead() && sameId(reading.memberId, session.uid)) reading = readRecords()
   }
 
   page.onShow(readAgain)
