@@ -212,6 +212,10 @@ test('a task lets nobody skip ahead, and asks until the answer is right', async 
 
   await phone.press('全屏')
   await tapPicture(phone)
+  await drag(phone, 0.9, 0.1)
+  // In a turned picture messages are turned as well.
+  const message = (await page.getByText('课程完成前，禁止拖动！').boundingBox())!
+  expect(message.height).toBeGreaterThan(message.width * 2)
   await phone.press('倍速')
   await phone.press('2.0X')
   await expect(question).toBeVisible({ timeout: 20_000 })
