@@ -85,7 +85,7 @@ test('a guest signs in to buy and returns to the product; however often they tap
   await pressInChoice(phone, '立即购买')
   await expect(choice(phone)).toBeHidden()
   await phone.press('立即购买')
-  await expect(phone.front.locator('.buy .spinner')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '立即购买' }).locator('.spinner')).toBeVisible()
   await phone.expectPage(CHECKOUT)
   await expect(page).toHaveURL(/preOrderNo=\d+$/)
   expect(orders).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: expect.any(Number), productId: 2001, productNum: 1 }] }])
