@@ -27,6 +27,16 @@ const choice = (phone: Phone) => phone.front.getByRole('dialog', { name: '选择
 const pressInChoice = (phone: Phone, name: string): Promise<void> => choice(phone).getByRole('button', { name, exact: true }).click()
 const choose = (phone: Phone, value: string): Promise<void> => choice(phone).getByRole('radio', { name: value }).click()
 
+/** At the login that a product's page has led to. */
+async function signIn(phone: Phone, account: string): Promise<void> {
+  await phone.expectPage(LOGIN)
+  await phone.front.getByLabel('请输入账号/手机号').fill(account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.front.getByRole('checkbox').check()
+  await phone.press('立即登录')
+  await phone.expectPage(GOODS)
+}
+
 test('from a banner to a book, and into the cart: a line for each edition', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open()
@@ -68,12 +78,7 @@ test('a guest signs in to buy and returns to the product; however often they tap
   const { account } = await phone.personLike('learner')
   await phone.open(textbook)
   await phone.press('立即购买')
-  await phone.expectPage(LOGIN)
-  await phone.front.getByLabel('请输入账号/手机号').fill(account)
-  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
-  await phone.front.getByRole('checkbox').check()
-  await phone.press('立即登录')
-  await phone.expectPage(GOODS)
+  await signIn(phone, account)
 
   const orders: unknown[] = []
   await page.route('**/order/preOrderApi', async (route) => {
@@ -89,6 +94,32 @@ test('a guest signs in to buy and returns to the product; however often they tap
   await phone.expectPage(CHECKOUT)
   await expect(page).toHaveURL(/preOrderNo=\d+$/)
   expect(orders).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: expect.any(Number), productId: 2001, productNum: 1 }] }])
+})
+
+test('who signs in to buy finds what they had chosen, and what they had marked before', async ({ page, phone }) => {
+  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
+  const { account } = await phone.personLike('owner')
+  // The pencils are among their favourites.
+  await phone.open(`${GOODS}?id=2102`)
+  await phone.front.getByRole('button', { name: /^数量/ }).click()
+  await pressInChoice(phone, '增加')
+  await expect(phone.front.getByRole('button', { name: '收藏', pressed: false })).toBeAttached()
+  await pressInChoice(phone, '立即购买')
+  await signIn(phone, account)
+  await expect(choice(phone).getByRole('textbox', { name: '数量' })).toHaveValue('2')
+  await pressInChoice(phone, '关闭')
+  await expect(phone.front.getByRole('button', { name: '收藏', pressed: true })).toBeVisible()
+})
+
+test('the coupons don’t push the rows below them down when they come after the product', async ({ page, phone }) => {
+  const answer = await hold(page, '**/misc/getCoupons?*')
+  await phone.open(textbook)
+  const row = phone.front.getByRole('button', { name: /^已选择/ })
+  await expect(row).toBeVisible()
+  const before = await row.boundingBox()
+  await answer()
+  await page.waitForTimeout(300)
+  expect(await row.boundingBox()).toEqual(before)
 })
 
 test('a refused quantity is shown again; the checkout doesn’t come over what the learner has gone to meanwhile', async ({ page, phone }) => {

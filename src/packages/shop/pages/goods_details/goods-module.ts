@@ -14,8 +14,9 @@ import { useSkuSelection } from '@/services/shop/sku-selection'
 import { getProductDetail, getProductGood, getReplyConfig, getReplyProduct, postCartAdd } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+import { pause } from '@/utils/time'
 
-/** Whatever comes later than this after the product doesn't push its page about any more. */
+/** The product waits no longer for its coupons. Their row is among the first: if it came later, it would push the others down. */
 const COUPON_ROW_MS = 1000
 
 /** Each part comes and fails by itself: without it, the page has one part less. */
@@ -28,21 +29,16 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const { id = '', spread } = readShared(page.query)
   if (spread) followPromoter(spread)
 
-  const product = useShownProduct(id, () => getProductDetail(id, type))
-  const selection = useSkuSelection(() => product.value)
-  /** The cart has just taken something. */
-  const animated = ref(false)
-
   const couponType = ref<number | ''>('')
   const isCouponOpen = ref(false)
   const defaultCoupon = shallowRef<CouponRecord>()
 
+  const coupons = useRows(
+    shopAnswer(() => getCoupons({ page: 1, limit: 20, productId: id, type: couponType.value })),
+    () => ({ type: couponType.value }),
+    beside,
+  )
   const answers = {
-    coupons: useRows(
-      shopAnswer(() => getCoupons({ page: 1, limit: 20, productId: id, type: couponType.value })),
-      () => ({ type: couponType.value }),
-      beside,
-    ),
     reply: useAnswer(shopAnswer(() => getReplyProduct(id)), undefined, beside),
     replyConfig: useAnswer(shopAnswer(() => getReplyConfig(id)), undefined, beside),
     goodList: useRows(shopList(getProductGood), undefined, beside),
@@ -51,29 +47,32 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const cart = useAnswer(shopAnswer(() => getCartCounts(true, 'total')), () => (session.isLogin ? {} : undefined), beside)
   page.onShow(() => void cart.load())
 
-  const stopCouponRow = watch(() => answers.coupons.rows[0], (coupon) => (defaultCoupon.value = coupon))
-  watch(product, (shown) => {
-    page.setTitle(`${shown!.productInfo.storeName.slice(0, 7)}...`)
-    page.after(COUPON_ROW_MS, stopCouponRow)
+  const product = useShownProduct(id, async () => {
+    const [answer] = await Promise.all([getProductDetail(id, type), Promise.race([coupons.load(), pause(COUPON_ROW_MS)])])
+    defaultCoupon.value ??= coupons.rows[0]
+    return answer
   })
+  const selection = useSkuSelection(() => product.value)
+  watch(product, (shown) => page.setTitle(`${shown!.productInfo.storeName.slice(0, 7)}...`))
 
   function showCoupons(kind: number): void {
     couponType.value = kind
-    void answers.coupons.load()
+    void coupons.load()
   }
 
   function openCoupons(): void {
     if (!session.isLogin) return void toLogin()
-    stopCouponRow()
     showCoupons(Number(defaultCoupon.value!.useType))
     isCouponOpen.value = true
   }
 
   function couponReceived(): void {
     isCouponOpen.value = false
-    void answers.coupons.load()
+    void coupons.load()
   }
 
+  /** The cart has just taken something. */
+  const animated = ref(false)
   const addToCart = useBuyAction(
     () => selection.value,
     async ({ cart_num: cartNum, unique: productAttrUnique }) => {
@@ -98,7 +97,7 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   ])
 
   return {
-    id, type, product, selection, animated, buttons,
+    id, type, product, selection, animated, buttons, coupons,
     ...answers,
     CartCount: computed(() => Math.floor(Number(cart.data?.count)) || 0),
     defaultCoupon, couponType, isCouponOpen, openCoupons, showCoupons, couponReceived,
