@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
+import { filmIn } from './films'
 import { expect, newNumber, Phone, test } from './phone'
 
 const GOODS = '/packages/shop/pages/goods_details/index'
@@ -184,6 +185,16 @@ test('a product without editions shows its quantity; back from the checkout the 
   await expect(choice(phone)).toBeHidden()
   await phone.press('加入购物车')
   await expect(choice(phone)).toBeVisible()
+})
+
+test('a film comes before the pictures, with the first of them as its cover', async ({ page, phone }) => {
+  await phone.open(`${GOODS}?id=2004`)
+  const pictures = phone.front.getByRole('img', { name: /^商品图片/ })
+  await expect(pictures).toHaveCount(3)
+  await phone.press('播放视频')
+  await expect.poll(() => filmIn(page.locator('video'))).toBe('exercises')
+  await phone.front.getByText('查看图片').click()
+  await expect(pictures.first()).toBeInViewport()
 })
 
 test('a shared link names the member, and who signs up after it belongs to them', async ({ browser, phone }) => {
