@@ -1,8 +1,9 @@
-import { shallowRef, watch, type ShallowRef } from 'vue'
+import type { ShallowRef } from 'vue'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { useAnswer } from '../answers'
+import { useLast } from '../last-answer'
 import { isLoginDue, type ShopReply } from '../request-shop'
 import { shopAnswer } from './answers'
 
@@ -17,7 +18,6 @@ export function useShownProduct<Detail extends object>(
 ): ShallowRef<Detail | undefined> {
   const page = usePage()
   const session = useSession()
-  const shown = shallowRef<Detail>()
   /** It isn't shown to guests. */
   let needsLogin = false
 
@@ -30,7 +30,7 @@ export function useShownProduct<Detail extends object>(
     ),
     () => (id ? { id } : undefined),
   )
-  watch(() => answer.data, (detail) => (shown.value = detail ?? shown.value))
+  const shown = useLast(() => answer.data)
 
   /** One that failed while another page lay over it is asked for again. */
   page.onShow(async () => {

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { followPromoter } from '@/services/account'
 import { useAnswer, useRows } from '@/services/answers'
+import { useLast } from '@/services/last-answer'
 import { toLogin } from '@/services/links'
 import { readShared } from '@/services/share-link'
 import { shopAnswer, shopList } from '@/services/shop/answers'
@@ -38,12 +39,10 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
     () => ({ type: couponType.value }),
     beside,
   )
-  const answers = {
-    reply: useAnswer(shopAnswer(() => getReplyProduct(id)), undefined, beside),
-    replyConfig: useAnswer(shopAnswer(() => getReplyConfig(id)), undefined, beside),
-    goodList: useRows(shopList(getProductGood), undefined, beside),
-  }
-  if (id) for (const { load } of Object.values(answers)) void load()
+  const reply = useAnswer(shopAnswer(() => getReplyProduct(id)), undefined, beside)
+  const replyConfig = useAnswer(shopAnswer(() => getReplyConfig(id)), undefined, beside)
+  const goodList = useRows(shopList(getProductGood), undefined, beside)
+  if (id) for (const { load } of [reply, replyConfig, goodList]) void load()
   const cart = useAnswer(shopAnswer(() => getCartCounts(true, 'total')), () => (session.isLogin ? {} : undefined), beside)
   page.onShow(() => void cart.load())
 
@@ -98,7 +97,9 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
 
   return {
     id, type, product, selection, animated, buttons, coupons,
-    ...answers,
+    latestReview: useLast(() => reply.data?.productReply),
+    reviewCounts: useLast(() => replyConfig.data),
+    recommended: useLast(() => (goodList.rows.length ? goodList.rows : undefined)),
     CartCount: computed(() => Math.floor(Number(cart.data?.count)) || 0),
     defaultCoupon, couponType, isCouponOpen, openCoupons, showCoupons, couponReceived,
   }
