@@ -177,6 +177,15 @@ test('a product that failed under another page is there when the learner returns
   await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
 })
 
+test('a guest who doesn’t sign in for a product that only members may see is back where they came from', async ({ page, phone }) => {
+  await page.route('**/store/getProductDetail?*', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))
+  await phone.open(SEARCH)
+  await phone.front.locator('.recommend').getByRole('button', { name: '错题活页本' }).click()
+  await phone.expectPage(LOGIN)
+  await phone.press('关闭')
+  await phone.expectPage(SEARCH)
+})
+
 test('a product without editions shows its quantity; back from the checkout the first press opens the choice again', async ({ page, phone }) => {
   await phone.signInAs('learner')
   // Nobody knows how good it is.
