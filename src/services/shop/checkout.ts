@@ -1,9 +1,6 @@
-import { navigation, type Page } from '@/runtime'
+import type { Page } from '@/runtime'
 import { useApp } from '@/store/app'
-import { useSession } from '@/store/session'
-import type { Target } from '../links'
 import { preOrderApi, type OrderLine, type PreOrderType } from './order'
-import type { ListProduct, ProductActivity } from './store'
 
 /** Prices what is bought. Returns the number that the checkout shows it by. */
 export async function makePreOrder(preOrderType: PreOrderType, orderDetails: OrderLine[]): Promise<string> {
@@ -19,24 +16,4 @@ export async function makePreOrder(preOrderType: PreOrderType, orderDetails: Ord
 export async function getPreOrder(page: Page, preOrderType: PreOrderType, orderDetails: OrderLine[]): Promise<void> {
   const preOrderNo = await makePreOrder(preOrderType, orderDetails)
   await page.open('/packages/shop/pages/users/order_confirm/index', { preOrderNo })
-}
-
-/** Where an activity of a product is joined; nothing for a type that isn't known. */
-export function activityPage({ type, id }: ProductActivity): Target | undefined {
-  if (Number(type) === 1) return { to: '/packages/shop/pages/activity/goods_seckill_details/index', query: { id } }
-  if (Number(type) === 2) {
-    const query = { id, startBargainUid: useSession().uid }
-    return { to: '/packages/shop/pages/activity/goods_bargain_details/index', query }
-  }
-  if (Number(type) === 3) return { to: '/packages/shop/pages/activity/goods_combination_details/index', query: { id } }
-  return undefined
-}
-
-/** Where a product of a list leads: to the activity that runs on it, else to its own page. */
-export const shopDetail = ({ id, activityH5 }: Pick<ListProduct, 'id' | 'activityH5'>): Target =>
-  (activityH5 && activityPage(activityH5)) || { to: '/packages/shop/pages/goods_details/index', query: { id } }
-
-export const goShopDetail = (product: ListProduct): Promise<boolean> => {
-  const { to, query } = shopDetail(product)
-  return navigation.open(to, query)
 }
