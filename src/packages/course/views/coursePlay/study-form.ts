@@ -4,13 +4,12 @@ import { useAnswer } from '@/services/answers'
 import { courseForm } from '@/services/course-study'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { isRecord, rowsIn } from '@/utils/records'
+import { isRecord } from '@/utils/records'
 
 /** Nobody can fill in what can't be read, so it keeps nobody from studying. */
 function isReadable(content = ''): boolean {
   try {
-    const form: unknown = JSON.parse(content)
-    return isRecord(form) || rowsIn(form as unknown[]) !== undefined
+    return isRecord(JSON.parse(content))
   } catch {
     return false
   }
