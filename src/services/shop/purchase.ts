@@ -1,5 +1,4 @@
 import { computed, reactive, shallowRef, toRefs } from 'vue'
-import { useApp } from '@/store/app'
 import { isMobile } from '@/utils/account-rules'
 import { isUnanswered } from '../request-shop'
 import type { CouponRecord } from './misc'
@@ -44,7 +43,7 @@ interface Details extends Choices {
 
 function createPurchase(preOrderNo: string) {
   const details = reactive<Details>({
-    orderNo: '', productType: useApp().productType, taskId: undefined,
+    orderNo: '', productType: 'normal', taskId: undefined,
     addressId: 0, addressInfo: undefined, isAddressKnown: false, shippingType: 0, coupon: undefined, useIntegral: false,
     mark: '', contacts: '', contactsTel: '', system_store: undefined,
     payType: 'weixin', payChannel: wechatChannel(),

@@ -1,9 +1,11 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
 import { isUnanswered, refusalText, UNANSWERED } from '@/services/request-shop'
+import { findAddress } from '@/services/shop/address'
 import { shopAnswer, shopList } from '@/services/shop/answers'
+import type { PurchaseQuery } from '@/services/shop/checkout'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
 import { duringPayment, fetchResultPages, offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
@@ -14,13 +16,14 @@ import type { DeliveryAddress } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
+import { newest } from '@/utils/time'
 import { payItems } from './pay-items'
 
 const SHOP = '/packages/shop/pages'
 const ORDERS = `${SHOP}/users/order_list/index` as const
 
 export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
-  const page = usePage<{ preOrderNo: string; addressId: string; taskId: string; productType: string }>()
+  const page = usePage<PurchaseQuery & { addressId: string }>()
   const session = useSession()
   const { preOrderNo = '0', addressId = 0, taskId, productType } = page.query
 
@@ -29,9 +32,6 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   if (productType) purchase.productType = productType
   // Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads.
   if (Number(addressId) && !purchase.orderNo) Object.assign(purchase, { addressId: Number(addressId), addressInfo: undefined })
-
-  /** The address popup, which knows how the chosen address reads now. */
-  const addressWindow = shallowRef<{ getAddressList(): Promise<void> }>()
 
   const loadPreOrder = shopAnswer(() =>
     loadPreOrderApi(preOrderNo).catch(async (refusal: unknown) => {
@@ -101,16 +101,22 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     void page.open(`${SHOP}/users/user_payment/index`)
   }
 
+  const takeAddress = (addressInfo?: DeliveryAddress): void =>
+    void choose({ addressInfo, addressId: addressInfo?.id ?? 0, isAddressKnown: true })
+
   /** How the address reads now can't be told. */
   const hasNoAnswer = ref(false)
+  const look = newest(async (id: number) => ({ id, address: await findAddress(id) }))
 
   /** Asks for the address as it reads now, and for its price. */
   async function askAddress(): Promise<void> {
     hasNoAnswer.value = false
-    await addressWindow.value!.getAddressList().catch(() => {
+    const found = await look(purchase.addressId).catch(() => {
       hasNoAnswer.value = true
       throw '收货地址加载失败，请重试'
     })
+    // Another one may have been chosen meanwhile.
+    if (found?.id === purchase.addressId) takeAddress(found.address)
   }
   const lookUpAddress = (): void => void askAddress().catch(() => undefined)
 
@@ -121,9 +127,6 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (purchase.shippingType) void choose({})
     else lookUpAddress()
   }
-
-  const takeAddress = (addressInfo?: DeliveryAddress): void =>
-    void choose({ addressInfo, addressId: addressInfo?.id ?? 0, isAddressKnown: true })
 
   /** What the choice of the place still waits for, right after the start or on a slow line. */
   async function settlePlace(): Promise<void> {
@@ -184,7 +187,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   })
 
   return {
-    purchase, preOrder, orderInfoVo, cartArr, isReducible, coupons, stores, addressWindow,
+    purchase, preOrder, orderInfoVo, cartArr, isReducible, coupons, stores,
     /** Points that the member has, without those used here. */
     points: computed(() => purchase.price?.surplusIntegral ?? preOrder.data!.orderInfoVo.userIntegral ?? 0),
     /** The chosen one offers to be dropped. */
