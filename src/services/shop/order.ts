@@ -76,12 +76,15 @@ export interface PreOrder extends OrderPrice {
   seckillId: number
 }
 
-/** A switch is on when it reads as 1. */
-export interface PreOrderAnswer {
-  orderInfoVo: PreOrder
+/** The ways to pay that the shop takes: on when it reads as 1. */
+export interface PaySwitches {
   payWeixinOpen: string | number
   yuePayStatus: string | number
   aliPayStatus: string | number
+}
+
+export interface PreOrderAnswer extends PaySwitches {
+  orderInfoVo: PreOrder
   /** "true" where the shop has places for pickup. */
   storeSelfMention: string
 }

@@ -1,14 +1,16 @@
 import { computed, ref, watch } from 'vue'
-import { notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
+import { isIos, notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
 import { isUnanswered, refusalText, UNANSWERED } from '@/services/request-shop'
 import { findAddress } from '@/services/shop/address'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { PurchaseQuery } from '@/services/shop/checkout'
+import { fetchResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
-import { duringPayment, fetchResultPages, offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
+import { duringPayment, offerOrder } from '@/services/shop/order-offers'
+import { balanceItem, payItems } from '@/services/shop/pay-items'
 import { keptPlace } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
@@ -17,7 +19,6 @@ import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { newest } from '@/utils/time'
-import { payItems } from './pay-items'
 
 const SHOP = '/packages/shop/pages'
 const ORDERS = `${SHOP}/users/order_list/index` as const
@@ -42,7 +43,12 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   )
   const preOrder = useAnswer((params) => loadPreOrder(params, { quiet: true }), () => (session.isLogin ? {} : undefined))
   const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
-  const cartArr = computed(() => (preOrder.data ? payItems(preOrder.data) : []))
+  /** On an iPhone it is always the balance alone. */
+  const cartArr = computed(() => {
+    if (!preOrder.data) return []
+    const balance = balanceItem(preOrder.data.orderInfoVo.userBalance)
+    return isIos() ? [balance] : payItems(preOrder.data, balance)
+  })
 
   const isNormal = computed(() => purchase.productType === 'normal')
   /** An activity has its own price, from which nothing more is taken off. */
