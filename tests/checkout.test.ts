@@ -69,6 +69,19 @@ test('however often it is tapped, and whatever gets lost, it is one order at the
   expect(new Set(numbers).size).toBe(1)
 })
 
+test('who leaves after the answer to an order was lost is told that there may be one', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await watchOrders(phone, true)
+  await phone.press('立即结算')
+  await expect(page.getByText('请求失败')).toBeVisible()
+  await page.goBack()
+  await phone.expectPage(GOODS)
+  await expect(page.getByText('订单可能已提交')).toBeVisible()
+  await page.getByRole('button', { name: '查看订单' }).click()
+  await phone.expectPage(ORDERS)
+})
+
 test('who leaves while the order is being made isn’t asked to pay it', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await buy(phone)

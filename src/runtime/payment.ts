@@ -1,4 +1,5 @@
 import { httpRequest, NoAnswer, type RequestOptions } from './http'
+import { navigation } from './pages/navigation'
 import { phone } from './phone'
 import { standIn } from './stand-in'
 
@@ -48,7 +49,9 @@ async function askProvider<Body extends object>(call: RequestOptions): Promise<B
 export async function requestPayment({ provider, orderInfo }: PaymentRequest): Promise<void> {
   if (provider === 'wxpay' && !phone.hasWechat) throw new Error('not paid: no WeChat')
   const token = typeof orderInfo === 'string' ? orderInfo : orderInfo.prepayid
+  const page = navigation.top()
   const { school, orderNo, amount } = await askProvider<Due>({ url: '/demo/pay/due', data: { provider, token } })
+  if (navigation.top() !== page) throw new PaymentCancelled('not paid: the page was left')
   const outcome = await standIn('payment', {
     title: `${wallets[provider]} ¥${amount}`,
     content: `${school}\n订单编号 ${orderNo}`,

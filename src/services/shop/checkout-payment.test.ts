@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { installPages, messages, phone, type Page } from '@/runtime'
 import { payOrder } from './checkout-payment'
+import type { PayType } from './order'
 import { duringPayment } from './order-offers'
 
 /** What each service answers, by the end of its path: a body, a status with a text, or nothing at all. */
@@ -14,6 +15,8 @@ const good = { code: 200, data: {} }
 const weixin = { code: 200, data: { payType: 'weixin', jsConfig: { packages: 'prepaid' } } }
 const alipay = { code: 200, data: { payType: 'alipay', alipayRequest: 'signed' } }
 const yue = { code: 200, data: { payType: 'yue' } }
+const byBalance = { payType: 'yue' } as const
+const paidRecord = { code: 200, data: { orderId: '7', paid: true } }
 const unheard = { code: 500, msg: '未收到支付结果' }
 const result = (told = {}) => ['replace', RESULT, { order_id: '7', ...told }]
 const alipayResult = (told = {}) => ['open', ALIPAY_RESULT, { out_trade_no: '7', payChannel: 'appAlipay', ...told }]
@@ -28,8 +31,8 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** Pays an order, asked to be paid by WeChat, and tells what came of it. */
-async function pay(outcome: string, answers: Answers, leavesAt = '', orderNo = '7') {
+/** Pays an order, asked to be paid by WeChat unless another way is named, and tells what came of it. */
+async function pay(outcome: string, answers: Answers, { leavesAt = '', orderNo = '7', payType = 'weixin' as PayType } = {}) {
   const calls: string[] = []
   const moves: unknown[] = []
   const said: string[] = []
@@ -47,7 +50,7 @@ async function pay(outcome: string, answers: Answers, leavesAt = '', orderNo = '
   const page = { isFront: () => isFront, replace: move('replace'), open: move('open'), back: move('back'), onUnload: () => undefined } as unknown as Page
 
   let isDone = false
-  const paid = payOrder(page, { orderNo, payType: 'weixin', payChannel: 'weixinAppAndroid', payPrice: '65.00', isNormal: true, taskId: '3' })
+  const paid = payOrder(page, { orderNo, payType, payChannel: 'weixinAppAndroid', payPrice: '65.00', isNormal: true, taskId: '3' })
   void paid.finally(() => (isDone = true))
   // A reminder comes after the end.
   for (let later = 0; later < 20; later += Number(isDone)) {
@@ -70,29 +73,31 @@ test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks:
   ['Alipay has paid', ['paid', { orderPay: alipay }], ['支付成功'], alipayResult({ unsure: 1 }), 1],
   ['Alipay has failed', ['failed', { orderPay: alipay }], ['支付失败'], alipayResult(), 0],
   ['the wallet’s service refuses', ['paid', { orderPay: alipay, pay: { code: 500 } }], ['支付失败'], alipayResult(), 0],
+  ['the wallet’s service refuses what another window has paid', ['paid', { orderPay: alipay, pay: { code: 409 }, getOrderDetail: paidRecord }], [], result(), 0],
   ['Alipay’s service doesn’t answer', ['paid', { orderPay: alipay, pay: null }], [], alipayResult({ unsure: 1 }), 0],
   ['WeChat’s service doesn’t answer', ['paid', { orderPay: weixin, pay: [504, ''] }], [], result({ unsure: 1 }), 0],
   ['nothing was left to pay', ['paid', { orderPay: yue }], ['支付成功'], result({ status: 1 }), 1],
   ['the shop refuses', ['paid', { orderPay: { code: 500, msg: '订单已支付' } }], ['订单已支付'], ['back'], 0],
-  ['another window has paid', ['paid', { orderPay: { code: 500, msg: '订单已支付' }, getOrderDetail: { code: 200, data: { orderId: '7', paid: true } } }], ['订单已支付'], result(), 0],
-  ['no answer comes', ['paid', { orderPay: null }], [], result({ unsure: 1 }), 0],
-  ['an answer says nothing', ['paid', { orderPay: { code: 200, data: null } }], [], result({ unsure: 1 }), 0],
-  ['a gateway answers', ['paid', { orderPay: [502, '<h1>Bad Gateway</h1>'] }], [], result({ unsure: 1 }), 0],
-  ['a gateway answers as the shop would', ['paid', { orderPay: [504, '{"code":500,"msg":"超时"}'] }], [], result({ unsure: 1 }), 0],
+  ['another window has paid', ['paid', { orderPay: { code: 500, msg: '订单已支付' }, getOrderDetail: paidRecord }], ['订单已支付'], result(), 0],
+  ['WeChat hasn’t even been named', ['paid', { orderPay: null }], ['请求失败'], result(), 0],
+  ['no answer comes', ['paid', { orderPay: null }, byBalance], [], result({ unsure: 1 }), 0],
+  ['an answer says nothing', ['paid', { orderPay: { code: 200, data: null } }, byBalance], [], result({ unsure: 1 }), 0],
+  ['a gateway answers', ['paid', { orderPay: [502, '<h1>Bad Gateway</h1>'] }, byBalance], [], result({ unsure: 1 }), 0],
+  ['a gateway answers as the shop would', ['paid', { orderPay: [504, '{"code":500,"msg":"超时"}'] }, byBalance], [], result({ unsure: 1 }), 0],
 ])('a payment when %s', async (_, given, said, move, tasks) => {
   expect(await pay(...given)).toMatchObject({ said, move, tasks })
 })
 
 test('who has left the checkout gets no wallet over another page, but hears what has become of the order', async () => {
-  expect(await pay('paid', { orderPay: weixin }, 'orderPay', '8')).toMatchObject({ said: [UNPAID], move: undefined, calls: ['orderPay', 'getOrderDetail'] })
-  expect(await pay('paid', { orderPay: null }, 'orderPay')).toMatchObject({ said: [MAYBE_PAID], move: undefined })
-  expect(await pay('paid', { orderPay: yue }, 'orderPay')).toMatchObject({ said: ['支付成功'], move: undefined, tasks: 1 })
+  expect(await pay('paid', { orderPay: weixin }, { leavesAt: 'orderPay', orderNo: '8' })).toMatchObject({ said: [UNPAID], move: undefined, calls: ['orderPay', 'getOrderDetail'] })
+  expect(await pay('paid', { orderPay: null }, { leavesAt: 'orderPay', ...byBalance })).toMatchObject({ said: [MAYBE_PAID], move: undefined })
+  expect(await pay('paid', { orderPay: yue }, { leavesAt: 'orderPay' })).toMatchObject({ said: ['支付成功'], move: undefined, tasks: 1 })
 })
 
 test('nobody is reminded of an order while another one is being paid', async () => {
   let end = (): void => undefined
   const other = duringPayment({ isFront: () => true } as Page, () => new Promise<void>((resolve) => (end = resolve)))
-  expect((await pay('paid', { orderPay: weixin }, 'orderPay', '8')).said).toEqual([])
+  expect((await pay('paid', { orderPay: weixin }, { leavesAt: 'orderPay', orderNo: '8' })).said).toEqual([])
   end()
   await other
   await vi.advanceTimersByTimeAsync(1000)

@@ -93,8 +93,9 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
   try {
     tried = await payForOrder(page, { ...order, scene: isNormal ? 0 : 1177 })
   } catch (refusal) {
-    const go = (await isPaid(orderNo)) ? showResult() : () => page.back()
-    return { tell: () => toast(refusalText(refusal)), go }
+    const tell = (): unknown => toast(refusalText(refusal))
+    if (isUnanswered(refusal)) return { tell, go: showResult(), remind: () => remindOfUnpaid(orderNo) }
+    return { tell, go: (await isPaid(orderNo)) ? showResult() : () => page.back() }
   }
 
   const { outcome, payType, jsConfig } = tried
@@ -105,6 +106,8 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
     return { tell: () => pause(100), go: () => payInBrowser(jsConfig!, orderNo) }
   }
   if (outcome === 'unclear') return { go: (isAlipay ? showAlipayResult : showResult)({ unsure: 1 }), remind }
+  // The wallet refuses what another window has paid.
+  if (outcome === 'failed' && (await isPaid(orderNo))) return { go: showResult() }
   if (outcome !== 'paid') return { tell: tellFailed, go: isAlipay ? showAlipayResult() : showResult({ msg: FAILED }) }
   if (payType === 'weixin') {
     try {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { phone, type Page } from '@/runtime'
+import { installPages, phone, type Page } from '@/runtime'
 import { UNANSWERED } from '../request-shop'
 import { getUserInfo } from '../session'
 import { orderPay } from './order'
@@ -16,6 +16,7 @@ let provider: () => Promise<Response>
 
 beforeEach(() => {
   isFront = true
+  installPages([])
   vi.mocked(getUserInfo).mockClear()
   provider = () => Promise.resolve(Response.json({ code: 200 }))
   vi.stubGlobal('fetch', (url: string) => (url.endsWith('/demo/pay') ? provider() : Promise.resolve(Response.json({ code: 200 }))))
@@ -32,14 +33,23 @@ test.each([
   expect(getUserInfo).toHaveBeenCalledTimes(renewals)
 })
 
-test('without an answer a recharge hasn’t begun, an order may be paid, and a wallet may have paid', async () => {
+test('without an answer a recharge hasn’t begun, and a wallet may have paid', async () => {
   phone.outcomes = { payment: 'paid' }
   await expect(payWithoutOrder(page, () => Promise.reject(UNANSWERED))).rejects.toBe(UNANSWERED)
   provider = () => Promise.reject(new TypeError('offline'))
   expect(await payWithoutOrder(page, async () => alipay)).toMatchObject({ outcome: 'unclear' })
+})
+
+test.each([
+  ['yue', '1.00', true],
+  ['weixin', '0.00', true],
+  ['weixin', '1.00', false],
+] as const)('without an answer an order asked to be paid by %s, with ￥%s due, may be paid: %s', async (payType, payPrice, isOpen) => {
+  const orderNo = payType + payPrice
   vi.mocked(orderPay).mockRejectedValueOnce(UNANSWERED)
-  expect(await payForOrder(page, { orderNo: '1', payType: 'weixin', payChannel: '', payPrice: '1' })).toEqual({ outcome: 'unclear' })
-  expect(mayBePaid('1')).toBe(true)
+  const outcome = await payForOrder(page, { orderNo, payType, payChannel: '', payPrice }).catch((refusal: unknown) => refusal)
+  expect(outcome).toEqual(isOpen ? { outcome: 'unclear' } : UNANSWERED)
+  expect(mayBePaid(orderNo)).toBe(isOpen)
 })
 
 test('an order counts as perhaps paid from the moment the balance may be booked, until the shop refuses', async () => {

@@ -63,29 +63,32 @@ async function settle(page: Page, due: Due): Promise<Tried> {
   if (due.payType === 'yue') return { ...due, outcome: 'paid' }
   // Nobody is there any more to pay.
   if (!page.isFront()) return { ...due, outcome: 'left' }
-  return { ...due, outcome: due.payType === 'weixinh5' ? 'inBrowser' : await useWallet(due) }
+  if (due.payType === 'weixinh5') return { ...due, outcome: 'inBrowser' }
+  const outcome = await useWallet(due)
+  return { ...due, outcome: outcome === 'cancelled' && !page.isFront() ? 'left' : outcome }
 }
 
 /**
  * Pays an order from that page: asks the shop how, opens the wallet that it names, and remembers what has come of it. Rejects
- * with the shop's refusal.
+ * with the shop's refusal, and without an answer where nothing can have been paid.
  */
 export const payForOrder = (page: Page, order: OrderPayment): Promise<Tried> =>
   duringPayment(page, async () => {
-    const { orderNo, payType } = order
+    const { orderNo, payType, payPrice } = order
+    /** Without a wallet only the balance pays, or nothing is left to pay. */
+    const isBookable = payType === 'yue' || !Number(payPrice)
     const former = outcomes.get(orderNo)
     const note = (outcome?: Outcome): unknown => (outcome ? outcomes.set(orderNo, outcome) : outcomes.delete(orderNo))
     // From now on the shop may book it at any moment.
-    if (payType === 'yue') note('unclear')
+    if (isBookable) note('unclear')
     try {
       const tried = await settle(page, await askShop(order))
       note(tried.outcome === 'left' ? former : tried.outcome)
       if (tried.payType === 'yue') renewBalance()
       return tried
     } catch (refusal) {
-      const isOpen = isUnanswered(refusal)
-      note(isOpen ? 'unclear' : former)
-      if (isOpen) return { outcome: 'unclear' }
+      if (isBookable && isUnanswered(refusal)) return { outcome: 'unclear' }
+      note(former)
       throw refusal
     }
   })

@@ -149,6 +149,23 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
       throw UNANSWERED
     })
 
+  /** Nobody can tell whether the shop has made the order. */
+  let mayBeOrdered = false
+
+  /** For who has left: the order holds their coupon and points. */
+  function remindOfOrder(): void {
+    if (!mayBeOrdered) return
+    mayBeOrdered = false
+    const product = preOrder.data?.orderInfoVo.orderDetailList[0]?.productName ?? ''
+    offerOrder({
+      content: `订单可能已提交，请到订单列表查看\n${product}`,
+      confirmText: '查看订单',
+      to: ORDERS,
+      isDone: () => Boolean(purchase.orderNo),
+    })
+  }
+  page.onUnload(remindOfOrder)
+
   /** Who leaves while the price is on its way orders nothing, nor does who has seen a lower one. */
   async function order(shown: number): Promise<string | undefined> {
     await needResultPages()
@@ -158,14 +175,9 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
     if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
     return purchase.order().catch((refusal: unknown) => {
-      if (page.isFront() || !isUnanswered(refusal)) throw refusal
-      const product = preOrder.data?.orderInfoVo.orderDetailList[0]?.productName ?? ''
-      offerOrder({
-        content: `订单可能已提交，请到订单列表查看\n${product}`,
-        confirmText: '查看订单',
-        to: ORDERS,
-        isDone: () => Boolean(purchase.orderNo),
-      })
+      mayBeOrdered = isUnanswered(refusal)
+      if (page.isFront() || !mayBeOrdered) throw refusal
+      remindOfOrder()
       return undefined
     })
   }
