@@ -208,7 +208,8 @@ test('the result of an Alipay payment shows after a login, and once the network 
   await expect(status).toHaveText('支付成功')
 
   await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(key)))
-  await page.reload()
+  // As somebody opens it later: just after a payment it would ask again by itself.
+  await page.goto(page.url().replace('&unsure=1', ''))
   await phone.expectPage(`${SHOP}/users/login/index`)
   await phone.front.getByLabel('请输入账号/手机号').fill(account)
   await phone.front.getByLabel('请输入密码').fill(PASSWORD)

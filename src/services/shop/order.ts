@@ -90,7 +90,8 @@ export interface PreOrderAnswer extends PaySwitches {
 }
 
 export type PayType = 'weixin' | 'yue' | 'alipay'
-export type PayChannel = 'weixinAppIos' | 'weixinAppAndroid' | 'appAliPay'
+/** "weixinh5" asks for a page of the browser, whichever the wallet. */
+export type PayChannel = 'weixinAppIos' | 'weixinAppAndroid' | 'appAliPay' | 'weixinh5'
 
 interface PriceRequest {
   addressId: number

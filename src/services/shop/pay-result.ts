@@ -77,6 +77,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     await order.load()
     if (loadRefusal.value) void toast(loadRefusal.value)
     else if (isConfirmable()) await askOnceMore()
+    if (isUnsure && confirmation.state === 'refused') void toast(confirmation.refusal)
   })
 
   async function keepAsking(waits: number[]): Promise<void> {

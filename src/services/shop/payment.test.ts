@@ -61,3 +61,13 @@ test('an order counts as perhaps paid from the moment the balance may be booked,
   await expect(paying).rejects.toBe('余额不足')
   expect(mayBePaid('2')).toBe(false)
 })
+
+test.each([
+  ['weixinh5', 'weixinAppAndroid', 'inBrowser'],
+  ['alipay', 'weixinh5', 'inBrowser'],
+  ['alipay', 'appAliPay', 'paid'],
+] as const)('an order that the shop wants to be paid by %s, asked for %s, is %s', async (payType, payChannel, outcome) => {
+  phone.outcomes = { payment: 'paid' }
+  vi.mocked(orderPay).mockResolvedValueOnce({ data: { ...alipay, payType, orderNo: '3' } })
+  expect(await payForOrder(page, { orderNo: '3', payType: 'alipay', payChannel, payPrice: '1' })).toMatchObject({ outcome, payType })
+})

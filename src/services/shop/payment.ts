@@ -13,7 +13,7 @@ type Due = Pick<PayAnswer, 'payType' | 'jsConfig' | 'alipayRequest'>
 
 /**
  * How a try to pay has ended. "unclear": it may be paid. "left": the learner had gone before a wallet could open. "inBrowser":
- * `payInBrowser()` is to lead there.
+ * it is to be paid on a page of the browser, where `payInBrowser()` leads with WeChat.
  */
 type Outcome = 'paid' | 'failed' | 'cancelled' | 'unclear' | 'left' | 'inBrowser'
 
@@ -59,11 +59,12 @@ async function useWallet({ payType, jsConfig, alipayRequest }: Due): Promise<Out
   }
 }
 
-async function settle(page: Page, due: Due): Promise<Tried> {
+async function settle(page: Page, due: Due, payChannel = ''): Promise<Tried> {
   if (due.payType === 'yue') return { ...due, outcome: 'paid' }
   // Nobody is there any more to pay.
   if (!page.isFront()) return { ...due, outcome: 'left' }
-  if (due.payType === 'weixinh5') return { ...due, outcome: 'inBrowser' }
+  const isOnPage = due.payType === 'weixinh5' || (due.payType === 'alipay' && payChannel === 'weixinh5')
+  if (isOnPage) return { ...due, outcome: 'inBrowser' }
   const outcome = await useWallet(due)
   return { ...due, outcome: outcome === 'cancelled' && !page.isFront() ? 'left' : outcome }
 }
@@ -82,7 +83,7 @@ export const payForOrder = (page: Page, order: OrderPayment): Promise<Tried> =>
     // From now on the shop may book it at any moment.
     if (isBookable) note('unclear')
     try {
-      const tried = await settle(page, await askShop(order))
+      const tried = await settle(page, await askShop(order), order.payChannel)
       note(tried.outcome === 'left' ? former : tried.outcome)
       if (tried.payType === 'yue') renewBalance()
       return tried
