@@ -98,3 +98,10 @@ test('a phone without WeChat shows a code for the live rooms of the mini program
   await phone.press('微信朋友圈')
   await expect(message(phone, '分享失败')).toBeVisible()
 })
+
+test('who comes by a card in a chat belongs to the member who sent it', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  const told = page.waitForRequest('**/binding/spread')
+  await phone.open(`${DETAIL}?orgDeptId=1184&inviteeId=10002&id=${COURSE}&curMajorId=`)
+  expect((await told).postDataJSON()).toEqual({ spread: '10002' })
+})
