@@ -30,24 +30,32 @@ export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
     return usable.length ? Math.max(0, Sub(price(), Math.max(...usable.map(({ money }) => Number(money))))) : undefined
   })
 
-  function tabCouponType(kind: number): void {
+  function showKind(kind: number): void {
     type.value = kind
     void ofType.load()
   }
 
+  /** The same kind is asked for again when a coupon couldn't be received, or nobody knows whether it was. */
+  function tabCouponType(kind: number): void {
+    if (kind === type.value) void all.load()
+    showKind(kind)
+  }
+
   function couponTap(): void {
     if (!session.isLogin) return void toLogin()
-    tabCouponType(GENERAL)
+    showKind(GENERAL)
     isOpen.value = true
   }
 
   function received(): void {
     isOpen.value = false
     void all.load()
+    void ofType.load()
   }
 
   return reactive({
     load: all.load,
+    state: computed(() => all.state),
     rows: computed(() => all.rows),
     /** What the popup shows. */
     coupon: computed(() => ({ list: ofType.rows, type: type.value, state: ofType.state })),

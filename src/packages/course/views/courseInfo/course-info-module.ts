@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { toast, usePage } from '@/runtime'
+import { tabStorage, toast, usePage } from '@/runtime'
 import { useAnswer } from '@/services/answers'
 import type { Viewer } from '@/services/chapters'
 import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course-api'
@@ -60,12 +60,18 @@ export const useCourseInfoModule = registerModuleCustom(
     const { id = '', activityId, moduleId, replay, playTime, tabIndex } = page.query
     const mealId = page.query.mealId || undefined
 
+    /** The choice outlives a reload of the page. */
+    const CHOICE = `choice:${page.address}`
+    const readChoice = (): Choice | null => JSON.parse(tabStorage.get(CHOICE) || 'null')
+
     const detailTabIndex = ref(Number(tabIndex) || 0)
     /** Stays while its successor is on its way. */
     const info = shallowRef<CourseInfo>()
 
     /** What `info` answers, and what is asked for: another class or region counts together with its course. */
-    const chosen = shallowRef<Choice>({ courseId: id, goodsId: page.query.goodsId || undefined })
+    const asOpened: Choice = { courseId: id, goodsId: page.query.goodsId || undefined }
+    const chosen = shallowRef((page.wasOpen && readChoice()) || asOpened)
+    watch(chosen, (choice) => tabStorage.set(CHOICE, JSON.stringify(choice)), { immediate: true })
     const wanted = shallowRef(chosen.value)
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
@@ -115,9 +121,9 @@ export const useCourseInfoModule = registerModuleCustom(
 
     const purchase = useCoursePurchase({
       info,
+      soldAs: chosen.value.goodsId,
       area: () => chosen.value.area ?? learner.studyArea,
       choose,
-      isSettled: () => shown.selected.value !== undefined && !shown.player.isResuming && !shown.player.startingId,
       claimed() {
         info.value = { ...info.value!, useStatus: OWNED }
         void course.load()
