@@ -51,9 +51,14 @@ test('a free course is claimed with a tap, and its lesson plays on', async ({ pa
 test('a guest signs in to buy and is back at the course; however often they tap, it is one checkout', async ({ page, phone }) => {
   const { account } = await phone.personLike('buyer')
   await phone.open(`${DETAIL}?id=${PAID}&taskId=7`)
+  const coupons = phone.front.getByRole('button', { name: /^优惠/ })
+  await expect(coupons).toBeVisible()
   await phone.press('立即报名')
+  await page.route('**/misc/getCoupons?*', () => undefined)
   await logIn(phone, account)
   await phone.expectPage(DETAIL)
+  await expect(coupons).toBeVisible()
+  await page.unroute('**/misc/getCoupons?*')
   const orders: unknown[] = []
   page.on('request', (request) => request.url().endsWith('/preOrderApi') && orders.push(request.postDataJSON()))
   await phone.front.getByRole('button', { name: '立即报名' }).dblclick()
@@ -104,6 +109,7 @@ test('a sheet that was closed while its class was on the way leads nowhere; a re
     await route.continue()
   })
   await classes.getByRole('button', { name: '督学班' }).click()
+  await expect(classes.getByRole('button', { name: '督学班' })).toHaveAttribute('aria-pressed', 'true')
   await classes.getByRole('button', { name: '确定' }).click()
   await classes.getByRole('button', { name: '关闭' }).click()
   await expect(classes).toBeHidden()

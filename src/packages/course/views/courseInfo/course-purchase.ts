@@ -9,7 +9,7 @@ import { handOver } from '@/services/hand-over'
 import { toLogin } from '@/services/links'
 import { UNANSWERED } from '@/services/request-shop'
 import { shopAnswer } from '@/services/shop/answers'
-import { getProductDetail, type Sku } from '@/services/shop/store'
+import { getProductDetail, type ShopActivity, type Sku } from '@/services/shop/store'
 import { whileOpen } from '@/services/while-open'
 import type { Area } from '@/store/records'
 import { useSchool } from '@/store/school'
@@ -63,7 +63,8 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, claimed }: 
     return productValueList.value.findLast(fits) ?? productValueList.value.find(({ relevanceCourseId }) => !relevanceCourseId)
   })
 
-  const activities = useCourseActivities(() => product.data?.activityAllH5 ?? [])
+  const running = computed<ShopActivity[]>((before = []) => (product.state === 'loading' ? before : (product.data?.activityAllH5 ?? [])))
+  const activities = useCourseActivities(() => running.value)
   const coupons = useCourseCoupons(() => goodsId.value, () => info.value?.salePrice)
 
   page.onShow(() => {
@@ -101,16 +102,22 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, claimed }: 
 
   /** Another class or region is on its way: nothing is ordered until it is known what that would be. */
   const changing = shallowRef<Promise<boolean>>()
-  async function change(wanted: Parameters<typeof choose>[0]): Promise<void> {
+  /** The page marks it at once, though it counts only together with its course. */
+  const tapped = shallowRef<{ sku?: Sku; area?: Area }>({})
+  async function change(wanted: Parameters<typeof choose>[0], mark: typeof tapped.value): Promise<void> {
     const own = choose(wanted)
     changing.value = own
+    tapped.value = { ...tapped.value, ...mark }
     await own
-    if (changing.value === own) changing.value = undefined
+    if (changing.value !== own) return
+    changing.value = undefined
+    tapped.value = {}
   }
 
   /** The last tap counts: what still shows may be chosen again while another one is on its way. */
-  function changeCourseSku({ relevanceCourseId, productId }: Sku): void {
-    if (changing.value || !sameId(relevanceCourseId, info.value!.courseId)) void change({ courseId: relevanceCourseId, goodsId: productId ?? goodsId.value })
+  function changeCourseSku(wanted: Sku): void {
+    const { relevanceCourseId: courseId, productId } = wanted
+    if (changing.value || !sameId(courseId, info.value!.courseId)) void change({ courseId, goodsId: productId ?? goodsId.value }, { sku: wanted })
   }
 
   function goToSelectArea(): void {
@@ -119,8 +126,8 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, claimed }: 
     void page.open('/packages/course/views/selectArea/selectArea', { areaId: area()?.value ?? undefined, courseId })
   }
   /** The region list tells everybody which region was tapped; only the page beneath it is meant. */
-  page.on<Area>('selectArea', (tapped) => {
-    if (navigation.pages().at(-2)?.id === page.id && (changing.value || !sameId(tapped.value, area()?.value))) void change({ area: tapped })
+  page.on<Area>('selectArea', (chosen) => {
+    if (navigation.pages().at(-2)?.id === page.id && (changing.value || !sameId(chosen.value, area()?.value))) void change({ area: chosen }, { area: chosen })
   })
 
   async function toStudy(): Promise<void> {
@@ -165,7 +172,9 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, claimed }: 
 
   return reactive({
     goodsId, isComplete, hasButton, offer, openSKU, free, activities, coupons, goToSelectArea,
-    area: computed(area),
+    area: computed(() => tapped.value.area ?? area()),
+    markedSku: computed(() => tapped.value.sku ?? sku.value),
+    isChanging: computed(() => changing.value !== undefined),
     isOwner, productValueList, sku, isClassOpen, changeCourseSku, goOn,
     isBusy: computed(() => changing.value !== undefined || openSKU.busy || goOn.busy),
   })
