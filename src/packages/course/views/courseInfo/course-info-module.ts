@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { tabStorage, toast, usePage } from '@/runtime'
+import { toast, usePage } from '@/runtime'
 import { useAnswer } from '@/services/answers'
 import type { Viewer } from '@/services/chapters'
 import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course-api'
+import { keptChoice } from '@/services/kept-choice'
 import { UNANSWERED } from '@/services/request-shop'
 import { useShownCourse } from '@/services/shown-course'
 import { useLearner } from '@/store/learner'
@@ -60,18 +61,12 @@ export const useCourseInfoModule = registerModuleCustom(
     const { id = '', activityId, moduleId, replay, playTime, tabIndex } = page.query
     const mealId = page.query.mealId || undefined
 
-    /** The choice outlives a reload of the page. */
-    const CHOICE = `choice:${page.address}`
-    const readChoice = (): Choice | null => JSON.parse(tabStorage.get(CHOICE) || 'null')
-
     const detailTabIndex = ref(Number(tabIndex) || 0)
     /** Stays while its successor is on its way. */
     const info = shallowRef<CourseInfo>()
 
     /** What `info` answers, and what is asked for: another class or region counts together with its course. */
-    const asOpened: Choice = { courseId: id, goodsId: page.query.goodsId || undefined }
-    const chosen = shallowRef((page.wasOpen && readChoice()) || asOpened)
-    watch(chosen, (choice) => tabStorage.set(CHOICE, JSON.stringify(choice)), { immediate: true })
+    const chosen = keptChoice<Choice>('class', { courseId: id, goodsId: page.query.goodsId || undefined })
     const wanted = shallowRef(chosen.value)
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
