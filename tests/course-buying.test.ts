@@ -70,6 +70,29 @@ test('a guest signs in to buy and is back at the course; however often they tap,
   await phone.expectPage(DETAIL)
 })
 
+test('who has just paid and taps once more studies, and doesn’t pay twice', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${DETAIL}?id=${PAID}`)
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/course/info?*', async (route) => {
+    await held
+    await route.continue()
+  })
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await phone.press('立即报名')
+  await page.waitForTimeout(500)
+  await phone.expectPage(DETAIL)
+  answer()
+  await phone.expectPage(PLAY)
+})
+
 test('another class of a course shows with its price and chapters, and is the one that is bought', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await phone.open(`${DETAIL}?id=${CLASSES}`)

@@ -105,3 +105,13 @@ test('who comes by a card in a chat belongs to the member who sent it', async ({
   await phone.open(`${DETAIL}?orgDeptId=1184&inviteeId=10002&id=${COURSE}&curMajorId=`)
   expect((await told).postDataJSON()).toEqual({ spread: '10002' })
 })
+
+test('a guest signs in before the code of a live room shows, and no later than they tap', async ({ page, phone }) => {
+  await phone.store({ phone: { hasWechat: false } })
+  await page.route('**/misc/getQrcode?*', () => undefined)
+  await phone.open(`${DETAIL}?id=${MINI_PROGRAM_COURSE}&tabIndex=1`)
+  await phone.front.locator('.lesson-row', { hasText: '午间一题' }).click()
+  await phone.expectPage(LOGIN)
+  await page.goBack()
+  await expect(phone.front.getByRole('dialog', { name: '扫码看直播' })).toContainText('登录后才能查看')
+})

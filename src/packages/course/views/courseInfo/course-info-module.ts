@@ -79,6 +79,9 @@ export const useCourseInfoModule = registerModuleCustom(
         mealId,
       }),
     )
+    /** Whoever comes back may have bought it meanwhile. */
+    let renewal = Promise.resolve()
+    page.onShow(() => void (renewal = course.load()))
     const viewer = computed<Viewer>(() => ({
       isLogin: session.isLogin,
       isOwner: info.value !== undefined && isOwned(info.value),
@@ -119,6 +122,7 @@ export const useCourseInfoModule = registerModuleCustom(
       soldAs: chosen.value.goodsId,
       area: () => chosen.value.area ?? learner.studyArea,
       choose,
+      renewed: () => renewal,
       claimed() {
         info.value = { ...info.value!, useStatus: OWNED }
         void course.load()

@@ -27,6 +27,8 @@ export interface CourseOnSale {
   area: () => Area | undefined
   /** Another class of it, or another region: returns whether that could be loaded. */
   choose: (change: { courseId?: Id; goodsId?: Id; area?: Area }) => Promise<boolean>
+  /** Since the page was last shown the course has been asked for again: until then nobody is sold what they have just paid for. */
+  renewed: () => Promise<void>
   /** The learner has got it. */
   claimed: () => void
 }
@@ -35,7 +37,7 @@ export interface CourseOnSale {
 const PATIENCE = 1500
 
 /** The way from looking at a course to owning it. */
-export function useCoursePurchase({ info, soldAs = '', area, choose, claimed }: CourseOnSale) {
+export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, claimed }: CourseOnSale) {
   const page = usePage<{ taskId: string }>()
   const session = useSession()
   const school = useSchool()
@@ -163,6 +165,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, claimed }: 
   /** The foot's button. */
   const openSKU = useAction(async () => {
     if (!session.isLogin) return void toLogin()
+    await renewed()
     if (!product.data && !isForFree.value) await product.load()
     if (!page.isFront()) return
     if (productValueList.value.length > 1) isClassOpen.value = true
