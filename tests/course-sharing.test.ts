@@ -115,3 +115,22 @@ test('a guest signs in before the code of a live room shows, and no later than t
   await page.goBack()
   await expect(phone.front.getByRole('dialog', { name: '扫码看直播' })).toContainText('登录后才能查看')
 })
+
+test('a share sheet that was closed while the code was on its way opens no poster', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/misc/getQrcode?*', (route) => held.then(() => route.continue()))
+  await phone.open(`${DETAIL}?id=${COURSE}`)
+  await phone.press('分享')
+  await phone.press('预览发图')
+  await phone.press('取消')
+  await phone.press('分享')
+  const code = page.waitForResponse('**/misc/getQrcode?*')
+  answer()
+  await code
+  await page.waitForTimeout(500)
+  await phone.expectPage(DETAIL)
+  await phone.press('预览发图')
+  await phone.expectPage(POSTER)
+})
