@@ -9,6 +9,7 @@ import { OPENED_PAGE } from './runtime/pages/use-page'
 /** For unit tests: opens a page that is in front and draws nothing, on a fresh phone, and runs in it what its script would. */
 export function openPage<Result>(script: () => Result, query = ''): { page: OpenedPage; result: Result } {
   localStorage.clear()
+  sessionStorage.clear()
   setActivePinia(createPinia())
   installPages([])
   const window = { title: '', bar: 'custom', textStyle: 'black', barColor: '', buttons: [] } as const
