@@ -3,7 +3,9 @@ import { modal, toast, usePage } from '@/runtime'
 import { useAnswer } from '@/services/answers'
 import { lessonsOf, type Viewer } from '@/services/chapters'
 import { isOwned, loadData, type Chapter, type CourseInfo } from '@/services/course-api'
+import { keptChoice } from '@/services/kept-choice'
 import type { VideoLog } from '@/services/learning-reports'
+import type { Wanted } from '@/services/lesson-player'
 import { firstShown, useShownCourse } from '@/services/shown-course'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
@@ -31,6 +33,8 @@ export interface CoursePlayQuery {
   isMeal: string
   canDownload: string
 }
+
+type CourseIds = Pick<CourseInfo, 'courseId' | 'goodsId'>
 
 /** A lesson that is nearly over goes on some seconds before. */
 const NEARLY_OVER = 90
@@ -60,7 +64,11 @@ export const useCoursePlayModule = registerModuleCustom(
     /** The learner doesn't own it, or no longer. */
     const isOver = ref(false)
 
-    const asking = (course: { courseId: Id; goodsId?: Id }) => ({
+    /** The year in which a film has run last: over a reload the learner is past what the page was opened for. */
+    const reached = keptChoice<CourseIds | undefined>('reached', undefined)
+    const first = reached.value ?? { courseId: id, goodsId: goodsId || undefined }
+
+    const asking = (course: CourseIds) => ({
       courseId: course.courseId,
       goodsId: course.goodsId,
       userId: session.uid,
@@ -69,7 +77,7 @@ export const useCoursePlayModule = registerModuleCustom(
     })
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
-      () => (session.isLogin ? asking({ courseId: id, goodsId: goodsId || undefined }) : undefined),
+      () => (session.isLogin ? asking(first) : undefined),
     )
 
     const viewer = computed<Viewer>(() => ({
@@ -118,10 +126,10 @@ export const useCoursePlayModule = registerModuleCustom(
       void page.back()
     }
 
-    function enter(next: CourseInfo): void {
-      const isSkipped = skippedTo && findLesson(next.chapters, moduleId ?? '')
-      const start = isSkipped ? { skipTime: Number(skippedTo) } : { playTime: replay === '0' ? Number(playTime) || 0 : undefined }
-      shown.enter(next, { moduleId, ...start })
+    function wantedIn({ chapters }: CourseInfo): Wanted {
+      if (reached.value) return {}
+      if (!skippedTo) return { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
+      return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
     }
 
     let renewing: Promise<void> | undefined
@@ -132,8 +140,13 @@ export const useCoursePlayModule = registerModuleCustom(
         if (page.query.canplay !== '1' && !isOwned(next)) return void leave()
         own.value = next
         if (shown.selected.value) renewing = shown.refresh(firstShown(next))
-        else enter(firstShown(next))
+        else shown.enter(firstShown(next), wantedIn(next))
       },
+    )
+
+    watch(
+      () => (shown.player.isRunning ? shown.selected.value : undefined),
+      (running) => running && (reached.value = { courseId: running.courseId, goodsId: running.goodsId }),
     )
 
     /** Asks for what others, or the learner, have added to it. */
