@@ -17,5 +17,5 @@ test('the link of a course names the class that shows, and not the points task o
   useSession().setUserInfo({ userId: 7 })
   useSchool().setOrgDeptId('1184')
   const link = courseLink('/packages/course/views/courseInfo/courseInfo?id=12&goodsId=34&taskId=5&spread=3', 13)
-  expect(link).toMatch(/courseInfo\?id=13&goodsId=34&spread=3&spread=7&orgDeptId=1184$/)
+  expect(link).toMatch(/courseInfo\?id=13&goodsId=34&spread=7&orgDeptId=1184$/)
 })
