@@ -152,7 +152,7 @@ const tellPaid = (ms: number) => (): Promise<void> => {
   return pause(ms)
 }
 
-const tellFailed = (): Promise<boolean> => modal({ content: FAILED, showCancel: false })
+const tellFailed = (): Promise<unknown> => modal({ content: FAILED, showCancel: false })
 
 async function outcomeOf(orderNo: string, wallet: Promise<void>): Promise<Outcome> {
   const outcome = await wallet.then(() => 'paid' as const, (error: unknown) => (error instanceof PaymentUnclear ? 'unclear' : 'failed'))
