@@ -21,8 +21,10 @@ export interface Person {
   phonesUsedUp?: true
   /** Products that they have marked in the shop. */
   favourites?: number[]
-  /** Question-bank membership. */
+  /** Pays member prices in the shop. */
   vip?: true
+  /** What their question-bank membership counts for, and the benefits that it lacks. Who has one has practised already. */
+  membership?: { subjects: number[]; without?: string[] }
   /** In yuan. */
   balance?: number
   points?: number
@@ -41,8 +43,9 @@ export const people = {
     account: 'xiaoman', phone: '19900000001', nickname: '林小满', schools: [1184], majorId: 1401, intentions: [1404],
   },
   owner: {
-    about: '已购课程，有学习记录、题库会员，会看到安全提醒；收藏的一本书已下架',
+    about: '已购课程，有学习和做题记录，有一级建造师各科题库会员的全部权益，会看到安全提醒；收藏的一本书已下架',
     account: 'zhouyan', phone: '19900000002', nickname: '周砚', schools: [1184], majorId: 1101, intentions: [1103, 1104], vip: true,
+    membership: { subjects: [11011, 11012, 11013, 11014] },
     courses: [{ courseId: 110101, learnProcess: 36 }, { courseId: 110103, learnProcess: 80 }, { courseId: 110301, learnProcess: 0 }],
     bookings: [110109], favourites: [2007, 2102],
   },
@@ -77,6 +80,11 @@ export const people = {
     account: 'wenqiu', phone: '19900000009', nickname: '温秋', schools: [1184], majorId: 1101, balance: 500, points: 1200,
     coupons: [61, 64],
     addresses: [{ district: 430104, detail: '麓山南路12号3栋' }, { district: 650102, detail: '解放北路8号' }],
+  },
+  subjectMember: {
+    about: '初级会计学员，只有《初级会计实务》的题库会员，不含章节练习（B100）和视频解析（A101）；有做题记录',
+    account: 'baimiao', phone: '19900000016', nickname: '白苗', schools: [1184], majorId: 1401, vip: true,
+    membership: { subjects: [14011], without: ['B100', 'A101'] },
   },
 } satisfies Record<string, Person>
 

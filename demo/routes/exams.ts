@@ -1,6 +1,5 @@
 import { needMember } from '../access'
 import { findMajor } from '../catalogue'
-import { dayText, daysFromNow } from '../dates'
 import { same } from '../fields'
 import { ok, type Routes } from '../topic'
 
@@ -9,8 +8,6 @@ const menu = [
   ['1', '章节练习'], ['2', '顺序练习'], ['3', '智能组卷'], ['4', '历年真题'], ['5', '模拟考试'], ['6', '考前押题'],
   ['7', '模考大赛'], ['8', '刷题闯关'], ['9', '定时考试'], ['10', '智能评测'], ['11', '高频错题'],
 ].map(([dictValue, dictLabel]) => ({ dictValue, dictLabel }))
-
-const benefits = ['A100', 'A101', 'A102', 'A103', 'B100', 'B101', 'B105', 'B106', 'B108', 'B109', 'B110', 'B111']
 
 /** The question bank. */
 export const routes: Routes = {
@@ -31,15 +28,5 @@ export const routes: Routes = {
     const practised = member.courses.some(({ learnProcess }) => learnProcess > 0) && member.majorId === major?.majorId
     const subject = practised && major?.subjects[0]
     return ok(subject ? { ...subject, studyRate: 12, studyNum: 36, totalNum: 300 } : null)
-  },
-
-  'GET /api-pro/exam/vip/index': (call) => {
-    const { vip, userId } = needMember(call)
-    return ok({
-      openVip: vip,
-      vipId: vip ? userId : null,
-      finishTime: vip ? dayText(daysFromNow(200)) : null,
-      benefits: vip ? benefits.map((code) => ({ code })) : [],
-    })
   },
 }

@@ -152,8 +152,11 @@ export const paperApi = {
   getReport: about<ExamReport>('paper/getReport'),
   /** Begins an attempt, and answers its id. */
   newExam: endpoint<Id>('POST', '/api-pro/exam/paper/startAnswer'),
+  /** Code 404 once the attempt isn't this member's. So for all that follow. */
   getAnswerCard: endpoint<AnswerCard | null>('GET', '/api-pro/exam/paper/getAnswerCard'),
+  /** Blank; with `lookAnalysis` "true" it holds the newest answers, and so does `getQuestions` for a list. */
   getMyQuestionCard: endpoint<AnswerCard | null>('GET', '/api-pro/exam/user/getMyQuestionCard'),
+  /** Those that the member may not have are missing, here and on the card. */
   getQuestions: endpoint<QuestionInfo[]>('GET', '/api-pro/exam/paper/getQuestions'),
   saveAnswers: endpoint<SavedAnswers>('POST', '/api-pro/exam/paper/saveAnswers'),
   paperSubmit: endpoint('POST', '/api-pro/exam/paper/paperSubmit'),
