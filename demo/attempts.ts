@@ -84,14 +84,16 @@ export function timeUsed(practice: Practice, attempt: Attempt): number {
 
 export const resultIn = ({ answers }: Attempt, question: Question): number => resultOf(question, (id) => answers.get(id)?.result)
 
-/** How many questions are answered, and how many of them right. */
-export function countsOf(practice: Practice, attempt: Attempt): { all: number; answered: number; right: number } {
+export interface Counts {
+  answered: number
+  right: number
+  wrong: number
+}
+
+export function countsOf(practice: Practice, attempt: Attempt): Counts {
   const results = questionsOf(practice, attempt).map((question) => resultIn(attempt, question))
-  return {
-    all: results.length,
-    answered: results.filter((result) => result !== RESULT.open).length,
-    right: results.filter((result) => result === RESULT.right).length,
-  }
+  const countOf = (wanted: number): number => results.filter((result) => result === wanted).length
+  return { answered: results.length - countOf(RESULT.open), right: countOf(RESULT.right), wrong: countOf(RESULT.wrong) }
 }
 
 export const isClosed = ({ paperType, handIn }: Attempt): boolean =>
