@@ -1,6 +1,7 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
-import { answer, daysAgo, examTypeOf, handIn, questionsOf, settle, start } from './attempts'
+import { answer, examTypeOf, handIn, questionsOf, settle, start } from './attempts'
+import { addDays } from './dates'
 import { rememberOfMember, type Member } from './members'
 import { addOwnPaper, papersOf } from './papers'
 import { emptyPractice, learnFrom, type Practice } from './practice'
@@ -10,6 +11,8 @@ import { mix } from './data/papers'
 /** What the listed people have practised before the school opened today. */
 
 const { chapter, chapterPast, daily, mock, sequential, assembled, timed } = PAPER_TYPE
+
+const daysAgo = (days: number): number => addDays(new Date(), -days).getTime()
 
 /** Right but for every third answer. */
 function answerFor({ right = [], options }: Question, turn: number): string[] {
