@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
-import { addDays, daysFromNow } from './dates'
+import { daysFromNow } from './dates'
 import { same } from './fields'
 import { findPaper, questionsIn, type Paper } from './papers'
 import { judgeAnswer, learnFrom, resultOf, type Given, type Practice } from './practice'
@@ -75,23 +75,32 @@ export function endOf(practice: Practice, attempt: Attempt): number | undefined 
   return Math.min(attempt.opened + paper.suggestTime * MINUTE, paper.period ? daysFromNow(...paper.period[1]).getTime() : Infinity)
 }
 
+/** In minutes; 0 where there is no limit. One that ends with its exam may have less than its paper allows. */
+export function timeLimit(practice: Practice, attempt: Attempt): number {
+  const end = endOf(practice, attempt)
+  if (end) return (end - attempt.opened!) / MINUTE
+  return attempt.examType ? contentOf(practice, attempt).paper!.suggestTime : 0
+}
+
 /** In seconds. */
 export function timeUsed(practice: Practice, attempt: Attempt): number {
-  const end = endOf(practice, attempt)
-  if (end && attempt.opened) return Math.round((Math.min(Date.now(), end) - attempt.opened) / 1000)
-  return attempt.answerTime
+  const isCounted = isClocked(attempt.paperType) && attempt.opened
+  const seconds = isCounted ? Math.round((Date.now() - attempt.opened!) / 1000) : attempt.answerTime
+  return Math.min(seconds, timeLimit(practice, attempt) * 60 || Infinity)
 }
 
 export const resultIn = ({ answers }: Attempt, question: Question): number => resultOf(question, (id) => answers.get(id)?.result)
 
-/** How many questions are answered, and how many of them right. */
-export function countsOf(practice: Practice, attempt: Attempt): { all: number; answered: number; right: number } {
+export interface Counts {
+  answered: number
+  right: number
+  wrong: number
+}
+
+export function countsOf(practice: Practice, attempt: Attempt): Counts {
   const results = questionsOf(practice, attempt).map((question) => resultIn(attempt, question))
-  return {
-    all: results.length,
-    answered: results.filter((result) => result !== RESULT.open).length,
-    right: results.filter((result) => result === RESULT.right).length,
-  }
+  const countOf = (wanted: number): number => results.filter((result) => result === wanted).length
+  return { answered: results.length - countOf(RESULT.open), right: countOf(RESULT.right), wrong: countOf(RESULT.wrong) }
 }
 
 export const isClosed = ({ paperType, handIn }: Attempt): boolean =>
@@ -187,5 +196,3 @@ export const latestAttempt = ({ attempts }: Practice, id: number, type: number):
 /** Questions of an exam that the learner is sitting: nothing may tell them the solutions. */
 export const secretsOf = (practice: Practice): Set<Question> =>
   new Set(practice.attempts.filter((attempt) => isClocked(attempt.paperType) && attempt.opened && !attempt.handIn).flatMap((attempt) => questionsOf(practice, attempt)))
-
-export const daysAgo = (days: number): number => addDays(new Date(), -days).getTime()

@@ -30,7 +30,7 @@ export const majorOfSubject = (subjectId: number): Major | undefined => findMajo
 
 const PAPERS = 100
 /** From here on, papers were made for one learner. */
-export const OWN_PAPERS = 9_000_000_001
+const OWN_PAPERS = 9_000_000_001
 
 const sorted = (questions: Question[]): number[] => inOrder(questions).map(({ id }) => id)
 
@@ -65,6 +65,12 @@ export function papersOf(subjectId: number): Paper[] {
 /** One of the school's, or of those that were made for a learner alone. */
 export const findPaper = (id: number, own: Paper[] = []): Paper | undefined =>
   own.find((paper) => paper.id === id) ?? papersOf(Math.floor(id / PAPERS)).find((paper) => paper.id === id)
+
+export function addOwnPaper(own: Paper[], { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & { questions: Question[] }): Paper {
+  const paper = { ...about, id: OWN_PAPERS + own.length, year: '', questionIds: sorted(questions), suggestTime: Math.max(1, questions.length) }
+  own.push(paper)
+  return paper
+}
 
 export function neededPaper(own: Paper[], id: unknown): Paper {
   const paper = findPaper(number(id), own)

@@ -1,15 +1,18 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
-import { answer, daysAgo, examTypeOf, handIn, questionsOf, settle, start } from './attempts'
+import { answer, examTypeOf, handIn, questionsOf, settle, start } from './attempts'
+import { addDays } from './dates'
 import { rememberOfMember, type Member } from './members'
-import { OWN_PAPERS, papersOf } from './papers'
+import { addOwnPaper, papersOf } from './papers'
 import { emptyPractice, learnFrom, type Practice } from './practice'
 import { bankOf, findQuestion, mixOf, type Question } from './question-bank'
 import { mix } from './data/papers'
 
 /** What the listed people have practised before the school opened today. */
 
-const { chapter, chapterPast, mock, sequential, assembled, timed } = PAPER_TYPE
+const { chapter, chapterPast, daily, mock, sequential, assembled, timed } = PAPER_TYPE
+
+const daysAgo = (days: number): number => addDays(new Date(), -days).getTime()
 
 /** Right but for every third answer. */
 function answerFor({ right = [], options }: Question, turn: number): string[] {
@@ -44,7 +47,6 @@ function go(practice: Practice, { of, type, days, answers = Infinity, isExam, is
   attempt.handIn!.answerTime = attempt.answerTime
 }
 
-
 /** The point at the end of its branch with the most questions, and another one. */
 function pointsOf(subjectId: number): [number, number] {
   const ends = [...bankOf(subjectId).points.values()].filter(({ children }) => !children.length)
@@ -56,20 +58,20 @@ function practised(subjectId: number): Practice {
   const practice = emptyPractice()
   const [point, otherPoint] = pointsOf(subjectId)
   const paper = (type: number, place = 0): number => papersOf(subjectId).filter(({ paperType }) => paperType === type)[place]!.id
-  const questionIds = mixOf(subjectId, 3, mix).map(({ id }) => id)
-  practice.papers.push({ id: OWN_PAPERS, name: '周末自测', paperType: assembled, year: '', subjectId, questionIds, suggestTime: 30 })
+  const own = addOwnPaper(practice.papers, { name: '周末自测', paperType: assembled, subjectId, questions: mixOf(subjectId, 3, mix) })
 
   const goes: Go[] = [
+    ...[15, 14, 3, 2, 1].map((days, place): Go => ({ of: paper(daily, place), type: daily, days, isHandedIn: true })),
     { of: otherPoint, type: chapter, days: 12, isHandedIn: true },
     { of: paper(mock, 8), type: mock, days: 9, isExam: true, isHandedIn: true },
     { of: paper(timed, 3), type: timed, days: 1, isHandedIn: true },
     { of: paper(sequential), type: sequential, days: 6, answers: 12 },
     { of: otherPoint, type: chapterPast, days: 5, answers: 1 },
-    { of: OWN_PAPERS, type: assembled, days: 3, answers: 6 },
+    { of: own.id, type: assembled, days: 3, answers: 6 },
     { of: paper(mock), type: mock, days: 2, answers: 8 },
     { of: point, type: chapter, days: 1, answers: 3 },
   ]
-  for (const each of goes) go(practice, each)
+  for (const each of goes.toSorted((one, other) => other.days - one.days)) go(practice, each)
 
   const [cleared, ...open] = [...practice.mistakes.keys()]
   for (const id of [cleared!, open[0]!]) learnFrom(practice, findQuestion(id)!, RESULT.right, daysAgo(1))

@@ -23,7 +23,7 @@ export function needListType(type: unknown): ListType {
   return name as ListType
 }
 
-function isUnder(point: Point | undefined, id: unknown): boolean {
+export function isUnder(point: Point | undefined, id: unknown): boolean {
   return point !== undefined && (same(point.id, id) || isUnder(point.parent, id))
 }
 

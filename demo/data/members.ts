@@ -43,11 +43,11 @@ export const people = {
     account: 'xiaoman', phone: '19900000001', nickname: '林小满', schools: [1184], majorId: 1401, intentions: [1404],
   },
   owner: {
-    about: '已购课程，有学习和做题记录，有一级建造师各科题库会员的全部权益，会看到安全提醒；收藏的一本书已下架',
+    about: '已购课程，有学习记录、题库会员，会看到安全提醒；收藏的一本书已下架',
     account: 'zhouyan', phone: '19900000002', nickname: '周砚', schools: [1184], majorId: 1101, intentions: [1103, 1104], vip: true,
-    membership: { subjects: [11011, 11012, 11013, 11014] },
     courses: [{ courseId: 110101, learnProcess: 36 }, { courseId: 110103, learnProcess: 80 }, { courseId: 110301, learnProcess: 0 }],
     bookings: [110109], favourites: [2007, 2102],
+    membership: { subjects: [11011, 11012, 11013, 11014] },
   },
   unsigned: {
     about: '有一份协议待签署',

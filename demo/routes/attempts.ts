@@ -1,6 +1,6 @@
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { findMember, needMember } from '../access'
-import { contentOf, countTime, examTypeOf, handIn, isClosed, isOfPoint, neededAttempt, start, timeUsed, type Attempt, type Wanted } from '../attempts'
+import { contentOf, countTime, examTypeOf, handIn, isClosed, isOfPoint, neededAttempt, start, timeLimit, timeUsed, type Attempt, type Wanted } from '../attempts'
 import { findMajor } from '../catalogue'
 import { flag, number, same, text } from '../fields'
 import { members, type Member } from '../members'
@@ -35,7 +35,7 @@ const lastAnswered = ({ answers }: Attempt): number | undefined => {
 function attemptCard(call: Call, member: Member, practice: Practice) {
   const { answerId, lookAnalysis, questionId } = call.data
   const attempt = neededAttempt(practice, answerId)
-  const { paper, name } = contentOf(practice, attempt)
+  const { name } = contentOf(practice, attempt)
   const opening = number(questionId) || (flag(lookAnalysis) ? undefined : lastAnswered(attempt))
   const card = cardOf(viewAttempt(member, practice, attempt), practice, opening)
   if (card.questions.length) attempt.opened ??= Date.now()
@@ -43,7 +43,7 @@ function attemptCard(call: Call, member: Member, practice: Practice) {
     answerId: attempt.answerId,
     paperName: name,
     isClosed: isClosed(attempt) ? 1 : 0,
-    examTime: (attempt.examType && paper?.suggestTime) || 0,
+    examTime: timeLimit(practice, attempt),
     answerTime: timeUsed(practice, attempt),
     ...card,
   }

@@ -1,6 +1,4 @@
-import { needMember } from '../access'
 import { findMajor } from '../catalogue'
-import { same } from '../fields'
 import { ok, type Routes } from '../topic'
 
 /** Entries of the question-bank menu, in the order of its tiles. */
@@ -13,20 +11,4 @@ const menu = [
 export const routes: Routes = {
   'GET /api-pro/exam/config/menu': ({ data }) =>
     ok(Object.fromEntries(findMajor(data.majorId)?.subjects.map(({ subjectId }) => [subjectId, menu]) ?? [])),
-
-  'POST /api-pro/exam/everyday/getData': (call) => {
-    needMember(call)
-    const subjects = findMajor(call.data.specialtyId)?.subjects ?? []
-    const subject = subjects.find(({ subjectId }) => same(subjectId, call.data.subjectId)) ?? subjects[0]
-    return ok(subject ?? null)
-  },
-
-  // The last chapter practice; who has begun no course has none.
-  'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) => {
-    const member = needMember(call)
-    const major = findMajor(call.params.majorId)
-    const practised = member.courses.some(({ learnProcess }) => learnProcess > 0) && member.majorId === major?.majorId
-    const subject = practised && major?.subjects[0]
-    return ok(subject ? { ...subject, studyRate: 12, studyNum: 36, totalNum: 300 } : null)
-  },
 }

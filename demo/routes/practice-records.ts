@@ -16,7 +16,7 @@ const isCleared = (practice: Practice, attempt: Attempt): boolean =>
   latestAttempt(practice, attempt.paperId, attempt.paperType) !== attempt
 
 /** The attempts that have become a record. Those on the service's clock do so at their end. */
-export const recordedAttempts = (practice: Practice): Attempt[] =>
+const recordedAttempts = (practice: Practice): Attempt[] =>
   practice.attempts.filter((attempt) => (isClocked(attempt.paperType) ? attempt.handIn : counts(attempt)) && !isCleared(practice, attempt))
 
 /** What a learner has practised, the newest first. */

@@ -80,6 +80,26 @@ export interface TimingExam {
   isEnd?: number
 }
 
+/** A place in the ranking of a timed exam. */
+export interface TimingPlace {
+  ranking: number
+  nickName: string
+  avatar: string
+  answerScore: number
+  /** In seconds. */
+  answerTime: number
+}
+
+export interface TimingRanking {
+  timing: TimingExam
+  paperScore: number
+  passScore: number
+  /** The learner's own, once they have handed in. */
+  own: TimingPlace | null
+  /** All, the own one too. */
+  rows: TimingPlace[]
+}
+
 export interface PaperInfo {
   id: Id
   name: string
@@ -166,4 +186,6 @@ export const paperApi = {
   editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
   questionError: endpoint('POST', '/api-pro/exam/user/questionError'),
   getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList'),
+  /** By the id of the exam. */
+  getRanking: about<TimingRanking>('timing/getRanking'),
 }
