@@ -117,7 +117,10 @@ export function useAttempt() {
     void sendAnswers()
   }
   page.onHide(rest)
-  page.onUnload(settle)
+  page.onUnload(() => {
+    settle()
+    rest()
+  })
 
   /** It changes at once, and back when the service refuses. */
   async function star(question: QuestionInfo): Promise<void> {
