@@ -4,7 +4,7 @@ import { blanks, chapter, essay, filmed, group, indefinite, judgement, multiple,
 
 const sign = (name: string, about: string): string => `<img src="/static/images/questions/sign-${name}.svg" alt="${about}">`
 
-const formwork = `<table><tr><th>构件类型</th><th>构件跨度（m）</th><th>达到设计强度等级值的百分率</th></tr>
+const formwork = `<table border="1" cellpadding="6"><tr><th>构件类型</th><th>构件跨度（m）</th><th>达到设计强度等级值的百分率</th></tr>
 <tr><td rowspan="3">板</td><td>≤2</td><td>≥50%</td></tr><tr><td>＞2，≤8</td><td>≥75%</td></tr><tr><td>＞8</td><td>≥100%</td></tr>
 <tr><td rowspan="2">梁、拱、壳</td><td>≤8</td><td>≥75%</td></tr><tr><td>＞8</td><td>≥100%</td></tr><tr><td>悬臂结构</td><td>—</td><td>≥100%</td></tr></table>`
 

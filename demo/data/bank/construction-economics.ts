@@ -1,12 +1,14 @@
-import { blanks, chapter, essay, filmed, group, indefinite, judgement, multiple, point, shared, single } from './write'
+import { blanks, chapter, essay, filmed, group, indefinite, judgement, multiple, point, shared, single, table } from './write'
 
 /** 建设工程经济 */
 
 const cashFlow = '<p><img src="/static/images/questions/cash-flow.svg" alt="现金流量图：第0年末向下的箭头100，第1年末向上的箭头60，第2年末向上的箭头70，单位为万元"></p>'
 
 const quantities = `<p>某土方工程招标清单工程量为1 500 m³，合同约定的综合单价为300元/m³。合同同时约定：实际工程量比清单增加超过15%时，超过15%以上部分的综合单价调整为原单价的95%。</p>
-<table><tr><th>项目</th><th>清单工程量</th><th>实际工程量</th><th>综合单价</th></tr>
-<tr><td>挖土方</td><td>1 500 m³</td><td>1 800 m³</td><td>300元/m³</td></tr></table>`
+${table(
+  ['项目', '清单工程量', '实际工程量', '综合单价'],
+  ['挖土方', '1 500 m³', '1 800 m³', '300元/m³'],
+)}`
 
 export const constructionEconomics = [
   chapter(
