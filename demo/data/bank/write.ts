@@ -50,6 +50,9 @@ export const shared = (options: string[], questions: [title: string, right: stri
 
 export const filmed = (question: QuestionPlan, video: Film | 'missing' = 'exercises'): QuestionPlan => ({ ...question, video })
 
+/** Makes as many questions for a point as are asked for, each with figures of its own. */
+export type Drill = [point: string, make: (turn: number) => QuestionPlan]
+
 export const point = (name: string, ...questions: QuestionPlan[]): PointPlan => ({ name, questions, points: [] })
 export const chapter = (name: string, ...points: PointPlan[]): PointPlan => ({ name, points, questions: [] })
 
