@@ -17,11 +17,16 @@ function faultsOf(question: Question): string[] {
     'has no analysis': !analysis,
     'has options that look alike': new Set(options).size !== (options?.length ?? 0),
     'names an option that is missing': isChoice && right.some((key) => !options?.['ABCDEFGH'.indexOf(key)]),
-    'has several right options, but takes one': ([QUESTION_TYPE.single, QUESTION_TYPE.judgement, QUESTION_TYPE.shared] as number[]).includes(type) && right.length !== 1,
+    'has several right options, but takes one':
+      ([QUESTION_TYPE.single, QUESTION_TYPE.judgement, QUESTION_TYPE.shared] as number[]).includes(type) && right.length !== 1,
     'has other blanks than answers': type === QUESTION_TYPE.blanks && title.split('____').length - 1 !== right.length,
-    'shows a picture that is missing': [...textsOf(question).matchAll(/src="([^"]+)"/g)].some(([, file]) => !existsSync(`demo${file}`)),
+    'shows a picture that is missing': [...textsOf(question).matchAll(/src="([^"]+)"/g)].some(
+      ([, file]) => !existsSync(`demo${file}`),
+    ),
   }
-  return Object.entries(faults).filter(([, isSo]) => isSo).map(([fault]) => `${title} ${fault}`)
+  return Object.entries(faults)
+    .filter(([, isSo]) => isSo)
+    .map(([fault]) => `${title} ${fault}`)
 }
 
 it.each(Object.keys(banks).map(Number))('the questions of subject %i can be answered', (subjectId) => {
@@ -30,8 +35,8 @@ it.each(Object.keys(banks).map(Number))('the questions of subject %i can be answ
   expect(byId.size).toBe(simple(questions).length + questions.filter(({ parts }) => parts).length)
 })
 
-it('calculations never run out, and never repeat', () => {
-  const questions = simple(manyOf(14011, 2000))
+it.each([11011, 14011])('the calculations of subject %i never run out, and never repeat', (subjectId) => {
+  const questions = simple(manyOf(subjectId, 2000))
   expect(questions.flatMap(faultsOf)).toEqual([])
   expect(new Set(questions.map(({ title }) => title)).size).toBe(questions.length)
 })
