@@ -12,8 +12,15 @@ import { getQrcode } from './shop/misc'
  */
 export function SchoolShareLink(page: string, scheme: 'http' | 'https' = 'http'): string {
   const { orgInfo, orgDeptId } = useSchool()
-  const { full } = toAddress(page, { spread: useSession().uid, orgDeptId })
+  const { path, query } = toAddress(page)
+  const { full } = toAddress(path, { ...query, spread: useSession().uid, orgDeptId })
   return `${scheme}://${orgInfo.school_domain_name}/mobile${full}`
+}
+
+/** The page of a course, with the class that shows now. The points task with which a member has opened it stays theirs. */
+export function courseLink(page: string, id: Id): string {
+  const { path, query } = toAddress(page)
+  return SchoolShareLink(toAddress(path, { ...query, id, taskId: undefined }).full)
 }
 
 /** A page without the leading "/", as codes name it. */
