@@ -11,10 +11,10 @@ import {
   restartApp,
   storage,
   takeClipboard,
+  untilFetched,
   type Query,
 } from './runtime'
 import { followPromoter } from './services/account'
-import { sendReports } from './services/learning-reports'
 import { getNotifyData } from './services/notice-check'
 import { getOrgInfo, visitSchool } from './services/school'
 import { loadServerUrls } from './services/server'
@@ -33,6 +33,13 @@ const WANTED_SCHOOL = 'wantedOrgId'
 let linkToken = ''
 let lastArguments = ''
 
+/** What the member has done and the service hasn't heard of. No first screen needs it. */
+async function sendWaiting(): Promise<void> {
+  const { sendAnswers, sendReports } = await untilFetched(() => import('./services/waiting'))
+  void sendReports()
+  void sendAnswers()
+}
+
 /** Once for each run, without waiting for any answer. */
 export function launch({ token = '', ...query }: Query): void {
   lockPortrait()
@@ -48,8 +55,8 @@ export function launch({ token = '', ...query }: Query): void {
   useDownloads().repairQueue()
   // The download plugins and the speed readings of the player are started here.
   void loadServerUrls()
-  onNetworkChange((type) => void (type === 'none' || sendReports()))
-  watch(() => useSession().isLogin, () => void sendReports())
+  onNetworkChange((type) => void (type === 'none' || sendWaiting()))
+  watch(() => useSession().isLogin, () => void sendWaiting())
 }
 
 /** Another app of the phone hands over a page to open. */
@@ -121,7 +128,7 @@ export function show(query: Query): void {
     void checkToken(linkToken).then(() => {
       if (!session.isLogin) return
       void getNotifyData()
-      void sendReports()
+      void sendWaiting()
     })
   linkToken = ''
   void followSchool().then(enterOwnSchool)

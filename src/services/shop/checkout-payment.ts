@@ -74,7 +74,7 @@ const tellPaid = (ms: number) => (): Promise<void> => {
   return pause(ms)
 }
 
-const tellFailed = (): Promise<boolean> => modal({ content: FAILED, showCancel: false })
+const tellFailed = (): Promise<unknown> => modal({ content: FAILED, showCancel: false })
 
 async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise<Ending> {
   const { orderNo } = order
