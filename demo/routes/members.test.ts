@@ -7,6 +7,9 @@ const mine = [
   'GET /api-pro/school/member/major/list',
   'GET /api-pro/school/member/getSignContract',
   'GET /api-pro/school/member/getLastVideoLog',
+  'GET /api-pro/school/member/mySubject/setting',
+  'GET /api-pro/school/member/surveyCatalogue',
+  'GET /api-pro/exam/user/getQuestionNoteList',
   'POST /api-pro/school/member/choseMajor',
   'GET /api-pro/exam/vip/index',
 ]
