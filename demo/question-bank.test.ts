@@ -30,8 +30,8 @@ it.each(Object.keys(banks).map(Number))('the questions of subject %i can be answ
   expect(byId.size).toBe(simple(questions).length + questions.filter(({ parts }) => parts).length)
 })
 
-it('calculations never run out, and never repeat', () => {
-  const questions = simple(manyOf(14011, 2000))
+it.each([11011, 14011])('the calculations of subject %i never run out, and never repeat', (subjectId) => {
+  const questions = simple(manyOf(subjectId, 2000))
   expect(questions.flatMap(faultsOf)).toEqual([])
   expect(new Set(questions.map(({ title }) => title)).size).toBe(questions.length)
 })

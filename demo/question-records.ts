@@ -38,7 +38,8 @@ export function questionRecord(question: Question, shown: Shown): QuestionInfo {
     importance: spread(id + 1, 2, 5),
     grade: difficult,
     knowledgeName: point.name,
-    bookPage: `第${spread(id, 12, 380)}页`,
+    // Further on in the book, the later it stands in the tree.
+    bookPage: `第${(point.id % 100) * 14 + spread(id, 0, 9)}页`,
     materialId: video && id,
     ...(shown.isSolved && solutionOf(question)),
   }

@@ -1,8 +1,6 @@
-import { amounts, blanks, judgement, plain, type QuestionPlan } from './write'
+import { amounts, blanks, judgement, plain, type Drill } from './write'
 
-/** Calculations of 初级会计实务: each makes as many questions as are asked for, every one with figures of its own. */
-
-export type Drill = [point: string, make: (turn: number) => QuestionPlan]
+/** Calculations of 初级会计实务. */
 
 /** In 万元. */
 const TAX = 0.13

@@ -1,18 +1,27 @@
-import { blanks, chapter, essay, filmed, group, indefinite, judgement, multiple, point, shared, single } from './write'
+import { blanks, chapter, essay, filmed, group, indefinite, judgement, multiple, point, shared, single, table } from './write'
 
 /** 初级会计实务 */
 
 const balances = `<p>某企业月末各总账科目余额如下（单位：元）：</p>
-<table><tr><th>科目</th><th>借方余额</th><th>贷方余额</th></tr>
-<tr><td>库存现金</td><td>2 000</td><td></td></tr><tr><td>银行存款</td><td>58 000</td><td></td></tr>
-<tr><td>原材料</td><td>40 000</td><td></td></tr><tr><td>固定资产</td><td>150 000</td><td></td></tr>
-<tr><td>短期借款</td><td></td><td>50 000</td></tr><tr><td>应付账款</td><td></td><td>30 000</td></tr>
-<tr><td>实收资本</td><td></td><td>？</td></tr></table>`
+${table(
+  ['科目', '借方余额', '贷方余额'],
+  ['库存现金', '2 000', ''],
+  ['银行存款', '58 000', ''],
+  ['原材料', '40 000', ''],
+  ['固定资产', '150 000', ''],
+  ['短期借款', '', '50 000'],
+  ['应付账款', '', '30 000'],
+  ['实收资本', '', '？'],
+)}`
 
 const stock = `<p>甲公司采用实际成本法核算A材料，6月份收发情况如下：</p>
-<table><tr><th>日期</th><th>摘要</th><th>数量（千克）</th><th>单价（元）</th></tr>
-<tr><td>6月1日</td><td>期初结存</td><td>200</td><td>10</td></tr><tr><td>6月8日</td><td>购入</td><td>300</td><td>12</td></tr>
-<tr><td>6月15日</td><td>生产领用</td><td>400</td><td></td></tr><tr><td>6月20日</td><td>购入</td><td>100</td><td>16</td></tr></table>`
+${table(
+  ['日期', '摘要', '数量（千克）', '单价（元）'],
+  ['6月1日', '期初结存', '200', '10'],
+  ['6月8日', '购入', '300', '12'],
+  ['6月15日', '生产领用', '400', ''],
+  ['6月20日', '购入', '100', '16'],
+)}`
 
 const december = `<p>丙公司为增值税一般纳税人，适用的增值税税率为13%，销售商品的价款均不含增值税。12月份发生下列业务：</p>
 <p>（1）1日，购入一台不需要安装的生产设备，增值税专用发票注明的价款为600 000元，增值税税额为78 000元；另支付运输费10 000元，增值税税额900元。全部款项以银行存款支付。该设备预计可使用10年，预计净残值为10 000元，采用年限平均法计提折旧。</p>

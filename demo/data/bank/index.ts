@@ -1,6 +1,7 @@
-import { accountingDrills, type Drill } from './accounting-drills'
+import { accountingDrills } from './accounting-drills'
 import { accountingPractice } from './accounting-practice'
 import { buildingPractice } from './building-practice'
+import { constructionDrills } from './construction-drills'
 import { constructionEconomics } from './construction-economics'
 import { constructionLaw } from './construction-law'
 import { economicLaw } from './economic-law'
@@ -9,7 +10,7 @@ import { medicine } from './medicine'
 import { projectManagement } from './project-management'
 import { publishing } from './publishing'
 import { teaching } from './teaching'
-import type { PointPlan } from './write'
+import type { Drill, PointPlan } from './write'
 
 export interface Bank {
   tree: PointPlan[]
@@ -18,7 +19,7 @@ export interface Bank {
 
 /** By subject. */
 export const banks: Record<number, Bank> = {
-  11011: { tree: constructionEconomics },
+  11011: { tree: constructionEconomics, drills: constructionDrills },
   11012: { tree: projectManagement },
   11013: { tree: constructionLaw },
   11014: { tree: buildingPractice },

@@ -50,8 +50,17 @@ export const shared = (options: string[], questions: [title: string, right: stri
 
 export const filmed = (question: QuestionPlan, video: Film | 'missing' = 'exercises'): QuestionPlan => ({ ...question, video })
 
+/** Makes as many questions for a point as are asked for, each with figures of its own. */
+export type Drill = [point: string, make: (turn: number) => QuestionPlan]
+
 export const point = (name: string, ...questions: QuestionPlan[]): PointPlan => ({ name, questions, points: [] })
 export const chapter = (name: string, ...points: PointPlan[]): PointPlan => ({ name, points, questions: [] })
+
+/** The first row holds the heads. */
+export const table = (...[heads, ...rows]: string[][]): string => {
+  const line = (tag: string, cells: string[]): string => `<tr>${cells.map((cell) => `<${tag}>${cell}</${tag}>`).join('')}</tr>`
+  return `<table border="1" cellpadding="6">${line('th', heads!)}${rows.map((row) => line('td', row)).join('')}</table>`
+}
 
 /** Four amounts in the order that exam papers print them in. */
 export function amounts(title: string, right: number, wrong: number[], unit: string, analysis: string): QuestionPlan {
