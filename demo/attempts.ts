@@ -56,7 +56,10 @@ const MINUTE = 60_000
 /** So long answers are still taken after the end. */
 export const GRACE = 2 * MINUTE
 
-export const contentOf = ({ papers }: Practice, { paperId, paperType }: Wanted): { paper?: Paper; name: string; subjectId: number } => {
+export const contentOf = (
+  { papers }: Practice,
+  { paperId, paperType }: Wanted,
+): { paper?: Paper; name: string; subjectId: number } => {
   const about = isOfPoint(paperType) ? findPoint(paperId)! : findPaper(paperId, papers)!
   return { paper: 'questionIds' in about ? about : undefined, name: about.name, subjectId: about.subjectId }
 }
@@ -72,7 +75,10 @@ export function questionsOf(practice: Practice, attempt: Wanted): Question[] {
 export function endOf(practice: Practice, attempt: Attempt): number | undefined {
   const { paper } = contentOf(practice, attempt)
   if (!isClocked(attempt.paperType) || !attempt.opened || !paper) return undefined
-  return Math.min(attempt.opened + paper.suggestTime * MINUTE, paper.period ? daysFromNow(...paper.period[1]).getTime() : Infinity)
+  return Math.min(
+    attempt.opened + paper.suggestTime * MINUTE,
+    paper.period ? daysFromNow(...paper.period[1]).getTime() : Infinity,
+  )
 }
 
 /** In minutes; 0 where there is no limit. One that ends with its exam may have less than its paper allows. */
@@ -129,7 +135,12 @@ function learn(practice: Practice, attempt: Attempt, question: Question, time: n
 }
 
 /** In practice the first answer holds, since its solution is on the screen; in an exam the newest. */
-export function answer(practice: Practice, attempt: Attempt, question: Question, given: Omit<Given, 'result' | 'at'> & { result?: number }): void {
+export function answer(
+  practice: Practice,
+  attempt: Attempt,
+  question: Question,
+  given: Omit<Given, 'result' | 'at'> & { result?: number },
+): void {
   const { answers, examType } = attempt
   const known = answers.get(question.id)
   if (known && (!examType || known.time > given.time)) return
@@ -177,7 +188,8 @@ export function settle(practice: Practice): Practice {
 }
 
 /** When it was last worked at. */
-export const lastUsed = ({ handIn: end, answers, begun }: Attempt): number => end?.at ?? Math.max(begun, ...[...answers.values()].map(({ time }) => time))
+export const lastUsed = ({ handIn: end, answers, begun }: Attempt): number =>
+  end?.at ?? Math.max(begun, ...[...answers.values()].map(({ time }) => time))
 
 export function neededAttempt({ attempts }: Practice, id: unknown): Attempt {
   const attempt = attempts.find(({ answerId }) => same(answerId, id))
@@ -195,4 +207,8 @@ export const latestAttempt = ({ attempts }: Practice, id: number, type: number):
 
 /** Questions of an exam that the learner is sitting: nothing may tell them the solutions. */
 export const secretsOf = (practice: Practice): Set<Question> =>
-  new Set(practice.attempts.filter((attempt) => isClocked(attempt.paperType) && attempt.opened && !attempt.handIn).flatMap((attempt) => questionsOf(practice, attempt)))
+  new Set(
+    practice.attempts
+      .filter((attempt) => isClocked(attempt.paperType) && attempt.opened && !attempt.handIn)
+      .flatMap((attempt) => questionsOf(practice, attempt)),
+  )

@@ -17,7 +17,9 @@ const judged: number[] = [RESULT.right, RESULT.partly, RESULT.wrong]
 export const readAnswers = ({ answers }: Fields): SentAnswer[] =>
   (Array.isArray(answers) ? (answers as Fields[]) : []).map((sent) => ({
     questionId: number(sent.questionId),
-    answer: Array.isArray(sent.answer) ? list(sent.answer).map((words) => words.slice(0, LONGEST)) : [text(sent.answer)].filter(Boolean),
+    answer: Array.isArray(sent.answer)
+      ? list(sent.answer).map((words) => words.slice(0, LONGEST))
+      : [text(sent.answer)].filter(Boolean),
     result: judged.find((result) => result === number(sent.result)),
     time: Math.min(number(sent.time) || Date.now(), Date.now()),
   }))

@@ -19,12 +19,14 @@ const allBenefits = ['A100', 'A101', 'A102', 'A103', 'B100', 'B101', 'B105', 'B1
 
 export const memberships = rememberOfMember('question-bank memberships', ({ membership }, userId): Membership[] =>
   membership
-    ? [{
-        vipId: userId,
-        subjects: membership.subjects,
-        benefits: allBenefits.filter((code) => !membership.without?.includes(code)),
-        finishTime: dayText(daysFromNow(200)),
-      }]
+    ? [
+        {
+          vipId: userId,
+          subjects: membership.subjects,
+          benefits: allBenefits.filter((code) => !membership.without?.includes(code)),
+          finishTime: dayText(daysFromNow(200)),
+        },
+      ]
     : [],
 )
 

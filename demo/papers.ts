@@ -45,7 +45,11 @@ function paperOf({ type, name, ago = 0, opens, size, minutes, period }: PaperPla
   return {
     id: subjectId * PAPERS + place + 1,
     name: name.replace('{year}', year).replace('{subject}', findSubject(subjectId)!.subjectName),
-    paperType: type, year, subjectId, opens, period,
+    paperType: type,
+    year,
+    subjectId,
+    opens,
+    period,
     questionIds: sorted(questions),
     suggestTime: minutes ?? Math.max(10, Math.ceil(questions.length * 1.5)),
   }
@@ -57,7 +61,9 @@ const made = new Map<number, Paper[]>()
 export function papersOf(subjectId: number): Paper[] {
   const { questions, drills } = bankOf(subjectId)
   if (!questions.length) return []
-  const papers = made.get(subjectId) ?? paperPlans.flatMap((plan, place) => (plan.large && !drills.length ? [] : [paperOf(plan, place, subjectId)]))
+  const papers =
+    made.get(subjectId) ??
+    paperPlans.flatMap((plan, place) => (plan.large && !drills.length ? [] : [paperOf(plan, place, subjectId)]))
   made.set(subjectId, papers)
   return papers
 }
@@ -66,8 +72,17 @@ export function papersOf(subjectId: number): Paper[] {
 export const findPaper = (id: number, own: Paper[] = []): Paper | undefined =>
   own.find((paper) => paper.id === id) ?? papersOf(Math.floor(id / PAPERS)).find((paper) => paper.id === id)
 
-export function addOwnPaper(own: Paper[], { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & { questions: Question[] }): Paper {
-  const paper = { ...about, id: OWN_PAPERS + own.length, year: '', questionIds: sorted(questions), suggestTime: Math.max(1, questions.length) }
+export function addOwnPaper(
+  own: Paper[],
+  { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & { questions: Question[] },
+): Paper {
+  const paper = {
+    ...about,
+    id: OWN_PAPERS + own.length,
+    year: '',
+    questionIds: sorted(questions),
+    suggestTime: Math.max(1, questions.length),
+  }
   own.push(paper)
   return paper
 }

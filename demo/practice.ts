@@ -40,7 +40,13 @@ export interface Practice {
 }
 
 export const emptyPractice = (): Practice => ({
-  attempts: [], papers: [], mistakes: new Map(), stars: new Map(), latest: new Map(), counted: new Set(), opened: new Map(),
+  attempts: [],
+  papers: [],
+  mistakes: new Map(),
+  stars: new Map(),
+  latest: new Map(),
+  counted: new Set(),
+  opened: new Map(),
 })
 
 /** A question's own result, or that of its parts. */
@@ -50,9 +56,12 @@ export const resultOf = (question: Question, results: (id: number) => number | u
 export const judgeAnswer = ({ type, right, keyWords }: Question, answer: string[], result?: number): number =>
   judge({ questionType: type, rightAnswer: right, keyWords }, answer, result)
 
-/** The error book takes in a question that is wrong, and lets go of one that is right at last. */
+/** The error book takes in a question that is wrong, and lets go of one that is right at last. A late answer only counts. */
 export function learnFrom({ mistakes }: Practice, question: Question, result: number, time: number): void {
   const known = mistakes.get(question.id)
-  if (result === RESULT.wrong) mistakes.set(question.id, { count: (known?.count ?? 0) + 1, isOpen: true, time })
-  else if (result === RESULT.right && known?.isOpen) mistakes.set(question.id, { ...known, isOpen: false, time })
+  const isLate = known !== undefined && time < known.time
+  if (result === RESULT.wrong) {
+    const count = (known?.count ?? 0) + 1
+    mistakes.set(question.id, isLate ? { ...known, count } : { count, isOpen: true, time })
+  } else if (result === RESULT.right && known?.isOpen && !isLate) mistakes.set(question.id, { ...known, isOpen: false, time })
 }

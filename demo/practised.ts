@@ -31,7 +31,13 @@ interface Go {
 }
 
 function go(practice: Practice, { of, type, days, answers = Infinity, isExam, isHandedIn }: Go): void {
-  const attempt = start(practice, { paperId: of, paperType: type, examType: examTypeOf(type, isExam ? 1 : 0), isOriginal: false, fromPackage: false })
+  const attempt = start(practice, {
+    paperId: of,
+    paperType: type,
+    examType: examTypeOf(type, isExam ? 1 : 0),
+    isOriginal: false,
+    fromPackage: false,
+  })
   const begun = daysAgo(days)
   Object.assign(attempt, { begun, opened: begun })
   const questions = questionsOf(practice, attempt).slice(0, answers)
@@ -58,7 +64,12 @@ function practised(subjectId: number): Practice {
   const practice = emptyPractice()
   const [point, otherPoint] = pointsOf(subjectId)
   const paper = (type: number, place = 0): number => papersOf(subjectId).filter(({ paperType }) => paperType === type)[place]!.id
-  const own = addOwnPaper(practice.papers, { name: '周末自测', paperType: assembled, subjectId, questions: mixOf(subjectId, 3, mix) })
+  const own = addOwnPaper(practice.papers, {
+    name: '周末自测',
+    paperType: assembled,
+    subjectId,
+    questions: mixOf(subjectId, 3, mix),
+  })
 
   const goes: Go[] = [
     ...[15, 14, 3, 2, 1].map((days, place): Go => ({ of: paper(daily, place), type: daily, days, isHandedIn: true })),
@@ -80,7 +91,9 @@ function practised(subjectId: number): Practice {
   return practice
 }
 
-const seeded = rememberOfMember('practice', ({ membership }) => (membership ? practised(membership.subjects[0]!) : emptyPractice()))
+const seeded = rememberOfMember('practice', ({ membership }) =>
+  membership ? practised(membership.subjects[0]!) : emptyPractice(),
+)
 
 /** Ended exams are ended here, too. */
 export const practiceOf = (member: Member): Practice => settle(seeded(member))

@@ -17,11 +17,16 @@ function faultsOf(question: Question): string[] {
     'has no analysis': !analysis,
     'has options that look alike': new Set(options).size !== (options?.length ?? 0),
     'names an option that is missing': isChoice && right.some((key) => !options?.['ABCDEFGH'.indexOf(key)]),
-    'has several right options, but takes one': ([QUESTION_TYPE.single, QUESTION_TYPE.judgement, QUESTION_TYPE.shared] as number[]).includes(type) && right.length !== 1,
+    'has several right options, but takes one':
+      ([QUESTION_TYPE.single, QUESTION_TYPE.judgement, QUESTION_TYPE.shared] as number[]).includes(type) && right.length !== 1,
     'has other blanks than answers': type === QUESTION_TYPE.blanks && title.split('____').length - 1 !== right.length,
-    'shows a picture that is missing': [...textsOf(question).matchAll(/src="([^"]+)"/g)].some(([, file]) => !existsSync(`demo${file}`)),
+    'shows a picture that is missing': [...textsOf(question).matchAll(/src="([^"]+)"/g)].some(
+      ([, file]) => !existsSync(`demo${file}`),
+    ),
   }
-  return Object.entries(faults).filter(([, isSo]) => isSo).map(([fault]) => `${title} ${fault}`)
+  return Object.entries(faults)
+    .filter(([, isSo]) => isSo)
+    .map(([fault]) => `${title} ${fault}`)
 }
 
 it.each(Object.keys(banks).map(Number))('the questions of subject %i can be answered', (subjectId) => {

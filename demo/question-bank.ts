@@ -56,7 +56,14 @@ function plansFor(subjectId: number): Bank {
 
 function questionOf(plan: QuestionPlan, number: number, point: Point): Question {
   const { parts: _, ...own } = plan
-  return { ...own, id: point.subjectId * QUESTIONS + number, subjectId: point.subjectId, point, score: SCORES[plan.type] ?? 0, isOriginal: number % 2 === 1 }
+  return {
+    ...own,
+    id: point.subjectId * QUESTIONS + number,
+    subjectId: point.subjectId,
+    point,
+    score: SCORES[plan.type] ?? 0,
+    isOriginal: number % 2 === 1,
+  }
 }
 
 function readBank(subjectId: number): SubjectBank {
@@ -79,7 +86,10 @@ function readBank(subjectId: number): SubjectBank {
     const point: Point = { id: subjectId * POINTS + bank.points.size + 1, subjectId, name, parent, children: [], questions: [] }
     bank.points.set(point.id, point)
     point.children = points.map((plan) => addPoint(plan, point))
-    point.questions = [...questions.map((plan) => addQuestion(plan, point)), ...point.children.flatMap((child) => child.questions)]
+    point.questions = [
+      ...questions.map((plan) => addQuestion(plan, point)),
+      ...point.children.flatMap((child) => child.questions),
+    ]
     return point
   }
 

@@ -11,7 +11,8 @@ import { Refusal, type Fields } from './topic'
 
 const lists = {
   error: ({ mistakes }: Practice) => [...mistakes].filter(([, { isOpen }]) => isOpen).map(([id, { time }]) => ({ id, time })),
-  myAllError: ({ mistakes }: Practice) => [...mistakes].filter(([, { isOpen }]) => !isOpen).map(([id, { time }]) => ({ id, time })),
+  myAllError: ({ mistakes }: Practice) =>
+    [...mistakes].filter(([, { isOpen }]) => !isOpen).map(([id, { time }]) => ({ id, time })),
   star: ({ stars }: Practice) => [...stars].filter(([, time]) => time).map(([id, time]) => ({ id, time })),
 }
 
@@ -34,12 +35,18 @@ export interface Listed {
 }
 
 /** The newest first, of a major, a subject, a type of question, a knowledge point. */
-export function listed(practice: Practice, type: ListType, { majorId, specialtyId, subjectId, questionType, knowledgeId }: Fields): Listed[] {
+export function listed(
+  practice: Practice,
+  type: ListType,
+  { majorId, specialtyId, subjectId, questionType, knowledgeId }: Fields,
+): Listed[] {
   const major = text(majorId) || text(specialtyId)
   return lists[type](practice)
     .toSorted((one, other) => other.time - one.time)
     .map(({ id, time }) => ({ question: findQuestion(id)!, time }))
-    .filter(({ question }) => (text(subjectId) ? same(question.subjectId, subjectId) : !major || same(majorOfSubject(question.subjectId)?.majorId, major)))
+    .filter(({ question }) =>
+      text(subjectId) ? same(question.subjectId, subjectId) : !major || same(majorOfSubject(question.subjectId)?.majorId, major),
+    )
     .filter(({ question }) => !Number(text(questionType)) || same(question.type, questionType))
     .filter(({ question }) => !text(knowledgeId) || isUnder(question.point, knowledgeId))
 }

@@ -1,5 +1,11 @@
 import { judgeGroup } from '../src/services/answering/judge'
-import { QUESTION_TYPE, QUESTION_TYPE_NAMES, RESULT, type CardGroup, type QuestionInfo } from '../src/services/answering/questions'
+import {
+  QUESTION_TYPE,
+  QUESTION_TYPE_NAMES,
+  RESULT,
+  type CardGroup,
+  type QuestionInfo,
+} from '../src/services/answering/questions'
 import type { Given } from './practice'
 import type { Question } from './question-bank'
 import { spread } from './spread'
@@ -17,16 +23,27 @@ interface Shown {
 
 const keys = 'ABCDEFGH'
 
-const solutionOf = ({ id, right, analysis }: Question) => ({ rightAnswer: right, analysis, peopleNum: spread(id, 800, 24_000), rightRate: spread(id, 38, 91) })
+const solutionOf = ({ id, right, analysis }: Question) => ({
+  rightAnswer: right,
+  analysis,
+  peopleNum: spread(id, 800, 24_000),
+  rightRate: spread(id, 38, 91),
+})
 
 export function questionRecord(question: Question, shown: Shown): QuestionInfo {
   const { id, type, subjectId, title, options, right, parts, score, point, video } = question
   const given = shown.given(id)
   const questions = parts?.map((part, place) => questionRecord(part, { ...shown, number: place + 1 }))
-  const result = questions ? judgeGroup(questions.map((part) => part.result ?? RESULT.open)) : given && (shown.isSolved ? given.result : RESULT.answered)
+  const result = questions
+    ? judgeGroup(questions.map((part) => part.result ?? RESULT.open))
+    : given && (shown.isSolved ? given.result : RESULT.answered)
   const difficult = spread(id, 1, 5)
   return {
-    id, subjectId, score, difficult, questions,
+    id,
+    subjectId,
+    score,
+    difficult,
+    questions,
     questionType: type,
     number: shown.number,
     titleContent: title,
@@ -49,7 +66,14 @@ export function questionRecord(question: Question, shown: Shown): QuestionInfo {
 export function cardGroups(questions: Question[], resultFor: (question: Question) => number, isStranger = false): CardGroup[] {
   const groups = new Map<number, CardGroup>()
   for (const question of questions) {
-    const group = groups.get(question.type) ?? { name: QUESTION_TYPE_NAMES[question.type]!, notNum: 0, wrongNum: 0, partNum: 0, replyNum: 0, questionItems: [] }
+    const group = groups.get(question.type) ?? {
+      name: QUESTION_TYPE_NAMES[question.type]!,
+      notNum: 0,
+      wrongNum: 0,
+      partNum: 0,
+      replyNum: 0,
+      questionItems: [],
+    }
     groups.set(question.type, group)
     const result = resultFor(question)
     group.questionItems.push({ questionId: isStranger ? undefined : question.id, result })

@@ -20,8 +20,14 @@ export interface View {
 
 /** What the launcher of each kind asks for; chapter practice only beyond the first questions. */
 const benefits: Record<number, string> = {
-  [PAPER_TYPE.chapter]: 'B100', [PAPER_TYPE.daily]: 'B106', [PAPER_TYPE.timed]: 'B111', [PAPER_TYPE.frequentErrors]: 'B110',
-  [PAPER_TYPE.assessment]: 'B109', [PAPER_TYPE.sequential]: 'B101', [PAPER_TYPE.condensed]: 'A102', [PAPER_TYPE.random]: 'A103',
+  [PAPER_TYPE.chapter]: 'B100',
+  [PAPER_TYPE.daily]: 'B106',
+  [PAPER_TYPE.timed]: 'B111',
+  [PAPER_TYPE.frequentErrors]: 'B110',
+  [PAPER_TYPE.assessment]: 'B109',
+  [PAPER_TYPE.sequential]: 'B101',
+  [PAPER_TYPE.condensed]: 'A102',
+  [PAPER_TYPE.random]: 'A103',
 }
 const FREE_SHARE = 0.3
 
@@ -29,7 +35,8 @@ export function viewAttempt(member: Member, practice: Practice, attempt: Attempt
   const questions = questionsOf(practice, attempt)
   const { paper, subjectId } = contentOf(practice, attempt)
   const benefit = benefits[attempt.paperType]
-  const isOpen = attempt.fromPackage || ((!benefit || hasBenefit(member, subjectId, benefit)) && (!paper || canUse(member, paper)))
+  const isOpen =
+    attempt.fromPackage || ((!benefit || hasBenefit(member, subjectId, benefit)) && (!paper || canUse(member, paper)))
   const free = attempt.paperType === PAPER_TYPE.chapter ? Math.ceil(questions.length * FREE_SHARE) : 0
   const secrets = secretsOf(practice)
   const isExam = attempt.examType === 1 && !attempt.handIn
@@ -68,7 +75,9 @@ export function viewList(practice: Practice, questions: Question[], isReview: bo
 function recordAt({ questions, given, isSolved, isOpenTo }: View, { stars }: Practice, place: number) {
   const question = questions[place]!
   if (!isOpenTo(question, place)) return []
-  return [questionRecord(question, { number: place + 1, given, isSolved: isSolved(question), isStar: Boolean(stars.get(question.id)) })]
+  return [
+    questionRecord(question, { number: place + 1, given, isSolved: isSolved(question), isStar: Boolean(stars.get(question.id)) }),
+  ]
 }
 
 /** Those of them that the member may have. */
@@ -83,7 +92,10 @@ const FIRST = 10
 /** All questions as cells, and the first ones from `opening` on. */
 export function cardOf(view: View, practice: Practice, opening?: number) {
   const { questions, given, isSolved } = view
-  const start = Math.max(0, questions.findIndex(({ id }) => id === opening))
+  const start = Math.max(
+    0,
+    questions.findIndex(({ id }) => id === opening),
+  )
   const resultFor = (question: Question): number => {
     const result = resultOf(question, (id) => given(id)?.result)
     return result === RESULT.open || isSolved(question) ? result : RESULT.answered

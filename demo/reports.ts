@@ -19,9 +19,13 @@ const pointsFor = (questions: Question[], resultFor: (question: Question) => num
   questions.reduce((sum, question) => sum + question.score * (shares[resultFor(question)] ?? 0), 0)
 
 /** As it was handed in, or as it stands. */
-const resultsIn = (attempt: Attempt) => (question: Question): number => attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question)
+const resultsIn =
+  (attempt: Attempt) =>
+  (question: Question): number =>
+    attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question)
 
-export const answerScore = (practice: Practice, attempt: Attempt): number => pointsFor(questionsOf(practice, attempt), resultsIn(attempt))
+export const answerScore = (practice: Practice, attempt: Attempt): number =>
+  pointsFor(questionsOf(practice, attempt), resultsIn(attempt))
 
 const countOf = (results: number[], wanted: number): number => results.filter((result) => result === wanted).length
 

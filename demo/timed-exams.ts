@@ -12,7 +12,10 @@ import { Refusal } from './topic'
 
 /** Exams that the school sets for its learners, once for each, between two points in time. */
 
-const periodOf = ({ period }: Paper): [start: number, end: number] => [daysFromNow(...period![0]).getTime(), daysFromNow(...period![1]).getTime()]
+const periodOf = ({ period }: Paper): [start: number, end: number] => [
+  daysFromNow(...period![0]).getTime(),
+  daysFromNow(...period![1]).getTime(),
+]
 
 export function isRunning(paper: Paper): boolean {
   const [start, end] = periodOf(paper)
@@ -49,7 +52,9 @@ export function timingOf(paper: Paper, practice?: Practice): TimingExam {
 /** The one that ends next first, then those to come, and at last what is over. */
 export function timedPapersOf(subjectId: number): Paper[] {
   const turn = (paper: Paper): number => (isRunning(paper) ? 0 : periodOf(paper)[0] > Date.now() ? 1 : 2)
-  return papersOf(subjectId).filter(({ period }) => period).toSorted((one, other) => turn(one) - turn(other) || periodOf(one)[1] - periodOf(other)[1])
+  return papersOf(subjectId)
+    .filter(({ period }) => period)
+    .toSorted((one, other) => turn(one) - turn(other) || periodOf(one)[1] - periodOf(other)[1])
 }
 
 export const findTimedPaper = (timingId: number): Paper | undefined => {
@@ -58,8 +63,30 @@ export const findTimedPaper = (timingId: number): Paper | undefined => {
 }
 
 const names = [
-  '陈晨', '小鱼干', '李明阳', '奋斗的小王', '刘思雨', '一次过', '赵一诺', '向阳花', '孙浩然', '周末不加班', '吴佳怡', '早起背书', '郑凯', '半夏',
-  '王雅琴', '加油鸭', '冯志远', '清风', '许诺', '备考中勿扰', '何静', '拾光', '罗文博', '上岸',
+  '陈晨',
+  '小鱼干',
+  '李明阳',
+  '奋斗的小王',
+  '刘思雨',
+  '一次过',
+  '赵一诺',
+  '向阳花',
+  '孙浩然',
+  '周末不加班',
+  '吴佳怡',
+  '早起背书',
+  '郑凯',
+  '半夏',
+  '王雅琴',
+  '加油鸭',
+  '冯志远',
+  '清风',
+  '许诺',
+  '备考中勿扰',
+  '何静',
+  '拾光',
+  '罗文博',
+  '上岸',
 ]
 
 interface Sat extends Omit<TimingPlace, 'ranking'> {
@@ -70,19 +97,36 @@ interface Sat extends Omit<TimingPlace, 'ranking'> {
 /** By score, then by time: all places, and that of one learner. */
 export function rankingOf(paper: Paper, learners: Member[], userId: number): { rows: TimingPlace[]; own: TimingPlace | null } {
   const score = scoreOf(questionsIn(paper))
-  const others = periodOf(paper)[0] > Date.now() ? [] : names.map((nickName, place): Sat => ({
-    nickName,
-    avatar: `/static/images/avatars/${(place % 6) + 1}.svg`,
-    answerScore: Math.round((score * spread(paper.id + place, 38, 97)) / 100),
-    answerTime: spread(paper.id * 31 + place, paper.suggestTime * 24, paper.suggestTime * 60),
-  }))
+  const others =
+    periodOf(paper)[0] > Date.now()
+      ? []
+      : names.map((nickName, place): Sat => ({
+          nickName,
+          avatar: `/static/images/avatars/${(place % 6) + 1}.svg`,
+          answerScore: Math.round((score * spread(paper.id + place, 38, 97)) / 100),
+          answerTime: spread(paper.id * 31 + place, paper.suggestTime * 24, paper.suggestTime * 60),
+        }))
   const known = learners.flatMap((member): Sat[] => {
     const practice = practiceOf(member)
     const attempt = latestAttempt(practice, paper.id, paper.paperType)
     if (!attempt?.handIn) return []
-    return [{ userId: member.userId, nickName: member.nickname, avatar: member.avatar, answerScore: answerScore(practice, attempt), answerTime: attempt.handIn.answerTime }]
+    return [
+      {
+        userId: member.userId,
+        nickName: member.nickname,
+        avatar: member.avatar,
+        answerScore: answerScore(practice, attempt),
+        answerTime: attempt.handIn.answerTime,
+      },
+    ]
   })
   const sat = [...others, ...known].sort((one, other) => other.answerScore - one.answerScore || one.answerTime - other.answerTime)
-  const rows = sat.map(({ nickName, avatar, answerScore: points, answerTime }, place) => ({ ranking: place + 1, nickName, avatar, answerScore: points, answerTime }))
+  const rows = sat.map(({ nickName, avatar, answerScore: points, answerTime }, place) => ({
+    ranking: place + 1,
+    nickName,
+    avatar,
+    answerScore: points,
+    answerTime,
+  }))
   return { rows, own: rows[sat.findIndex((each) => each.userId === userId)] ?? null }
 }

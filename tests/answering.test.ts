@@ -115,7 +115,7 @@ test('when the time is over the exam is handed in', async ({ page, phone }) => {
   await phone.expectPage(REPORT)
 })
 
-test('a hand-in without a network waits on the phone', async ({ context, page, phone }) => {
+test('a hand-in without a network waits on the phone', async ({ context, phone }) => {
   await phone.signInAs('subjectMember')
   await phone.open()
   const answerId = await openPaper(phone, 'minute', 'test')
@@ -159,7 +159,8 @@ test('in a paper of 2,000 questions the card leads anywhere, also after a reload
   await card(phone).click()
   // So many groups are folded, but for the current question's.
   await dialog(phone).getByRole('button', { name: '填空题' }).click()
-  await dialog(phone).getByRole('button', { name: /^第1800题/ }).click()
+  // By key: a finger so quick would count as an impatient one.
+  await dialog(phone).getByRole('button', { name: /^第1800题/ }).press('Enter')
   await expect(card(phone)).toContainText('1800/2000')
   await question(phone).getByRole('textbox').fill('39')
   await question(phone).getByRole('button', { name: '确定' }).click()

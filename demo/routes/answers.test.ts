@@ -10,10 +10,12 @@ const BY_MEMBERSHIP = 1401102
 const MINUTE_PAPER = 1401105
 const LARGE = 1401108
 
-const asker = (token?: string) => async (route: string, data: object = {}): Promise<Data> => {
-  const [method, path] = route.split(' ')
-  return (await ask(`${method} ${EXAM}${path}`, data, { token })).body
-}
+const asker =
+  (token?: string) =>
+  async (route: string, data: object = {}): Promise<Data> => {
+    const [method, path] = route.split(' ')
+    return (await ask(`${method} ${EXAM}${path}`, data, { token })).body
+  }
 
 let member: ReturnType<typeof asker>
 let learner: ReturnType<typeof asker>
@@ -36,7 +38,9 @@ describe('an attempt', () => {
     const { data: questions } = await learner('GET paper/getQuestions', { answerId, ids: ids.join() })
     expect(new Set(questions.map(({ questionType }: Data) => questionType))).toEqual(new Set([1, 2, 3, 4, 5, 6, 7, 8]))
 
-    const answers = questions.flatMap((question: Data) => question.questions ?? [question]).map(({ id, rightAnswer }: Data) => ({ questionId: id, answer: rightAnswer, time: Date.now() }))
+    const answers = questions
+      .flatMap((question: Data) => question.questions ?? [question])
+      .map(({ id, rightAnswer }: Data) => ({ questionId: id, answer: rightAnswer, time: Date.now() }))
     const { data: saved } = await learner('POST paper/saveAnswers', { answerId, answerTime: 90, answers })
     expect(new Set(saved.answers.map(({ result }: Data) => result))).toEqual(new Set([1]))
     await learner('POST paper/paperSubmit', { answerId, isEnd: 1, answerScore: 0 })
@@ -45,7 +49,10 @@ describe('an attempt', () => {
   })
 
   it('keeps the first answer in practice, and the newest in an exam, which tells no results', async () => {
-    for (const [examType, result, kept] of [[0, 3, 'first'], [1, 4, 'newest']] as const) {
+    for (const [examType, result, kept] of [
+      [0, 3, 'first'],
+      [1, 4, 'newest'],
+    ] as const) {
       const answerId = await begin(member, FREE, { examType })
       const { data: card } = await member('GET paper/getAnswerCard', { answerId })
       const [{ id, rightAnswer }] = card.questions
@@ -53,7 +60,9 @@ describe('an attempt', () => {
       const wrong = ['A', 'B', 'C', 'D'].find((key) => key !== rightAnswer?.[0])!
       const newest = wrong === 'A' ? 'B' : 'A'
       const time = Date.now() - 1000
-      const save = async (answer: string, at: number) => (await member('POST paper/saveAnswers', { answerId, answers: [{ questionId: id, answer: [answer], time: at }] })).data.answers[0]
+      const save = async (answer: string, at: number) =>
+        (await member('POST paper/saveAnswers', { answerId, answers: [{ questionId: id, answer: [answer], time: at }] })).data
+          .answers[0]
       expect(await save(wrong, time)).toEqual({ questionId: id, answer: [wrong], result })
       expect((await save(newest, time + 500)).answer).toEqual([kept === 'first' ? wrong : newest])
       expect((await save(wrong, time)).answer).toEqual([kept === 'first' ? wrong : newest])
@@ -67,7 +76,10 @@ describe('an attempt', () => {
     expect(card).toMatchObject({ examTime: 1, isClosed: 0 })
     await member('POST paper/paperSubmit', { answerId })
     const answers = [{ questionId: card.questionId, answer: ['A'], time: Date.now() }]
-    expect((await member('POST paper/saveAnswers', { answerId, answers })).data).toEqual({ isClosed: 1, answers: [{ questionId: card.questionId, answer: [], result: 0 }] })
+    expect((await member('POST paper/saveAnswers', { answerId, answers })).data).toEqual({
+      isClosed: 1,
+      answers: [{ questionId: card.questionId, answer: [], result: 0 }],
+    })
     expect(await begin(member, MINUTE_PAPER)).not.toBe(answerId)
   })
 
@@ -89,7 +101,9 @@ describe('questions', () => {
     const { data: card } = await member('GET paper/getAnswerCard', { answerId, examType: 'chapter' })
     const ids = cells(card).map(({ questionId }) => questionId)
     expect(ids).toHaveLength(10)
-    expect((await member('GET paper/getQuestions', { answerId, ids: ids.join() })).data.map(({ id }: Data) => id)).toEqual(ids.slice(0, 3))
+    expect((await member('GET paper/getQuestions', { answerId, ids: ids.join() })).data.map(({ id }: Data) => id)).toEqual(
+      ids.slice(0, 3),
+    )
 
     expect((await learner('POST paper/startAnswer', { paperId: BY_MEMBERSHIP })).code).toBe(403)
     expect((await learner('GET paper/getQuestions', { answerId, ids: ids.join() })).code).toBe(404)
@@ -102,8 +116,10 @@ describe('questions', () => {
     const { data: card } = await someone('GET paper/getAnswerCard', { answerId })
     const [{ id, rightAnswer }] = card.questions
     const wrong = [rightAnswer[0] === 'A' ? 'B' : 'A']
-    const idsOf = async (type: string) => cells((await someone('GET user/getMyQuestionCard', { type, subjectId: 14011 })).data).map(({ questionId }) => questionId)
-    const give = (of: object, answer: string[], time: number) => someone('POST paper/saveAnswers', { ...of, answers: [{ questionId: id, answer, time }] })
+    const idsOf = async (type: string) =>
+      cells((await someone('GET user/getMyQuestionCard', { type, subjectId: 14011 })).data).map(({ questionId }) => questionId)
+    const give = (of: object, answer: string[], time: number) =>
+      someone('POST paper/saveAnswers', { ...of, answers: [{ questionId: id, answer, time }] })
     const now = Date.now()
     await give({ answerId }, wrong, now - 5000)
     expect([await idsOf('error'), await idsOf('myAllError')]).toEqual([[id], []])

@@ -8,15 +8,39 @@ import { ok, type Routes } from '../topic'
 
 /** What a learner tells of themselves before an evaluation. */
 const form = [
-  { labelVal: 'base', labelName: '您的基础', type: 3, typeSub: 1, otherContent: [
-    { labelVal: '1', labelName: '零基础', tags: [{ id: 11 }] }, { labelVal: '2', labelName: '学过一部分', tags: [{ id: 12 }] }, { labelVal: '3', labelName: '考过一次', tags: [{ id: 13 }] },
-  ] },
-  { labelVal: 'weak', labelName: '希望加强的方面', type: 3, typeSub: 2, otherContent: [
-    { labelVal: '1', labelName: '概念记忆', tags: [{ id: 21 }] }, { labelVal: '2', labelName: '计算题', tags: [{ id: 22 }] }, { labelVal: '3', labelName: '案例分析', tags: [{ id: 23 }] },
-  ] },
-  { labelVal: 'hours', labelName: '每天能学多久', type: 4, typeSub: 1, otherContent: [
-    { labelVal: '1', labelName: '半小时以内', tags: [] }, { labelVal: '2', labelName: '一到两小时', tags: [] }, { labelVal: '3', labelName: '两小时以上', tags: [] },
-  ] },
+  {
+    labelVal: 'base',
+    labelName: '您的基础',
+    type: 3,
+    typeSub: 1,
+    otherContent: [
+      { labelVal: '1', labelName: '零基础', tags: [{ id: 11 }] },
+      { labelVal: '2', labelName: '学过一部分', tags: [{ id: 12 }] },
+      { labelVal: '3', labelName: '考过一次', tags: [{ id: 13 }] },
+    ],
+  },
+  {
+    labelVal: 'weak',
+    labelName: '希望加强的方面',
+    type: 3,
+    typeSub: 2,
+    otherContent: [
+      { labelVal: '1', labelName: '概念记忆', tags: [{ id: 21 }] },
+      { labelVal: '2', labelName: '计算题', tags: [{ id: 22 }] },
+      { labelVal: '3', labelName: '案例分析', tags: [{ id: 23 }] },
+    ],
+  },
+  {
+    labelVal: 'hours',
+    labelName: '每天能学多久',
+    type: 4,
+    typeSub: 1,
+    otherContent: [
+      { labelVal: '1', labelName: '半小时以内', tags: [] },
+      { labelVal: '2', labelName: '一到两小时', tags: [] },
+      { labelVal: '3', labelName: '两小时以上', tags: [] },
+    ],
+  },
   { labelVal: 'date', labelName: '计划参加考试的日期', type: 2 },
 ]
 

@@ -5,10 +5,12 @@ type Data = Answer['body']
 
 const MINUTE = 60_000
 
-const asker = (token?: string) => async (route: string, data: object = {}): Promise<Data> => {
-  const [method, path] = route.split(' ')
-  return (await ask(`${method} /api-pro/exam/${path}`, data, { token })).body
-}
+const asker =
+  (token?: string) =>
+  async (route: string, data: object = {}): Promise<Data> => {
+    const [method, path] = route.split(' ')
+    return (await ask(`${method} /api-pro/exam/${path}`, data, { token })).body
+  }
 const as = async (who: 'owner' | 'subjectMember' | 'learner') => asker((await logIn(who)).access_token)
 const cells = (card: Data): Data[] => card.items.flatMap(({ questionItems }: Data) => questionItems)
 
@@ -33,12 +35,16 @@ describe('a timed exam', () => {
     const elsewhere = (await owner('GET paper/getQuestions', { answerId: chapter.data, ids: id })).data
     for (const question of [card.questions[0], ...elsewhere]) expect(question).not.toHaveProperty('rightAnswer')
 
-    const save = async (answer: string[]) => (await owner('POST paper/saveAnswers', { answerId, answers: [{ questionId: id, answer, time: Date.now() }] })).data
+    const save = async (answer: string[]) =>
+      (await owner('POST paper/saveAnswers', { answerId, answers: [{ questionId: id, answer, time: Date.now() }] })).data
     pass(running.limitTime + 1)
     expect(await save(['A'])).toEqual({ isClosed: 0, answers: [{ questionId: id, answer: ['A'], result: 4 }] })
     pass(2)
     expect(await save(['B'])).toMatchObject({ isClosed: 1, answers: [{ answer: ['A'] }] })
-    expect((await owner(`GET paper/getReport/${answerId}`)).data).toMatchObject({ answerNum: 1, answerTime: running.limitTime * 60 })
+    expect((await owner(`GET paper/getReport/${answerId}`)).data).toMatchObject({
+      answerNum: 1,
+      answerTime: running.limitTime * 60,
+    })
     expect((await begin()).msg).toBe('您已参加过本场考试')
     const { data: ranking } = await owner(`GET timing/getRanking/${running.timingId}`)
     expect(ranking.rows[ranking.own.ranking - 1]).toEqual(ranking.own)
@@ -56,13 +62,15 @@ describe('chapter practice', () => {
   it('goes on after a hand-in as long as a question is open, and everything follows it', async () => {
     const someone = asker((await signUp('13600000017')).access_token)
     const { data: chapters } = await someone('GET know/getKnowList', { subjectId: 14011 })
-    const levelOf = async (id: number): Promise<Data[]> => (await someone('GET know/getKnowList', { subjectId: 14011, knowledgeId: id })).data
+    const levelOf = async (id: number): Promise<Data[]> =>
+      (await someone('GET know/getKnowList', { subjectId: 14011, knowledgeId: id })).data
     const [section] = await levelOf(chapters[0].id)
     const [point] = await levelOf(section.id)
     const { data: answerId } = await someone('POST paper/startAnswer', { paperId: point.id, paperType: 1, examType: 1 })
     const { data: card } = await someone('GET paper/getAnswerCard', { answerId, examType: 'chapter' })
     const [first, ...others] = cells(card)
-    const answerTo = (questionId: number) => someone('POST paper/saveAnswers', { answerId, answers: [{ questionId, answer: ['B'], time: Date.now() }] })
+    const answerTo = (questionId: number) =>
+      someone('POST paper/saveAnswers', { answerId, answers: [{ questionId, answer: ['B'], time: Date.now() }] })
     const handIn = async () => {
       await someone('POST paper/paperSubmit', { answerId })
       return (await someone(`GET paper/getReport/${answerId}`)).data
@@ -77,7 +85,10 @@ describe('chapter practice', () => {
     expect((await levelOf(section.id))[0]).not.toHaveProperty('answerId')
     const record = { answerNum: point.questionNum }
     expect((await someone('GET user/getQuestionData', { subjectId: 14011 })).data).toMatchObject(record)
-    expect((await someone('GET know/KnowledgeRecord/1401', { subjectId: 14011 })).data).toMatchObject({ knowledgeName: point.knowledgeName, studyNum: point.questionNum })
+    expect((await someone('GET know/KnowledgeRecord/1401', { subjectId: 14011 })).data).toMatchObject({
+      knowledgeName: point.knowledgeName,
+      studyNum: point.questionNum,
+    })
   })
 })
 
@@ -85,7 +96,8 @@ it('a new start of a paper hides the unfinished one', async () => {
   const member = await as('subjectMember')
   const [paper] = (await member('GET paper/getPaperList', { subjectId: 14011, paperType: 2 })).rows
   expect(paper).toMatchObject({ isEnd: 0, isLast: 1 })
-  const recordsOf = async (): Promise<Data[]> => (await member('GET user/getExamHis', { paperType: 2 })).rows.filter(({ paperId }: Data) => paperId === paper.id)
+  const recordsOf = async (): Promise<Data[]> =>
+    (await member('GET user/getExamHis', { paperType: 2 })).rows.filter(({ paperId }: Data) => paperId === paper.id)
   expect(await recordsOf()).toHaveLength(1)
   await member('POST paper/startAnswer', { paperId: paper.id, paperType: 2 })
   expect((await member(`GET paper/getLastExamHis/${paper.id}/2`)).data).toMatchObject({ isEnd: 0, answerNum: 0 })
@@ -110,7 +122,8 @@ it('a report tells a stranger figures and cells, and nothing that leads on', asy
 
 it('a membership opens its own subjects, and a package all of its major’s', async () => {
   const [owner, member] = [await as('owner'), await as('subjectMember')]
-  const benefitsOf = async (reader: typeof owner, subjectId: number) => (await reader('GET vip/index', { subjectId })).data.benefits.map(({ code }: Data) => code)
+  const benefitsOf = async (reader: typeof owner, subjectId: number) =>
+    (await reader('GET vip/index', { subjectId })).data.benefits.map(({ code }: Data) => code)
   expect(await benefitsOf(member, 14011)).not.toContain('B100')
   expect(await benefitsOf(member, 14011)).toContain('A100')
   expect(await benefitsOf(member, 14012)).toEqual([])

@@ -1,6 +1,19 @@
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { findMember, needMember } from '../access'
-import { contentOf, countTime, examTypeOf, handIn, isClosed, isOfPoint, neededAttempt, start, timeLimit, timeUsed, type Attempt, type Wanted } from '../attempts'
+import {
+  contentOf,
+  countTime,
+  examTypeOf,
+  handIn,
+  isClosed,
+  isOfPoint,
+  neededAttempt,
+  start,
+  timeLimit,
+  timeUsed,
+  type Attempt,
+  type Wanted,
+} from '../attempts'
 import { findMajor } from '../catalogue'
 import { flag, number, same, text } from '../fields'
 import { members, type Member } from '../members'
@@ -22,7 +35,13 @@ function wantedBy({ data }: Call, member: Member, practice: Practice): Wanted {
   const fromPackage = findMajor(data.majorId) === majorOfSubject(about.subjectId) && ownsPackageOf(member, data.majorId)
   const paperType = 'paperType' in about ? about.paperType : asked
   if ('paperType' in about && !fromPackage && !canUse(member, about)) throw new Refusal(403, '您还不能使用这份试卷')
-  return { paperId: about.id, paperType, examType: examTypeOf(paperType, number(data.examType)), isOriginal: same(data.filterType, 1), fromPackage }
+  return {
+    paperId: about.id,
+    paperType,
+    examType: examTypeOf(paperType, number(data.examType)),
+    isOriginal: same(data.filterType, 1),
+    fromPackage,
+  }
 }
 
 /** The newest answer, to go on from there. */
@@ -51,7 +70,13 @@ function attemptCard(call: Call, member: Member, practice: Practice) {
 
 function paperCard(call: Call, member: Member, practice: Practice) {
   const paper = neededPaper(practice.papers, call.data.paperKnowId)
-  return { paperName: paper.name, isClosed: 1, examTime: 0, answerTime: 0, ...cardOf(viewPaper(member, practice, paper), practice, number(call.data.questionId)) }
+  return {
+    paperName: paper.name,
+    isClosed: 1,
+    examTime: 0,
+    answerTime: 0,
+    ...cardOf(viewPaper(member, practice, paper), practice, number(call.data.questionId)),
+  }
 }
 
 /** The attempt of a report, and whether it is the caller's own. */

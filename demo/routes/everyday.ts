@@ -21,11 +21,15 @@ function paperOfDay(subjectId: number, day: Date): Paper | undefined {
 }
 
 const dailyAttempts = (practice: Practice, subjectId: number): Attempt[] =>
-  practice.attempts.filter((attempt) => attempt.paperType === PAPER_TYPE.daily && contentOf(practice, attempt).subjectId === subjectId)
+  practice.attempts.filter(
+    (attempt) => attempt.paperType === PAPER_TYPE.daily && contentOf(practice, attempt).subjectId === subjectId,
+  )
 
 /** The days on which a paper was handed in, or answered to its end. */
 function clockedDays(practice: Practice, subjectId: number): Set<string> {
-  const done = dailyAttempts(practice, subjectId).filter((attempt) => attempt.handIn || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length)
+  const isDone = (attempt: Attempt): boolean =>
+    Boolean(attempt.handIn) || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length
+  const done = dailyAttempts(practice, subjectId).filter((attempt) => attempt.opened && isDone(attempt))
   return new Set(done.map((attempt) => dayText(new Date(lastUsed(attempt)))))
 }
 
@@ -39,20 +43,29 @@ export const routes: Routes = {
     const { subjectId } = subject
     const today = dayText(new Date())
     const days = clockedDays(practice, subjectId)
-    const results = dailyAttempts(practice, subjectId).flatMap((attempt) => [...attempt.answers.values()].map(({ result }) => result))
+    const results = dailyAttempts(practice, subjectId).flatMap((attempt) =>
+      [...attempt.answers.values()].map(({ result }) => result),
+    )
     const clocked = [...members(call).values()].filter((member) => clockedDays(practiceOf(member), subjectId).has(today))
     return ok({
       ...subject,
       isClock: days.has(today) ? 1 : -1,
       clockDay: days.size,
-      accuracy: results.length ? Math.round((results.filter((result) => result === RESULT.right).length / results.length) * 100) : 0,
+      accuracy: results.length
+        ? Math.round((results.filter((result) => result === RESULT.right).length / results.length) * 100)
+        : 0,
       memberNum: spread(subjectId + new Date().getDate(), 60, 900) + clocked.length,
     })
   },
 
   'GET /api-pro/exam/everyday/getClockList/:subjectId': (call) => {
     const days = clockedDays(practiceOf(needMember(call)), number(call.params.subjectId))
-    return ok(Array.from({ length: DAYS }, (_, ago) => dayText(addDays(new Date(), -ago))).map((day) => ({ day, isClock: days.has(day) ? 1 : 0 })))
+    return ok(
+      Array.from({ length: DAYS }, (_, ago) => dayText(addDays(new Date(), -ago))).map((day) => ({
+        day,
+        isClock: days.has(day) ? 1 : 0,
+      })),
+    )
   },
 
   'POST /api-pro/exam/everyday/getEveryDayQuestionList': (call) => {

@@ -25,13 +25,21 @@ function countsAt(practice: Practice, point: Point, type: number): Counts {
   if (point.children.length) {
     return point.children
       .map((child) => countsAt(practice, child, type))
-      .reduce((sum, { answered, right, wrong }) => ({ answered: sum.answered + answered, right: sum.right + right, wrong: sum.wrong + wrong }), NOTHING)
+      .reduce(
+        (sum, { answered, right, wrong }) => ({
+          answered: sum.answered + answered,
+          right: sum.right + right,
+          wrong: sum.wrong + wrong,
+        }),
+        NOTHING,
+      )
   }
   const attempt = attemptAt(practice, point, type)
   return attempt ? countsOf(practice, attempt) : NOTHING
 }
 
-const lastPractised = ({ attempts }: Practice, type: number): Attempt | undefined => attempts.findLast((attempt) => attempt.paperType === type && counts(attempt))
+const lastPractised = ({ attempts }: Practice, type: number): Attempt | undefined =>
+  attempts.findLast((attempt) => attempt.paperType === type && counts(attempt))
 
 /** One level of the tree; with `isReal` only the questions of past exams, which are practised by themselves. */
 function knowledgeList(call: Call) {
@@ -40,26 +48,30 @@ function knowledgeList(call: Call) {
   const type = number(isReal) ? chapterPast : chapter
   const practice = member && practiceOf(member)
   const points = text(knowledgeId) ? (findPoint(number(knowledgeId))?.children ?? []) : bankOf(number(subjectId)).chapters
-  return ok(points.map((point) => {
-    const attempt = practice && attemptAt(practice, point, type)
-    const { answered, right } = practice ? countsAt(practice, point, type) : NOTHING
-    return {
-      id: point.id,
-      knowledgeName: point.name,
-      child: point.children.length ? 1 : 0,
-      questionNum: point.questions.filter((question) => question.isOriginal || !(number(isReal) || number(isOriginal))).length,
-      answerNum: answered,
-      rightNum: right,
-      answerId: attempt && !isClosed(attempt) ? attempt.answerId : undefined,
-      isLastAnswer: practice && lastPractised(practice, type)?.paperId === point.id,
-    }
-  }))
+  return ok(
+    points.map((point) => {
+      const attempt = practice && attemptAt(practice, point, type)
+      const { answered, right } = practice ? countsAt(practice, point, type) : NOTHING
+      return {
+        id: point.id,
+        knowledgeName: point.name,
+        child: point.children.length ? 1 : 0,
+        questionNum: point.questions.filter((question) => question.isOriginal || !(number(isReal) || number(isOriginal))).length,
+        answerNum: answered,
+        rightNum: right,
+        answerId: attempt && !isClosed(attempt) ? attempt.answerId : undefined,
+        isLastAnswer: practice && lastPractised(practice, type)?.paperId === point.id,
+      }
+    }),
+  )
 }
 
 /** The last chapter practice of a subject, or of a whole major. */
 function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown) {
   const isAsked = (id: number): boolean => (text(subjectId) ? same(id, subjectId) : majorOfSubject(id) === findMajor(majorId))
-  const attempt = practice.attempts.findLast((own) => own.paperType === chapter && counts(own) && isAsked(findPoint(own.paperId)!.subjectId))
+  const attempt = practice.attempts.findLast(
+    (own) => own.paperType === chapter && counts(own) && isAsked(findPoint(own.paperId)!.subjectId),
+  )
   if (!attempt) return null
   const point = findPoint(attempt.paperId)!
   const { chapters, questions } = bankOf(point.subjectId)
@@ -80,13 +92,19 @@ function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown)
 /** What the learner has answered in a subject, or in all of a major, wherever that was. */
 function questionFigures(practice: Practice, { subjectId, specialtyId }: Fields) {
   const isAsked = (id: number): boolean => (text(subjectId) ? same(id, subjectId) : majorOfSubject(id) === findMajor(specialtyId))
-  const questions = new Set([...practice.latest.keys()].map((id) => findQuestion(id)!).map((question) => question.stem ?? question))
+  const questions = new Set(
+    [...practice.latest.keys()].map((id) => findQuestion(id)!).map((question) => question.stem ?? question),
+  )
   const results = [...questions]
     .filter((question) => isAsked(question.subjectId))
     .map((question) => resultOf(question, (id) => practice.latest.get(id)?.result))
     .filter((result) => result !== RESULT.open)
-  const papers = practice.attempts.filter((attempt) => attempt.handIn && !isOfPoint(attempt.paperType) && isAsked(contentOf(practice, attempt).subjectId))
-  const scores = papers.map((attempt) => percent(answerScore(practice, attempt), scoreOf(questionsIn(contentOf(practice, attempt).paper!))))
+  const papers = practice.attempts.filter(
+    (attempt) => attempt.handIn && !isOfPoint(attempt.paperType) && isAsked(contentOf(practice, attempt).subjectId),
+  )
+  const scores = papers.map((attempt) =>
+    percent(answerScore(practice, attempt), scoreOf(questionsIn(contentOf(practice, attempt).paper!))),
+  )
   return {
     answerNum: results.length,
     accuracy: percent(results.filter((result) => result === RESULT.right).length, results.length),
@@ -100,7 +118,8 @@ export const routes: Routes = {
   'GET /api-pro/exam/know/getKnowList': knowledgeList,
   'GET /api-pro/exam/know/zk/getKnowList': knowledgeList,
 
-  'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) => ok(chapterRecord(practiceOf(needMember(call)), call.data.subjectId, call.params.majorId)),
+  'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) =>
+    ok(chapterRecord(practiceOf(needMember(call)), call.data.subjectId, call.params.majorId)),
 
   'GET /api-pro/exam/user/getQuestionData': (call) => ok(questionFigures(practiceOf(needMember(call)), call.data)),
 }

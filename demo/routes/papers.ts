@@ -5,7 +5,18 @@ import { findMember, needMember } from '../access'
 import { counts, countsOf, isClosed, latestAttempt, type Attempt } from '../attempts'
 import { number, same, text } from '../fields'
 import { members, type Member } from '../members'
-import { addOwnPaper, canUse, courseFor, findPaper, neededPaper, papersOf, peopleOf, questionsIn, scoreOf, type Paper } from '../papers'
+import {
+  addOwnPaper,
+  canUse,
+  courseFor,
+  findPaper,
+  neededPaper,
+  papersOf,
+  peopleOf,
+  questionsIn,
+  scoreOf,
+  type Paper,
+} from '../papers'
 import { practiceOf } from '../practised'
 import { bankOf } from '../question-bank'
 import { passScore, recordOf } from '../reports'
@@ -37,7 +48,10 @@ function sectionsOf(paper: Paper) {
   const questions = questionsIn(paper)
   return [...new Set(questions.map(({ type }) => type))].map((type, place) => {
     const own = questions.filter((question) => question.type === type)
-    return { name: `${'一二三四五六七八'[place]}、${QUESTION_TYPE_NAMES[type]}`, remark: `共${own.length}题，合计${scoreOf(own)}分` }
+    return {
+      name: `${'一二三四五六七八'[place]}、${QUESTION_TYPE_NAMES[type]}`,
+      remark: `共${own.length}题，合计${scoreOf(own)}分`,
+    }
   })
 }
 
@@ -47,7 +61,12 @@ function paperInfo(call: Call, paper: Paper) {
   const questions = questionsIn(paper)
   const { id, name, paperType, year, subjectId, suggestTime } = paper
   return {
-    id, name, paperType, year, subjectId, suggestTime,
+    id,
+    name,
+    paperType,
+    year,
+    subjectId,
+    suggestTime,
     questionCount: questions.length,
     score: scoreOf(questions),
     passScore: passScore(questions),
@@ -55,7 +74,11 @@ function paperInfo(call: Call, paper: Paper) {
     peopleNum: peopleAt(call, paper),
     titleItems: sectionsOf(paper),
     ...accessOf(member, paper),
-    history: practice?.attempts.filter((attempt) => attempt.paperId === id && counts(attempt)).map((attempt) => recordOf(practice, attempt)).toReversed() ?? [],
+    history:
+      practice?.attempts
+        .filter((attempt) => attempt.paperId === id && counts(attempt))
+        .map((attempt) => recordOf(practice, attempt))
+        .toReversed() ?? [],
     timing: paper.period && timingOf(paper, practice),
   }
 }
@@ -63,30 +86,39 @@ function paperInfo(call: Call, paper: Paper) {
 /** A self-study subject is named by its version. */
 const subjectAsked = ({ subjectId, subjectVersionId }: Fields): number => number(subjectVersionId) || number(subjectId)
 
-const papersAsked = ({ data }: Call): Paper[] => papersOf(subjectAsked(data)).filter(({ paperType }) => same(paperType, data.paperType))
+const papersAsked = ({ data }: Call): Paper[] =>
+  papersOf(subjectAsked(data)).filter(({ paperType }) => same(paperType, data.paperType))
 
 function paperList(call: Call) {
   const member = findMember(call)
   const { year, isOriginal } = call.data
   const papers = papersAsked(call)
-  const last = member && practiceOf(member).attempts.findLast((attempt) => counts(attempt) && papers.some(({ id, paperType }) => id === attempt.paperId && paperType === attempt.paperType))
+  const last =
+    member &&
+    practiceOf(member).attempts.findLast(
+      (attempt) =>
+        counts(attempt) && papers.some(({ id, paperType }) => id === attempt.paperId && paperType === attempt.paperType),
+    )
   const rows = papers
     .filter((paper) => !text(year) || same(paper.year, year))
     .filter(({ paperType }) => !number(isOriginal) || paperType === past)
     .toSorted((one, other) => Number(other.year) - Number(one.year))
-  return page(call, rows.map((paper) => {
-    const attempt = attemptAt(member, paper)
-    return {
-      id: paper.id,
-      name: paper.name,
-      questionCount: paper.questionIds.length,
-      peopleNum: peopleAt(call, paper),
-      ...accessOf(member, paper),
-      isLast: last?.paperId === paper.id ? 1 : 0,
-      answerId: attempt?.answerId,
-      isEnd: attempt && (attempt.handIn ? 1 : 0),
-    }
-  }))
+  return page(
+    call,
+    rows.map((paper) => {
+      const attempt = attemptAt(member, paper)
+      return {
+        id: paper.id,
+        name: paper.name,
+        questionCount: paper.questionIds.length,
+        peopleNum: peopleAt(call, paper),
+        ...accessOf(member, paper),
+        isLast: last?.paperId === paper.id ? 1 : 0,
+        answerId: attempt?.answerId,
+        isEnd: attempt && (attempt.handIn ? 1 : 0),
+      }
+    }),
+  )
 }
 
 /** The one paper with all questions of a subject, and how far the learner has come. */
@@ -97,7 +129,13 @@ function sequentialPaper(call: Call) {
   const attempt = attemptAt(member, paper)
   const { answered, right, wrong } = attempt ? countsOf(practiceOf(member), attempt) : { answered: 0, right: 0, wrong: 0 }
   const { history: _, titleItems: __, ...info } = paperInfo(call, paper)
-  return { ...info, questionNum: info.questionCount, answerNum: answered, errorNum: wrong, accuracy: answered ? Math.round((right / answered) * 100) : 0 }
+  return {
+    ...info,
+    questionNum: info.questionCount,
+    answerNum: answered,
+    errorNum: wrong,
+    accuracy: answered ? Math.round((right / answered) * 100) : 0,
+  }
 }
 
 function randomPaper(member: Member, { subjectId }: Paper): Paper {
@@ -111,7 +149,8 @@ export const routes: Routes = {
   'GET /api-pro/exam/paper/getPaperList': paperList,
   'GET /api-pro/exam/paper/zk/getPaperList': paperList,
 
-  'GET /api-pro/exam/paper/getPaperYearList': (call) => ok([...new Set(papersAsked(call).map(({ year }) => year))].sort().toReversed()),
+  'GET /api-pro/exam/paper/getPaperYearList': (call) =>
+    ok([...new Set(papersAsked(call).map(({ year }) => year))].sort().toReversed()),
 
   'GET /api-pro/exam/paper/getPaperInfo/:id': (call) => {
     const member = findMember(call)
@@ -122,13 +161,23 @@ export const routes: Routes = {
     const practice = practiceOf(needMember(call))
     const attempt = latestAttempt(practice, number(call.params.paperId), number(call.params.paperType))
     if (!attempt) return ok(null)
-    return ok({ id: attempt.answerId, isEnd: attempt.handIn ? 1 : 0, examType: attempt.examType, answerNum: countsOf(practice, attempt).answered })
+    return ok({
+      id: attempt.answerId,
+      isEnd: attempt.handIn ? 1 : 0,
+      examType: attempt.examType,
+      answerNum: countsOf(practice, attempt).answered,
+    })
   },
 
   'GET /api-pro/exam/paper/getPaperCount': (call) => {
     const member = needMember(call)
     const papers = papersAsked(call)
-    return ok({ totalNum: papers.length, answerNum: papers.filter((paper) => practiceOf(member).attempts.some((attempt) => attempt.paperId === paper.id && isClosed(attempt))).length })
+    return ok({
+      totalNum: papers.length,
+      answerNum: papers.filter((paper) =>
+        practiceOf(member).attempts.some((attempt) => attempt.paperId === paper.id && isClosed(attempt)),
+      ).length,
+    })
   },
 
   // What unlocks a paper; some are sold nowhere.
@@ -144,7 +193,15 @@ export const routes: Routes = {
   'GET /api-pro/exam/paper/orderSimple': (call) => {
     const member = needMember(call)
     const whole = findPaper(number(call.data.paperId))
-    const paper = whole && (same(call.data.random, 1) ? randomPaper(member, whole) : papersOf(whole.subjectId).find(({ paperType }) => paperType === condensed))
-    return ok(paper ? { id: paper.id, name: paper.name, questionCount: paper.questionIds.length, score: scoreOf(questionsIn(paper)) } : null)
+    const paper =
+      whole &&
+      (same(call.data.random, 1)
+        ? randomPaper(member, whole)
+        : papersOf(whole.subjectId).find(({ paperType }) => paperType === condensed))
+    return ok(
+      paper
+        ? { id: paper.id, name: paper.name, questionCount: paper.questionIds.length, score: scoreOf(questionsIn(paper)) }
+        : null,
+    )
   },
 }

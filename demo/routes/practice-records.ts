@@ -17,7 +17,9 @@ const isCleared = (practice: Practice, attempt: Attempt): boolean =>
 
 /** The attempts that have become a record. Those on the service's clock do so at their end. */
 const recordedAttempts = (practice: Practice): Attempt[] =>
-  practice.attempts.filter((attempt) => (isClocked(attempt.paperType) ? attempt.handIn : counts(attempt)) && !isCleared(practice, attempt))
+  practice.attempts.filter(
+    (attempt) => (isClocked(attempt.paperType) ? attempt.handIn : counts(attempt)) && !isCleared(practice, attempt),
+  )
 
 /** What a learner has practised, the newest first. */
 export const routes: Routes = {

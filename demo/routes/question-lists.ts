@@ -1,5 +1,6 @@
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { needMember } from '../access'
+import { secretsOf } from '../attempts'
 import { findMajor } from '../catalogue'
 import { dateTimeText } from '../dates'
 import { flag, number, text } from '../fields'
@@ -47,7 +48,10 @@ function chapterRow(point: Point, questions: Question[]): { num: number; [field:
 function chapterRows({ majorId, specialtyId, subjectId }: Fields, questions: Question[]) {
   const major = findMajor(text(majorId) || text(specialtyId))
   const subjects = number(subjectId) ? [number(subjectId)] : (major?.subjects.map((subject) => subject.subjectId) ?? [])
-  return subjects.flatMap((id) => bankOf(id).chapters).map((chapter) => chapterRow(chapter, questions)).filter(({ num }) => num)
+  return subjects
+    .flatMap((id) => bankOf(id).chapters)
+    .map((chapter) => chapterRow(chapter, questions))
+    .filter(({ num }) => num)
 }
 
 /** The error book, favourites, and what learners say of a question. */
@@ -58,7 +62,13 @@ export const routes: Routes = {
     const isReview = flag(call.data.lookAnalysis)
     if (!isReview) openList(practice, type)
     const questions = inOrder(listed(practice, type, call.data).map(({ question }) => question))
-    return ok({ paperName: '', isClosed: 0, examTime: 0, answerTime: 0, ...cardOf(viewList(practice, questions, isReview), practice, number(call.data.questionId)) })
+    return ok({
+      paperName: '',
+      isClosed: 0,
+      examTime: 0,
+      answerTime: 0,
+      ...cardOf(viewList(practice, questions, isReview), practice, number(call.data.questionId)),
+    })
   },
 
   'POST /api-pro/exam/user/editStar': (call) => {
@@ -83,7 +93,12 @@ export const routes: Routes = {
 
   'POST /api-pro/exam/user/getMyQuestionKnowledgeStatistics': (call) => {
     const practice = practiceOf(needMember(call))
-    return ok(chapterRows(call.data, listed(practice, needListType(call.data.type), call.data).map(({ question }) => question)))
+    return ok(
+      chapterRows(
+        call.data,
+        listed(practice, needListType(call.data.type), call.data).map(({ question }) => question),
+      ),
+    )
   },
 
   'POST /api-pro/exam/user/getErrorCount': (call) => {
@@ -97,7 +112,10 @@ export const routes: Routes = {
     const type = needListType(call.data.type)
     const questions = inOrder(listed(practice, type, call.data).map(({ question }) => question))
     if (!questions.length) throw new Refusal(500, '暂无试题')
-    const kind = type === 'star' ? { name: '收藏试题', paperType: PAPER_TYPE.favourites } : { name: '错题练习', paperType: PAPER_TYPE.errors }
+    const kind =
+      type === 'star'
+        ? { name: '收藏试题', paperType: PAPER_TYPE.favourites }
+        : { name: '错题练习', paperType: PAPER_TYPE.errors }
     const { id, name, paperType } = addOwnPaper(practice.papers, { ...kind, subjectId: questions[0]!.subjectId, questions })
     return ok({ id, name, paperType, num: questions.length, score: scoreOf(questions) })
   },
@@ -105,9 +123,11 @@ export const routes: Routes = {
   // Where a question's video analysis plays from.
   'GET /api-pro/school/course/video/playUrls/:materialId': (call) => {
     const member = needMember(call)
-    const { subjectId, video } = neededQuestion({ questionId: call.params.materialId })
+    const question = neededQuestion({ questionId: call.params.materialId })
+    const { subjectId, video } = question
     const isTheirs = hasBenefit(member, subjectId, 'A101') || ownsPackageOf(member, majorOfSubject(subjectId)?.majorId)
     if (!isTheirs) throw new Refusal(403, '开通题库会员后才能观看')
+    if (secretsOf(practiceOf(member)).has(question)) throw new Refusal(403, '考试结束后才能观看')
     return ok(video && video !== 'missing' ? filmUrls[video] : [])
   },
 }

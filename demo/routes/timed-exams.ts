@@ -20,6 +20,11 @@ export const routes: Routes = {
     if (!paper) throw new Refusal(404, '考试不存在')
     const ofSchool = [...members(call).values()].filter(({ orgDeptId }) => orgDeptId === member.orgDeptId)
     const questions = questionsIn(paper)
-    return ok({ timing: timingOf(paper, practiceOf(member)), paperScore: scoreOf(questions), passScore: passScore(questions), ...rankingOf(paper, ofSchool, member.userId) })
+    return ok({
+      timing: timingOf(paper, practiceOf(member)),
+      paperScore: scoreOf(questions),
+      passScore: passScore(questions),
+      ...rankingOf(paper, ofSchool, member.userId),
+    })
   },
 }

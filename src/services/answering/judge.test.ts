@@ -29,7 +29,12 @@ test.each<[number, string[], string[] | undefined, number]>([
 
 test('a text holds the key words of the model answer; in practice the learner has the say', () => {
   const question = { questionType: text, rightAnswer: ['先停工，再撤离人员。'], keyWords: ['停工', '撤离'] }
-  expect(['应当停工，并撤离工人', '应当停工', '继续施工', ''].map((answer) => judge(question, [answer]))).toEqual([right, partly, wrong, open])
+  expect(['应当停工，并撤离工人', '应当停工', '继续施工', ''].map((answer) => judge(question, [answer]))).toEqual([
+    right,
+    partly,
+    wrong,
+    open,
+  ])
   expect(judge(question, [''], right)).toBe(right)
   expect(judge(question, ['停工，撤离'], wrong)).toBe(wrong)
 })

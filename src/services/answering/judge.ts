@@ -18,7 +18,8 @@ export const bareText = (text: string): string =>
 const hasText = (text = ''): boolean => text.trim() !== ''
 
 /** Of a text that the learner has compared with the model answer, only `result` tells. */
-export const isAnswered = (answer: string[] | undefined, result?: number): boolean => Boolean(result) || (answer ?? []).some(hasText)
+export const isAnswered = (answer: string[] | undefined, result?: number): boolean =>
+  Boolean(result) || (answer ?? []).some(hasText)
 
 const sumUp = (right: number, of: number): number => (right === of ? RESULT.right : right ? RESULT.partly : RESULT.wrong)
 
