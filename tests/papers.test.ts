@@ -1,4 +1,4 @@
-import { call } from './attempts'
+import { call, PAPERS } from './attempts'
 import { expect, Phone, test } from './phone'
 
 const REPORT = '/packages/exam/report/report'
@@ -34,4 +34,22 @@ test('a shared report tells others how it went, and leads them nowhere', async (
     await other.open(address('100000000000001'))
     await expect(other.front.getByText('报告不存在')).toBeVisible()
   }
+})
+
+test('a paper that was left goes on where it stood, until its record is cleared', async ({ page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open(`/packages/exam/examInfo/examInfo?type=0&id=${PAPERS.minute}`)
+  await phone.press('考试模式')
+  await phone.front.locator('.pane:not([inert])').getByRole('radio').nth(1).click()
+  await page.goBack()
+  await page.getByRole('button', { name: '否', exact: true }).click()
+  await phone.press('继续做题')
+  await expect(phone.front.getByRole('timer')).toBeVisible()
+  await expect(phone.front.locator('.pane:not([inert])').getByRole('radio').nth(1)).toBeChecked()
+  await page.goBack()
+  await page.getByRole('button', { name: '否', exact: true }).click()
+  await phone.press('清除做题记录')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(phone.front.getByRole('button', { name: '练习模式' })).toBeVisible()
+  expect((await attemptsOf(phone)).some(({ paperName }) => paperName.includes('热身'))).toBe(false)
 })

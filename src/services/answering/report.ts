@@ -1,10 +1,9 @@
-import { encodeQuery, navigation, toAddress, usePage, type ShareCard } from '@/runtime'
-import { useSchool } from '@/store/school'
+import { navigation, usePage, type ShareCard } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { useAnswer } from '../answers'
 import type { Target } from '../links'
-import { defaultPicture } from '../share-link'
+import { pageCard } from '../share-link'
 import { ANSWERS_SAVED, isSameSource, sendAnswers, waitingFor, type AnswersSaved } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type ExamReport } from './papers'
@@ -40,12 +39,8 @@ export function reviewOf({ answerId, paperId, paperType }: ExamReport, isFromCou
 }
 
 /** A report for others: it shows them its figures and nothing that is the learner's own. */
-export function reportCard(title: string, logId: Id): ShareCard {
-  const { orgDeptId, share } = useSchool()
-  const query = { orgDeptId, userId: useSession().uid, logId, examType: 'test' }
-  const path = toAddress('/packages/exam/report/report', query).full
-  return { title, imageUrl: share.imageUrl || defaultPicture, path, query: encodeQuery(query) }
-}
+export const reportCard = (paperName: string, logId: Id): ShareCard =>
+  pageCard(paperName, '/packages/exam/report/report', { userId: useSession().uid, logId, examType: 'test' })
 
 const CHAPTERS = '/packages/exam/chapter/chapter'
 
