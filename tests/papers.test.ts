@@ -1,7 +1,9 @@
-import { call, PAPERS } from './attempts'
+import { call, card, dialog, handIn, PAPERS, question } from './attempts'
 import { expect, Phone, test } from './phone'
 
 const REPORT = '/packages/exam/report/report'
+const CATALOGUE = '/packages/exam/mockExams/mockExams'
+const DETAIL = '/packages/exam/examInfo/examInfo'
 
 interface Attempt {
   answerId: string
@@ -13,6 +15,55 @@ interface Attempt {
 /** What the learner has done already, as the school tells it. */
 const attemptsOf = (phone: Phone): Promise<Attempt[]> => call(phone, 'get', 'user/getExamHis', { pageNum: 1, pageSize: 50 })
 
+test('a guest finds a paper, signs in to practise, and reads in the report what went wrong', async ({ phone }) => {
+  const { account } = await phone.personLike('learner')
+  await phone.store({ curMajorId: 1401 })
+  await phone.open(`${CATALOGUE}?type=2`)
+  await phone.front.getByRole('button', { name: /模拟卷（一）/ }).click()
+  await phone.expectPage(DETAIL)
+  await phone.press('练习模式')
+  await phone.logIn(account)
+  await phone.expectPage(DETAIL)
+  await phone.press('练习模式')
+  // One of two is wrong.
+  for (const option of [0, 1]) {
+    await expect(card(phone)).toContainText(`${option + 1}/27`)
+    await question(phone).getByRole('radio').nth(option).click()
+    await expect(question(phone).getByText('正确答案').first()).toBeVisible()
+    await phone.swipeLeft()
+  }
+  await card(phone).click()
+  await dialog(phone).getByRole('button', { name: /^第9题/ }).click()
+  await expect(card(phone)).toContainText('9/27')
+  await handIn(phone, '还有25题未做')
+  await phone.expectPage(REPORT)
+  await phone.front.getByRole('button', { name: /错误$/ }).first().click()
+  await expect(question(phone).getByText('您的答案')).toBeVisible()
+  await phone.page.goBack()
+  await phone.expectPage(REPORT)
+  await phone.front.getByRole('button', { name: '返回' }).last().click()
+  await phone.expectPage(DETAIL)
+  await phone.page.goBack()
+  await expect(phone.front.getByRole('button', { name: /模拟卷（一）.*重做/ })).toBeVisible()
+})
+
+test('a locked paper tells what opens it, and never what opens another', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.store({ curMajorId: 1401 })
+  await phone.open(`${CATALOGUE}?type=2`)
+  const paper = (name: string) => phone.front.getByRole('button', { name })
+  await paper('2027年《初级会计实务》模拟卷（二）').click()
+  await dialog(phone).getByRole('button', { name: '立即开通' }).click()
+  await phone.expectPage('/packages/exam/vip/vip')
+  await page.goBack()
+  await paper('名师密训卷').click()
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await page.goBack()
+  await paper('线下集训卷').click()
+  await expect(page.getByText('请联系招生老师开通试题包！')).toBeVisible()
+  await phone.expectPage(CATALOGUE)
+})
+
 test('a shared report tells others how it went, and leads them nowhere', async ({ browser, phone }) => {
   const { userId } = await phone.signInAs('subjectMember')
   await phone.open()
@@ -22,7 +73,7 @@ test('a shared report tells others how it went, and leads them nowhere', async (
   await expect(phone.front.getByRole('button', { name: '查看解析' })).toBeVisible()
   await phone.front.getByRole('button', { name: /错误$/ }).first().click()
   await phone.expectPage('/packages/exam/begin/examBegin')
-  await expect(phone.front.locator('.pane:not([inert])').getByText('您的答案')).toBeVisible()
+  await expect(question(phone).getByText('您的答案')).toBeVisible()
 
   for (const who of ['guest', 'learner'] as const) {
     const other = new Phone(await (await browser.newContext({ viewport: { width: 375, height: 812 } })).newPage())
@@ -40,12 +91,12 @@ test('a paper that was left goes on where it stood, until its record is cleared'
   await phone.signInAs('subjectMember')
   await phone.open(`/packages/exam/examInfo/examInfo?type=0&id=${PAPERS.minute}`)
   await phone.press('考试模式')
-  await phone.front.locator('.pane:not([inert])').getByRole('radio').nth(1).click()
+  await question(phone).getByRole('radio').nth(1).click()
   await page.goBack()
   await page.getByRole('button', { name: '否', exact: true }).click()
   await phone.press('继续做题')
   await expect(phone.front.getByRole('timer')).toBeVisible()
-  await expect(phone.front.locator('.pane:not([inert])').getByRole('radio').nth(1)).toBeChecked()
+  await expect(question(phone).getByRole('radio').nth(1)).toBeChecked()
   await page.goBack()
   await page.getByRole('button', { name: '否', exact: true }).click()
   await phone.press('清除做题记录')
