@@ -4,6 +4,7 @@ import { courses, formerCourses, type Course } from './data/courses'
 import type { Major } from './data/majors'
 import { teachers, type Teacher } from './data/teachers'
 import type { Member } from './members'
+import { hasCourse } from './purchases'
 
 /** Courses as the school's lists answer them. */
 
@@ -112,7 +113,7 @@ export function courseRow(course: Course, learner?: Learner) {
     icon: coverOf(course),
     iconZfx: coverOf(course),
     isFreeGet: salePrice ? 0 : 1,
-    freeGetStatus: learner?.courses.some((own) => own.courseId === courseId) ? 1 : 0,
+    freeGetStatus: learner && hasCourse(learner, courseId) ? 1 : 0,
     useNum: enrolled(course) + (booked ? 1 : 0),
     teachers: lecturersOf(course).map(({ teacherId, teacherName, teacherIcon }) => ({ teacherId, teacherName, teacherIcon })),
     ...(courseType === 2 && liveFields(course, booked)),

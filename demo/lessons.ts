@@ -3,9 +3,11 @@ import { schoolOf, taughtAt } from './catalogue'
 import { coursesOf, endOf, findCourse, startOf, yearsOf } from './courses'
 import { clockText, dateTimeText, daysFromNow, monthDayText } from './dates'
 import type { Member } from './members'
+import { isValid, type Purchase } from './purchases'
 import type { Call } from './topic'
 import type { Course } from './data/courses'
-import { extras, FILM_LENGTH, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from './data/lessons'
+import { filmUrls, lengthOf } from './data/films'
+import { afterExam, extras, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from './data/lessons'
 
 /** What a course consists of, and whose it is. */
 
@@ -31,16 +33,17 @@ const ownLive = ({ courseId, courseName, salePrice }: Course): LessonPlan => ({
 })
 
 function plansOf(course: Course): SectionPlan[] {
-  const { courseId, courseType, className, renewed, task } = course
+  const { courseId, courseType, className, renewed, newest, task } = course
   if (renewed) return []
   // A task begins with the film that asks questions.
   const first = task ? films.indexOf('listen') : courseId
-  const trials = [filmAt(first), filmAt(first + 1)].map((film): LessonPlan => ({ name: filmTitles[film], film, trial: true }))
+  const trials = [filmAt(first), filmAt(first + 1)].map((film): LessonPlan => ({ name: filmTitles[film]!, film, trial: true }))
   const taught = courseType === LIVE_CLASS ? [{ name: '直播课', lessons: [ownLive(course)] }] : sections
   return [
     { name: '学前指导', lessons: trials },
     ...(courseType === LECTURE ? taught.slice(0, 1) : taught),
     ...(extras[className] ?? []),
+    ...(newest ? [afterExam] : []),
   ]
 }
 
@@ -56,26 +59,40 @@ interface Section {
   lessons: Lesson[]
 }
 
-/** Ids are those of the course and two more digits; an article keeps its own. */
+/** That of the course and two more digits, or five from the hundredth lesson on. */
+const idOf = ({ courseId }: Course, place: number): number => (place < 100 ? courseId * 100 + place : courseId * 100_000 + place)
+
+/** Behind the ids of all lessons. */
+const SECTIONS = 90_000
+
+/** An article keeps its own id. */
 function sectionsOf(course: Course): Section[] {
   let count = 0
   return plansOf(course).map(({ name, lessons }, index) => ({
     name,
-    chapterId: course.courseId * 100 + 90 + index,
+    chapterId: idOf(course, SECTIONS + index),
     lessons: lessons.map((plan) => {
       const place = ++count
-      const chapterId = plan.article === undefined ? course.courseId * 100 + place : course.major.majorId * 10 + plan.article + 1
+      const chapterId = plan.article === undefined ? idOf(course, place) : course.major.majorId * 10 + plan.article + 1
       return { film: filmAt(course.courseId + place), ...plan, chapterId, course }
     }),
   }))
 }
 
+export const lessonsOf = (course: Course): Lesson[] => sectionsOf(course).flatMap(({ lessons }) => lessons)
+
 export function findLesson(chapterId: number): Lesson | undefined {
-  const course = findCourse(Math.floor(chapterId / 100))
-  return course && sectionsOf(course).flatMap(({ lessons }) => lessons).find((lesson) => lesson.chapterId === chapterId)
+  const course = findCourse(Math.floor(chapterId / 100)) ?? findCourse(Math.floor(chapterId / 100_000))
+  return course && lessonsOf(course).find((lesson) => lesson.chapterId === chapterId)
 }
 
 export const findVideo = (videoId: number): Lesson | undefined => findLesson(videoId / 10)
+
+export const urlsOf = ({ film, definitions }: Lesson) =>
+  filmUrls[film].filter(({ definition }) => !definitions || definitions.includes(definition))
+
+/** Neither live nor an article, and its video is there. */
+export const isFilm = (lesson: Lesson): boolean => !lesson.live && lesson.article === undefined && urlsOf(lesson).length > 0
 
 function timesOf({ when }: LivePlan, course: Course): [Date, Date] {
   if (when === 'course') return [startOf(course), endOf(course)]
@@ -102,7 +119,7 @@ function liveFields(live: LivePlan, { chapterId, course }: Lesson) {
 }
 
 function lessonRecord(lesson: Lesson) {
-  const { chapterId, name, trial, article, missing, live, course } = lesson
+  const { chapterId, name, trial, article, live, course } = lesson
   const common = {
     chapterId,
     courseId: course.courseId,
@@ -113,7 +130,7 @@ function lessonRecord(lesson: Lesson) {
   }
   if (article !== undefined) return { ...common, type: 4 }
   if (live) return { ...common, ...liveFields(live, lesson) }
-  return { ...common, type: 1, videoId: chapterId * 10, serviceProvider: 1, dateLength: missing ? 0 : FILM_LENGTH }
+  return { ...common, type: 1, videoId: chapterId * 10, serviceProvider: 1, dateLength: urlsOf(lesson).length ? lengthOf(lesson.film) : 0 }
 }
 
 /** The chapters as the service answers them. */
@@ -131,18 +148,21 @@ export const chaptersOf = (course: Course) =>
 export function membersOf({ courseType, major, subject, picture }: Course): { courses: Course[]; lives: Course[] } {
   const sold = courseType === PACKAGE ? coursesOf([major]).filter((course) => course.salePrice && (!subject || course.subject === subject)) : []
   return {
-    courses: picture === 'live' ? [] : sold.filter((course) => course.courseType === 1),
+    // One that is still to be recorded leads to the year before by itself.
+    courses: picture === 'live' ? [] : sold.filter(({ courseType }) => courseType === 1).flatMap((sold) => (sold.renewed ? [sold] : yearsOf(sold))),
     lives: sold.filter((course) => course.courseType === LIVE_CLASS),
   }
 }
 
-/** Whoever owns a course, its package or another year of it may watch it all. */
-export const owns = (member: Member | undefined, course: Course): boolean =>
-  member?.courses.some(({ courseId }) => {
-    const own = findCourse(courseId)!
+/** With what a member may study a course: themselves, its package, or another year of either. */
+export const rightsTo = (member: Member | undefined, course: Course): Purchase[] =>
+  member?.courses.filter((purchase) => {
+    const own = findCourse(purchase.courseId)!
     const { courses, lives } = membersOf(own)
-    return [own, ...courses, ...lives].some((included) => yearsOf(included).includes(course))
-  }) ?? false
+    return isValid(purchase) && [own, ...courses, ...lives].some((included) => yearsOf(included).includes(course))
+  }) ?? []
+
+export const owns = (member: Member | undefined, course: Course): boolean => rightsTo(member, course).length > 0
 
 /** Why the caller may not watch a lesson; empty when they may. */
 export function refusalOf(call: Call, { course, trial }: Lesson): string {

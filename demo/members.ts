@@ -1,3 +1,5 @@
+import { addDays } from './dates'
+import type { Purchase } from './purchases'
 import { PASSWORD, people, type Person, type Who } from './data/members'
 import { recall, remember, type Call, type Memory } from './topic'
 
@@ -15,7 +17,7 @@ export interface Member {
   majorId: number | null
   /** Majors and specialties that they prepare for, in their order. */
   intentions: number[]
-  courses: { courseId: number; learnProcess: number }[]
+  courses: Purchase[]
   /** Live lessons and lectures that they have booked. */
   bookings: number[]
   vip: boolean
@@ -28,6 +30,14 @@ export interface Member {
 }
 
 const avatar = (userId: number): string => `/static/images/avatars/${(userId % 6) + 1}.svg`
+
+/** Days since somebody bought a course, when nothing else is said of it. */
+const USUAL_AGE = 60
+
+const purchaseOf = ({ courseId, age = USUAL_AGE }: { courseId: number; age?: number }): Purchase => ({
+  courseId,
+  boughtAt: addDays(new Date(), -age).getTime(),
+})
 
 type Members = Map<number, Member>
 
@@ -45,8 +55,8 @@ function addPerson(members: Members, who: Who, person: Person = people[who]): Pe
   const { account, phone, nickname, majorId = null, intentions = [], courses = [], bookings = [], vip = false } = person
   for (const orgDeptId of person.schools) {
     const intended = majorId ? [majorId, ...intentions] : intentions
-    const given = { who, orgDeptId, account, phone, nickname, majorId, vip, courses, bookings, intentions: intended, password: PASSWORD }
-    addMember(members, structuredClone(given))
+    const given = { who, orgDeptId, account, phone, nickname, majorId, vip, bookings, intentions: intended, password: PASSWORD }
+    addMember(members, { ...structuredClone(given), courses: courses.map(purchaseOf) })
   }
   return person
 }

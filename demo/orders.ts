@@ -1,6 +1,7 @@
 import { dateTimeText } from './dates'
 import { members, type Member } from './members'
 import { neededSku, type Wanted } from './products'
+import { giveCourse, hasCourse } from './purchases'
 import { Refusal, remember, type Call } from './topic'
 import { wallet } from './wallet'
 
@@ -83,15 +84,13 @@ export const pointsLeft = (call: Call, member: Member, own?: string): number =>
 export const isCouponTaken = (call: Call, member: Member, id: number, own?: string): boolean =>
   others(call, own).some(({ userId, couponId }) => userId === member.userId && couponId === id)
 
-const owns = ({ courses }: Member, id: number): boolean => courses.some(({ courseId }) => courseId === id)
-
 /** Refuses what can't be bought: a SKU of another product, more than there is, and a course that the member has. */
 export function checkLine(call: Call, member: Member, line: Line, own?: string): void {
   const { count } = line
   const sku = neededSku(line)
   const { relevanceCourseId: courseId } = sku
   if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '商品数量不正确')
-  if (courseId && owns(member, courseId)) throw new Refusal(500, '您已拥有该课程')
+  if (courseId && hasCourse(member, courseId)) throw new Refusal(500, '您已拥有该课程')
   if (courseId && count > 1) throw new Refusal(500, '每门课程限购一份')
   if (count > stockLeft(call, sku, own)) throw new Refusal(500, '商品库存不足')
 }
@@ -100,14 +99,12 @@ export const coursesOf = ({ lines }: Pick<Order, 'lines'>): number[] => lines.fl
 
 /** Whether another order has brought its member a course of this one meanwhile. */
 export const isOwned = (call: Call, order: Order): boolean =>
-  coursesOf(order).some((id) => owns(members(call).get(order.userId)!, id))
+  coursesOf(order).some((id) => hasCourse(members(call).get(order.userId)!, id))
 
 function settle(call: Call, order: Order, payType: string): void {
   Object.assign(order, { payType, paid: true, payTime: dateTimeText(new Date()) })
   const member = members(call).get(order.userId)!
-  for (const courseId of coursesOf(order)) {
-    if (!owns(member, courseId)) member.courses.push({ courseId, learnProcess: 0 })
-  }
+  for (const courseId of coursesOf(order)) giveCourse(member, courseId)
 }
 
 export function payFromBalance(call: Call, member: Member, order: Order): void {

@@ -21,7 +21,7 @@ async function playEndlessList(page) {
 }
 
 /** How long each frame stood while the job ran, in ms. */
-async function framesDuring(page, job) {
+export async function framesDuring(page, job) {
   await page.evaluate(() => {
     const frames = (window.frameTimes = [])
     requestAnimationFrame(function next(now) {

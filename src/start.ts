@@ -133,6 +133,8 @@ export function show(query: Query): void {
   linkToken = ''
   void followSchool().then(enterOwnSchool)
 
-  if (query.spread) followPromoter(query.spread)
+  // A card in a chat names the member in its own way.
+  const promoter = query.spread || query.inviteeId
+  if (promoter) followPromoter(promoter)
   void networkType().then((type) => useScreen().setIsNetWork(type !== 'none'))
 }

@@ -1,6 +1,7 @@
 import { filmTitles, type Film } from '../demo/data/lessons'
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
+import { film, lesson, records, second } from './lessons'
 import { expect, Phone, test } from './phone'
 
 const HOME = '/views/homes/home/home'
@@ -23,11 +24,6 @@ async function tapCourse(phone: Phone, name = '《建设工程项目管理》精
   await phone.expectPage(DETAIL)
 }
 
-const film = (phone: Phone) => phone.front.locator('video')
-const lesson = (phone: Phone, name: string) => phone.front.locator('.lesson-row', { hasText: name })
-
-const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
-
 /** The tab carries a badge. */
 const openDirectory = (phone: Phone): Promise<void> => phone.front.getByRole('button', { name: '目录' }).click()
 
@@ -38,19 +34,6 @@ async function expectPlaying(phone: Phone, name: string): Promise<void> {
   await expect.poll(() => second(phone)).toBeGreaterThan(before)
   await openDirectory(phone)
   await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText(name)
-}
-
-interface VideoLog {
-  moduleId: number
-  playTime: number
-  countTimePlay: number
-}
-
-/** What the school knows of the member's studying. */
-async function records(phone: Phone, courseId = SECOND_CLASS): Promise<VideoLog[]> {
-  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
-  const answer = await phone.page.request.get('/api-pro/school/member/videoLog/getLogByCourseId', { params: { courseId }, headers })
-  return (await answer.json()).data
 }
 
 test('the first trial plays by itself, a locked lesson does nothing, the other trial takes its place', async ({ phone }) => {
@@ -99,7 +82,7 @@ test('a course goes on where it was left, on another phone too, and the school h
   await openCourse(other, SECOND_CLASS)
   await expect.poll(() => second(other)).toBeGreaterThan(left - 2)
   expect(await second(other)).toBeLessThan(left + 4)
-  const [record, ...others] = await records(other)
+  const [record, ...others] = await records(other, SECOND_CLASS)
   expect(others).toEqual([])
   expect(record!.countTimePlay).toBeGreaterThan(67)
   expect(record!.countTimePlay).toBeLessThan(74)
@@ -117,12 +100,12 @@ test('what is studied before the network goes and the app is closed arrives at t
 
   const next = new Phone(await context.newPage())
   await next.open()
-  await expect.poll(async () => (await records(next))[0]?.countTimePlay ?? 0).toBeGreaterThan(6)
-  const [{ countTimePlay } = { countTimePlay: 0 }] = await records(next)
+  await expect.poll(async () => (await records(next, SECOND_CLASS))[0]?.countTimePlay ?? 0).toBeGreaterThan(6)
+  const [{ countTimePlay } = { countTimePlay: 0 }] = await records(next, SECOND_CLASS)
   await next.page.reload()
   await expect(next.front.getByText('近期直播').first()).toBeVisible()
   expect(await next.page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('learningReports')))).toEqual([])
-  expect((await records(next))[0]!.countTimePlay).toBe(countTimePlay)
+  expect((await records(next, SECOND_CLASS))[0]!.countTimePlay).toBe(countTimePlay)
 })
 
 test('after a reload in the middle of a lesson a tap goes on at the same second', async ({ page, phone }) => {
@@ -194,7 +177,9 @@ test('who owns a package is taken to the page where it is studied, and from ther
   await page.getByRole('button', { name: '我已了解' }).click()
   await phone.front.getByRole('button', { name: '全科通关套餐' }).click()
   await phone.expectPage(PLAY)
-  await expect(phone.front.locator('[data-query]')).toHaveText(['1', String(CLASS), `7000${PACKAGE}`, String(PACKAGE)])
+  await expect(phone.front.getByRole('heading', { name: '《建设工程经济》精讲班' })).toHaveCount(2)
+  await expect(phone.front.getByRole('button', { name: '切换课程' })).toBeVisible()
+  await expect.poll(() => second(phone)).toBeGreaterThan(0)
   await page.goBack()
   await phone.expectPage(HOME)
 })

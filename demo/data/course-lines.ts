@@ -20,7 +20,9 @@ export interface Line {
   place?: string
   /** No places left. */
   full?: true
-  /** Taught anew each year. This year's is still being recorded. */
+  /** Taught anew each year, and last year's is still there. */
+  yearly?: true
+  /** This year's is still being recorded. */
   renewed?: true
   /** Another class of the course before it: one product sells both. */
   sibling?: true
@@ -57,7 +59,7 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 5, name: '{major}《{subject}》单科畅学套餐', className: '单科班', hours: 80, share: 0.4, subject: 'each' },
     { type: 5, name: '{major}《{subject}》单科冲刺套餐', className: '冲刺班', hours: 24, share: 0.2, subject: 'each' },
     { type: 1, name: '{major}《{subject}》历年真题解析班', className: '真题班', hours: 20, share: 0.15, subject: 'each' },
-    { type: 1, name: '{major}《{subject}》考前串讲班', className: '串讲班', hours: 12, share: 0.1, subject: 'each' },
+    { type: 1, name: '{year}年{major}《{subject}》考前串讲班', className: '串讲班', hours: 12, share: 0.1, subject: 'each', yearly: true },
     { type: 1, picture: 'map', name: '{year}年{major}考试大纲解读', className: '大纲课', hours: 2, share: 0 },
     { type: 1, picture: 'target', name: '{major}高频考点十五讲', className: '考点课', hours: 5, share: 0 },
     { type: 1, picture: 'support', name: '{major}小班体验营（限100人）', className: '体验营', hours: 4, share: 0, full: true },
@@ -66,7 +68,7 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 2, name: '{major}开班第一课', className: '公开课', hours: 2, share: 0, day: -1, clock: '14:00' },
     { type: 2, name: '{major}《{subject}》模考讲评', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: 8, clock: '19:30' },
     { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 2, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
-    { type: 1, name: '{year}年{major}《{subject}》新教材精讲班', className: '新教材班', hours: 40, share: 0.25, subject: 1, renewed: true },
+    { type: 1, name: '{year}年{major}《{subject}》新教材精讲班', className: '新教材班', hours: 40, share: 0.25, subject: 1, yearly: true, renewed: true },
     { type: 1, picture: 'live', name: '{major}《{subject}》直播体验课', className: '直播体验', hours: 4, share: 0.01, subject: 0 },
     { type: 1, picture: 'notes', name: '{major}《{subject}》考点通关', className: '自学班', hours: 30, share: 0.15, subject: 0 },
     { type: 1, picture: 'support', name: '{major}《{subject}》考点通关·每周督学', className: '督学班', hours: 42, share: 0.25, subject: 0, sibling: true },

@@ -27,7 +27,9 @@ export interface Course {
   place?: string
   /** No places left. */
   full?: true
-  /** Its lessons are still to be recorded; those of the year before are there. */
+  /** That of the year before is still there. */
+  yearly?: true
+  /** Its lessons are still to be recorded. */
   renewed?: true
   activities?: ActivityType[]
   task?: true
@@ -66,10 +68,10 @@ function coursesOf(major: Major): Course[] {
   )
   return planned.map(([line, subject], index) => {
     const courseId = major.majorId * 100 + index + 1
-    const { type: courseType, className, hours, clock, place, full, renewed, sibling, activities, task, regional } = line
+    const { type: courseType, className, hours, clock, place, full, yearly, renewed, sibling, activities, task, regional } = line
     const salePrice = price(major.price * line.share)
     return {
-      courseId, courseType, className, hours, clock, place, full, renewed, activities, task, regional, major, subject, salePrice,
+      courseId, courseType, className, hours, clock, place, full, yearly, renewed, activities, task, regional, major, subject, salePrice,
       day: dayOf(line, major, subject),
       goodsId: 7_000_000_000 + courseId - (sibling ? 1 : 0),
       courseName: line.name.replace('{major}', major.majorName).replace('{subject}', subject?.subjectName ?? ''),
@@ -83,7 +85,7 @@ export const courses: Course[] = [...categories.flatMap((category) => category.m
 
 /** Last year's, which no list shows any more. */
 export const formerCourses: Course[] = courses
-  .filter(({ renewed }) => renewed)
+  .filter(({ yearly }) => yearly)
   .map((newest) => {
     const { courseId, goodsId } = newest
     return { ...newest, newest, renewed: undefined, courseId: YEAR_BEFORE + courseId, goodsId: YEAR_BEFORE + goodsId }

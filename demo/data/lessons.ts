@@ -6,22 +6,19 @@ import type { filmUrls } from './films'
 export type Film = keyof typeof filmUrls
 
 /** The lessons that everybody may watch are named after their film. */
-export const filmTitles: Record<Film, string> = {
+export const filmTitles: Partial<Record<Film, string>> = {
   listen: '怎样听一节课',
   notes: '怎样做课堂笔记',
   exercises: '怎样刷题更有效',
   review: '怎样安排复习',
 }
 
-/** In seconds. */
-export const FILM_LENGTH = 120
-
 export interface LessonPlan {
   name: string
   trial?: true
   film?: Film
-  /** Announced, but its video can't be fetched. */
-  missing?: true
+  /** Those in which its video can be fetched, when it isn't all of the film's. */
+  definitions?: string[]
   /** An article of the school's news, by its place among those about the exam. */
   article?: number
   live?: LivePlan
@@ -44,15 +41,38 @@ const plain = (...names: string[]): LessonPlan[] => names.map((name) => ({ name 
 
 /** After the two trials. */
 export const sections: SectionPlan[] = [
-  { name: '基础精讲', lessons: plain('《{subject}》的框架与常用概念', '重点内容逐条讲（上）', '重点内容逐条讲（下）', '容易混淆的考点对比', '典型例题带练') },
+  {
+    name: '基础精讲',
+    lessons: [
+      ...plain('《{subject}》的框架与常用概念'),
+      { name: '重点内容逐条讲（上）', film: 'methods' },
+      ...plain('重点内容逐条讲（下）', '容易混淆的考点对比', '典型例题带练'),
+    ],
+  },
   { name: '强化提升', lessons: plain('计算题与案例题专题', '近三年真题精析', '一题多问：换个角度再考你') },
   { name: '考前冲刺', lessons: plain('高频考点速记', '模拟卷讲评', '答题时间怎样分配') },
 ]
 
+/** At the end of a course of the year before. */
+export const afterExam: SectionPlan = { name: '考后点评', lessons: plain('这次考到了哪些考点', '失分最多的三道题') }
+
 /** What some kinds of class have beside that, by the class's name. */
 export const extras: Record<string, SectionPlan[]> = {
   精讲班: [{ name: '延伸阅读', lessons: [{ name: '备考时间表：从今天到考前怎么安排', trial: true, article: 0 }] }],
-  真题班: [{ name: '新增内容', lessons: [{ name: '最新真题抢先看（视频制作中）', trial: true, missing: true }] }],
+  真题班: [
+    {
+      name: '新增内容',
+      lessons: [
+        { name: '最新真题抢先看（视频制作中）', trial: true, definitions: [] },
+        { name: '高分答题卡逐张看（仅超清）', film: 'notes', definitions: ['HD'] },
+      ],
+    },
+  ],
+  // As many lessons as some courses have.
+  自学班: Array.from({ length: 12 }, (_, part) => ({
+    name: `考点速查（${part + 1}）`,
+    lessons: plain(...Array.from({ length: 25 }, (_, index) => `考点${part * 25 + index + 1}：两分钟回顾`)),
+  })),
   督学班: [{ name: '每周督学', lessons: plain('制定你的周计划', '每周测验讲评') }],
   自习室: [
     {
@@ -89,3 +109,7 @@ export const handouts: [name: string, file: string][] = [
   ['《{subject}》随堂练习', 'exercises.docx'],
   ['《{subject}》考前速记卡片', 'cards.pptx'],
 ]
+
+/** Courses with a handout of their own, which all of them call the same. */
+export const OWN_HANDOUT = '讲义.pdf'
+export const withOwnHandout = [110103, 110104]

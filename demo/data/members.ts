@@ -12,7 +12,12 @@ export interface Person {
   majorId?: number
   /** Further exams they prepare for. */
   intentions?: number[]
-  courses?: { courseId: number; learnProcess: number }[]
+  /** `age`: how many days ago they have got it. */
+  courses?: { courseId: number; age?: number }[]
+  /** Where they have stopped in which lesson of a course, in seconds; the last watched first. */
+  watched?: { courseId: number; lesson: number; playTime: number }[]
+  /** What they have written down at which second of a lesson, the newest first. */
+  notes?: { courseId: number; lesson: number; second: number; content: string; hard?: true }[]
   /** Live lessons that they have booked. */
   bookings?: number[]
   /** Course whose agreement waits for the signature. */
@@ -43,16 +48,28 @@ export const people = {
     account: 'xiaoman', phone: '19900000001', nickname: '林小满', schools: [1184], majorId: 1401, intentions: [1404],
   },
   owner: {
-    about: '已购课程，有学习记录、题库会员，会看到安全提醒；收藏的一本书已下架',
+    about: '已购课程（套餐、两个年份、直播、学习条件、三天前购买、已过期），有学习记录、题库会员，会看到安全提醒；收藏的一本书已下架',
     account: 'zhouyan', phone: '19900000002', nickname: '周砚', schools: [1184], majorId: 1101, intentions: [1103, 1104], vip: true,
-    courses: [{ courseId: 110101, learnProcess: 36 }, { courseId: 110103, learnProcess: 80 }, { courseId: 110301, learnProcess: 0 }],
+    courses: [
+      { courseId: 110101 }, { courseId: 110103 }, { courseId: 110131 }, { courseId: 110150 }, { courseId: 110301 },
+      { courseId: 110403 }, { courseId: 110404, age: 3 }, { courseId: 110405, age: 400 },
+    ],
+    watched: [
+      { courseId: 110103, lesson: 4, playTime: 307 }, { courseId: 110103, lesson: 3, playTime: 114 },
+      { courseId: 110131, lesson: 5, playTime: 40 }, { courseId: 900110131, lesson: 3, playTime: 65 },
+      { courseId: 110405, lesson: 1, playTime: 90 },
+    ],
+    notes: [
+      { courseId: 110103, lesson: 4, second: 128, content: '三个关键词：时间、条件、例外。考前再看一遍。', hard: true },
+      { courseId: 110103, lesson: 1, second: 44, content: '听不懂先往下走，例题会讲清楚。' },
+    ],
     bookings: [110109], favourites: [2007, 2102],
     membership: { subjects: [11011, 11012, 11013, 11014] },
   },
   unsigned: {
     about: '有一份协议待签署',
     account: 'heqing', phone: '19900000003', nickname: '何青', schools: [1184], majorId: 1301, unsignedCourse: 130102,
-    courses: [{ courseId: 130102, learnProcess: 0 }],
+    courses: [{ courseId: 130102 }],
   },
   phoneless: {
     about: '未绑定手机号',
@@ -73,7 +90,7 @@ export const people = {
   otherSchool: {
     about: '远航职业培训学校学员；微信支付在浏览器里完成',
     account: 'yezhi', phone: '19900000008', nickname: '叶知', schools: [900], majorId: 1601,
-    courses: [{ courseId: 160101, learnProcess: 12 }], addresses: [{ district: 330106, detail: '文三路90号' }],
+    courses: [{ courseId: 160101 }], watched: [{ courseId: 160102, lesson: 1, playTime: 14 }], addresses: [{ district: 330106, detail: '文三路90号' }],
   },
   buyer: {
     about: '有余额、积分、优惠券和两个收货地址',

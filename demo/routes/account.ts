@@ -1,21 +1,16 @@
-import { randomUUID } from 'node:crypto'
 import { needMember, tokenOf } from '../access'
 import { findMajor, majorRecord, schoolOf } from '../catalogue'
 import { isMobile, number, same, text } from '../fields'
 import { bindPromoter, members, type Member } from '../members'
 import { toYuan } from '../money'
 import { pointsLeft } from '../orders'
+import { ownPicture, storePicture, uploads } from '../pictures'
 import { useCode } from '../sms'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../topic'
 import { wallet } from '../wallet'
 import { admit, memberByPhone } from './auth'
 
 const PHONE_CHANGE_TIME = 10 * 60_000
-const PICTURE_TYPES: Record<string, string> = { 'image/png': 'png', 'image/jpeg': 'jpg', 'image/gif': 'gif', 'image/webp': 'webp' }
-const PICTURE_SIZE = 10 * 1024 * 1024
-
-/** Pictures that members have uploaded, by name. */
-const uploads = remember('uploads', () => new Map<string, { type: string; body: Buffer }>())
 
 /** Until when a session may bind another phone, after its member proved the old one; by token. */
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
@@ -44,19 +39,6 @@ function memberRecord(call: Call, member: Member) {
   }
 }
 
-/** Members only show pictures that lie with us; the path alone holds at every address of the service. */
-const ownPicture = (address: string): string | undefined => /\/static\/[\w./-]+$/.exec(address)?.[0]
-
-async function storePicture(call: Call): Promise<string> {
-  const picture = Object.values(call.data).find((value) => value instanceof File)
-  const ending = PICTURE_TYPES[picture?.type ?? '']
-  if (!picture || !ending) throw new Refusal(400, '请上传图片文件')
-  if (picture.size > PICTURE_SIZE) throw new Refusal(400, '图片不能超过10MB')
-  const name = `${randomUUID()}.${ending}`
-  uploads(call).set(name, { type: picture.type, body: Buffer.from(await picture.arrayBuffer()) })
-  return `/static/upload/${name}`
-}
-
 function bindPhone(call: Call, member: Member): void {
   const phone = text(call.data.phone)
   if (!isMobile(phone)) throw new Refusal(400, '请输入正确的手机号码')
@@ -83,6 +65,12 @@ export const routes: Routes = {
   'POST /api-shop/front/upload/image': async (call) => {
     needMember(call)
     return ok({ url: await storePicture(call) })
+  },
+
+  // Its answer comes as if it were part of an address.
+  'POST /api-pro/common/uploadIcon': async (call) => {
+    needMember(call)
+    return new Reply(200, encodeURIComponent(JSON.stringify(ok(call.origin + (await storePicture(call))))))
   },
 
   'GET /static/upload/:name': (call) => {

@@ -2,12 +2,16 @@ import { findMember } from '../access'
 import { schoolOf, taughtAt } from '../catalogue'
 import { regionOf, regionsOf } from '../course-regions'
 import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
+import { dayText } from '../dates'
 import { number } from '../fields'
-import { chaptersOf, findVideo, membersOf, owns, refusalOf } from '../lessons'
+import { progressOf } from '../learning'
+import { chaptersOf, findVideo, membersOf, rightsTo, refusalOf, urlsOf } from '../lessons'
+import type { Member } from '../members'
+import { isFinal, validUntil, type Purchase } from '../purchases'
+import { notesOf, papersFor, questionsOf, stagesOf } from '../study'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 import type { Course } from '../data/courses'
-import { filmUrls } from '../data/films'
-import { handouts, promises } from '../data/lessons'
+import { handouts, OWN_HANDOUT, promises, withOwnHandout } from '../data/lessons'
 
 const OWNED = 2
 
@@ -21,10 +25,38 @@ function courseAsked(call: Call): Course {
   return course
 }
 
+// Of a course whose lessons come one after another.
+const COMPLETE = 1
+const IN_RECORDING = 2
+
 function memberRow(course: Course) {
   const { courseId, goodsId, courseName, icon, iconZfx } = courseRow(course)
   const { subjectId = 0, subjectName = '综合' } = course.subject ?? {}
-  return { courseId, goodsId, courseName, icon, iconZfx, subjectId, subjectName }
+  return {
+    courseId, goodsId, courseName, icon, iconZfx, subjectId, subjectName,
+    relateYear: String(yearOf(course)),
+    isNew: course.renewed ? 1 : 0,
+    completeStatus: course.renewed ? IN_RECORDING : COMPLETE,
+  }
+}
+
+/** Where they lie is for who has bought the course. */
+function filesOf({ courseId, subject, major }: Course, isOwner: boolean) {
+  const own = withOwnHandout.includes(courseId) ? [['课堂讲义', `${courseId}/${OWN_HANDOUT}`] as const] : []
+  return [...handouts, ...own].map(([name, file]) => ({
+    name: name.replace('{subject}', subject?.subjectName ?? major.majorName),
+    link: isOwner ? `/static/handouts/${file}` : file.replace(/.*\//, ''),
+  }))
+}
+
+/** What only its owner finds beside a course. */
+function ownerFields(member: Member, course: Course, rights: Purchase[]) {
+  return {
+    validEndTime: dayText(new Date(Math.max(...rights.map((right) => validUntil(right).getTime())))),
+    canDownload: rights.some(isFinal) ? 1 : 0,
+    learnProces: progressOf(member, course),
+    courseNotes: notesOf(member, course),
+  }
 }
 
 const aboutText = ({ courseId, major, subject, className, hours }: Course): string => {
@@ -38,12 +70,15 @@ const aboutText = ({ courseId, major, subject, className, hours }: Course): stri
 <p>${className}共 ${hours} 小时，每节课都不长，通勤路上就能听完一节。讲义可以下载打印，不懂的地方随时提问。</p>`
 }
 
-function courseInfo(course: Course, isOwner: boolean, regionId: unknown) {
+function courseInfo(call: Call, course: Course) {
   const { courses, lives } = membersOf(course)
-  const topic = course.subject?.subjectName ?? course.major.majorName
+  const member = findMember(call)
+  const rights = rightsTo(member, course)
+  const isOwner = rights.length > 0
   return {
     ...courseRow(course),
-    salePrice: regionOf(course, regionId)?.price ?? course.salePrice,
+    ...(member && isOwner && ownerFields(member, course, rights)),
+    salePrice: regionOf(course, call.data.regionId)?.price ?? course.salePrice,
     regionList: regionsOf(course).map(({ id, name }) => ({ id, name })),
     useStatus: isOwner ? OWNED : 0,
     objectType: course.task ? TASK : course.regional ? REGIONAL : 0,
@@ -56,17 +91,16 @@ function courseInfo(course: Course, isOwner: boolean, regionId: unknown) {
     chapters: chaptersOf(courses[0] ?? course),
     courses: courses.map(memberRow),
     lives: lives.map(memberRow),
-    // Where they lie is for who has bought the course.
-    files: handouts.map(([name, file]) => ({ name: name.replace('{subject}', topic), link: isOwner ? `/static/handouts/${file}` : file })),
+    files: filesOf(course, isOwner),
+    papers: papersFor(course),
+    courseQuestion: questionsOf(call, course),
+    mealSortList: stagesOf(course),
   }
 }
 
 /** One course with its lessons, and where their videos play from. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/info': (call) => {
-    const course = courseAsked(call)
-    return ok(courseInfo(course, owns(findMember(call), course), call.data.regionId))
-  },
+  'GET /api-pro/school/course/info': (call) => ok(courseInfo(call, courseAsked(call))),
 
   'GET /api-pro/school/course/selectCourseRelevance': (call) => {
     const rows = yearsOf(courseAsked(call)).map((course) => ({
@@ -81,6 +115,6 @@ export const routes: Routes = {
     const lesson = findVideo(number(call.data.videoId))
     const refusal = lesson ? refusalOf(call, lesson) : '视频不存在'
     if (!lesson || refusal) throw new Refusal(500, refusal)
-    return ok(lesson.missing ? [] : filmUrls[lesson.film])
+    return ok(urlsOf(lesson))
   },
 }

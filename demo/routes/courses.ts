@@ -1,8 +1,11 @@
 import { findMember, needMember } from '../access'
 import { categoriesOf, findMajor, findSchool, majorsOf, schoolOf, taughtAt } from '../catalogue'
 import { courseRow, coursesOf, findCourse, inTime } from '../courses'
+import { dayText } from '../dates'
 import { list, number, same, text } from '../fields'
+import { progressOf } from '../learning'
 import type { Member } from '../members'
+import { giveCourse, hasCourse, isValid, validUntil } from '../purchases'
 import { ok, page, Refusal, type Call, type Routes } from '../topic'
 import type { Course } from '../data/courses'
 import type { Major } from '../data/majors'
@@ -55,16 +58,24 @@ function claim(member: Member, courseId: unknown) {
   const course = findCourse(number(courseId))
   if (!course || !taughtAt(findSchool(member.orgDeptId)!).includes(course.major)) throw new Refusal(500, '课程不存在')
   if (course.salePrice) throw new Refusal(500, '该课程需要购买')
-  if (member.courses.some((own) => own.courseId === course.courseId)) return ok({ status: 1 })
+  if (hasCourse(member, course.courseId)) return ok({ status: 1 })
   if (course.full) return ok({ status: 0 })
-  member.courses.push({ courseId: course.courseId, learnProcess: 0 })
+  giveCourse(member, course.courseId)
   return ok({ status: 1 })
 }
 
 function ownCourses(member: Member, { data }: Call) {
   const { majorId, courseType, courseIds } = data
   return member.courses
-    .map(({ courseId, learnProcess }) => ({ ...courseRow(findCourse(courseId)!, member), learnProcess }))
+    .map((purchase) => {
+      const course = findCourse(purchase.courseId)!
+      return {
+        ...courseRow(course, member),
+        learnProcess: progressOf(member, course),
+        isValid: isValid(purchase) ? 1 : 0,
+        validEndTime: dayText(validUntil(purchase)),
+      }
+    })
     .filter((row) => !text(majorId) || findMajor(majorId)?.majorId === row.majorId)
     .filter((row) => !text(courseType) || same(row.courseType, courseType))
     .filter((row) => !text(courseIds) || list(courseIds).includes(String(row.courseId)))

@@ -1,78 +1,19 @@
 import { needMember } from '../access'
 import { courseRow, findCourse } from '../courses'
 import { flag, number, same, text } from '../fields'
+import { progressOf, recordOf, studiedCourses, videoLogs } from '../learning'
 import { findLesson, membersOf, refusalOf } from '../lessons'
 import { rememberOfMember } from '../members'
 import { ok, Refusal, type Routes } from '../topic'
-import { FILM_LENGTH } from '../data/lessons'
-
-/** How far a member has come in one lesson. */
-interface VideoLog {
-  /** The lesson's own id: each has one record. */
-  id: number
-  moduleId: number
-  courseId: number
-  mealId: string
-  isAudition: number
-  /** Where they are, and the length of it all, in seconds. */
-  playTime: number
-  totalTime: number
-  /** When they were there, in ms. */
-  studiedAt: number
-  /** Percentages: where they are, and the furthest place. */
-  playProcess: number
-  maxPlayProcess: number
-  /** 1 once they have watched it to its end. */
-  playEnd: number
-  /** The seconds that they have studied it in all. */
-  countTimePlay: number
-}
-
-/** What a report says of where its member is. */
-type Place = Pick<VideoLog, 'playTime' | 'studiedAt'> & { onlyForward?: boolean }
-
-const processOf = (playTime: number): number => Math.floor((playTime / FILM_LENGTH) * 100)
-
-/** The newest place holds, whatever arrives last. */
-function recordOf(lesson: Pick<VideoLog, 'moduleId' | 'courseId'>, { onlyForward, ...place }: Place, known?: VideoLog): VideoLog {
-  const reached = processOf(place.playTime)
-  const isNewest = !known || (place.studiedAt >= known.studiedAt && !(onlyForward && place.playTime <= known.playTime))
-  const { playTime, studiedAt } = isNewest ? place : known
-  return {
-    mealId: '',
-    isAudition: 0,
-    countTimePlay: 0,
-    ...known,
-    ...lesson,
-    id: lesson.moduleId,
-    playTime,
-    studiedAt,
-    totalTime: FILM_LENGTH,
-    playProcess: processOf(playTime),
-    maxPlayProcess: Math.max(reached, known?.maxPlayProcess ?? 0),
-    playEnd: reached === 100 ? 1 : (known?.playEnd ?? 0),
-  }
-}
-
-/** The last watched first. Who has begun a course has begun its first lesson. */
-const videoLogs = rememberOfMember('video logs', ({ courses = [] }) => {
-  const begun = courses.filter(({ learnProcess }) => learnProcess).map(({ courseId, learnProcess }): VideoLog => {
-    const course = findCourse(courseId)!
-    const first = membersOf(course).courses[0] ?? course
-    const playTime = Math.floor((FILM_LENGTH * learnProcess) / 100)
-    const lesson = { moduleId: first.courseId * 100 + 1, courseId: first.courseId }
-    return { ...recordOf(lesson, { playTime, studiedAt: 0 }), countTimePlay: playTime }
-  })
-  return begun.filter(({ id }, index) => begun.findIndex((log) => log.id === id) === index)
-})
+import { lengthOf } from '../data/films'
 
 /** By its id, when each was made. */
 const countedReports = rememberOfMember('counted reports', () => new Map<string, number>())
 
-/** At most the time that has passed since the report before it, and no more than a lesson lasts. */
-function secondsOf(claimed: number, madeAt: number, reports: Map<string, number>): number {
+/** At most the time that has passed since the report before it, and no more than the lesson lasts. */
+function secondsOf(claimed: number, longest: number, madeAt: number, reports: Map<string, number>): number {
   const before = Math.max(...Array.from(reports.values()).filter((time) => time <= madeAt))
-  return Math.min(Math.max(0, Math.floor(claimed)), FILM_LENGTH, Math.ceil((madeAt - before) / 1000))
+  return Math.min(Math.max(0, Math.floor(claimed)), longest, Math.ceil((madeAt - before) / 1000))
 }
 
 /** What members study, and where they go on. */
@@ -95,16 +36,17 @@ export const routes: Routes = {
     if (known && reports.has(text(reportId))) return ok(known)
     const now = Date.now()
     const madeAt = number(studiedAt) || now
-    const seconds = secondsOf(number(countTimePlay), madeAt, reports)
+    const length = lengthOf(lesson.film)
+    const seconds = secondsOf(number(countTimePlay), length, madeAt, reports)
     reports.set(text(reportId) || String(madeAt), madeAt)
     const place = {
-      playTime: Math.min(Math.max(0, Math.floor(number(playTime))), FILM_LENGTH),
+      playTime: Math.min(Math.max(0, Math.floor(number(playTime))), length),
       // A fast clock must not hold the place for long. Nor does a lesson that has just begun in place of an unknown one.
       studiedAt: flag(onlyForward) && !known ? 0 : Math.min(madeAt, now),
       onlyForward: flag(onlyForward),
     }
     const record = {
-      ...recordOf({ moduleId: lesson.chapterId, courseId: lesson.course.courseId }, place, known),
+      ...recordOf(lesson, place, known),
       mealId: text(mealId),
       isAudition: number(isAudition),
       countTimePlay: (known?.countTimePlay ?? 0) + seconds,
@@ -115,10 +57,23 @@ export const routes: Routes = {
   },
 
   'GET /api-pro/school/member/getLastVideoLog': (call) => {
-    const [last] = videoLogs(needMember(call))
+    const member = needMember(call)
+    const [last] = videoLogs(member)
     if (!last) return ok(null)
-    const { courseId, courseName, goodsId, icon } = courseRow(findCourse(last.courseId)!)
-    const { mealId, isAudition, playTime, playProcess } = last
-    return ok({ courseId, courseName, goodsId, icon, mealId, isAudition, playTime, learnProcess: playProcess })
+    const course = findCourse(last.courseId)!
+    const { courseId, courseName, goodsId, icon } = courseRow(course)
+    const { mealId, isAudition, playTime } = last
+    return ok({ courseId, courseName, goodsId, icon, mealId, isAudition, playTime, learnProcess: progressOf(member, course) })
+  },
+
+  // Of a package, each course that has been begun.
+  'GET /api-pro/school/member/video/summary': (call) => {
+    const member = needMember(call)
+    const asked = findCourse(number(call.data.courseId))
+    if (!asked) throw new Refusal(500, '课程不存在或已下架')
+    const { courses, lives } = membersOf(asked)
+    const parts = [asked, ...courses, ...lives]
+    const begun = studiedCourses(member).filter((course) => parts.includes(course))
+    return ok(begun.map((course) => ({ courseId: course.courseId, learnProcess: progressOf(member, course) })))
   },
 }

@@ -14,6 +14,8 @@ interface DownloadOptions {
   onProgress?: (progress: Progress) => void
   /** An aborted download rejects with the signal's own reason, any other failure with `NoAnswer`. */
   signal?: AbortSignal
+  /** Takes the bytes as they come, each part after the last, so that a large file never lies in memory. `file` stays empty. */
+  take?: (part: Uint8Array<ArrayBuffer>) => unknown
 }
 
 /**
@@ -21,7 +23,8 @@ interface DownloadOptions {
  * as it likes, but not stand still.
  */
 export async function downloadFile(url: string, options: DownloadOptions = {}): Promise<{ status: number; file: Blob }> {
-  const { onProgress, signal } = options
+  const parts: Uint8Array<ArrayBuffer>[] = []
+  const { onProgress, signal, take = (part) => parts.push(part) } = options
   if (phone.network === 'none') throw new NoAnswer('no network')
   signal?.throwIfAborted()
   const control = new AbortController()
@@ -33,23 +36,24 @@ export async function downloadFile(url: string, options: DownloadOptions = {}): 
     // A packed answer says how long the packed bytes are, and we count the unpacked.
     const packed = response.headers.has('content-encoding')
     const expected = packed ? 0 : Number(response.headers.get('content-length') ?? 0)
-    const chunks: Uint8Array<ArrayBuffer>[] = []
     let written = 0
     const reader = response.body?.getReader()
     for (let part = await reader?.read(); part?.value; part = await reader?.read()) {
+      written += part.value.length
+      await take(part.value)
       clearTimeout(standstill)
       standstill = setTimeout(abort, TIMEOUT)
-      chunks.push(part.value)
-      written += part.value.length
       onProgress?.({ percent: expected && Math.min(100, Math.floor((written / expected) * 100)), written, expected })
     }
     const type = response.headers.get('content-type')?.split(';')[0] ?? ''
-    return { status: response.status, file: new Blob(chunks, { type }) }
+    return { status: response.status, file: new Blob(parts, { type }) }
   } catch (error) {
     if (signal?.aborted) throw signal.reason
     throw new NoAnswer(String(error))
   } finally {
     clearTimeout(standstill)
+    // What can't be taken needn't come any more.
+    abort()
   }
 }
 

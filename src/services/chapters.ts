@@ -66,7 +66,7 @@ export function refusal(lesson: Chapter, viewer: Viewer): string {
 }
 
 export interface Mark {
-  kind: 'trial' | 'now' | 'soon' | 'over'
+  kind: 'new' | 'trial' | 'now' | 'soon' | 'over'
   text: string
 }
 
@@ -76,9 +76,12 @@ function liveMark({ liveStatus, liveTimeText = '', records }: Chapter): Mark[] {
   return liveStatus === LIVE_OVER ? [{ kind: 'over', text: records?.some(isReady) ? '回放' : '已结束' }] : []
 }
 
+/** For those who follow the course; others look at all of it for the first time. */
+export const isNewTo = ({ isNew }: Chapter, { isOwner }: Viewer): boolean => isOwner && Number(isNew) === 1
+
 /** What stands beside a lesson's name. To others than owners a school without trials says no more than the names. */
 export function marksOf(lesson: Chapter, viewer: Viewer): Mark[] {
-  if (viewer.isOwner) return liveMark(lesson)
+  if (viewer.isOwner) return [...(isNewTo(lesson, viewer) ? [{ kind: 'new', text: '新' } as const] : []), ...liveMark(lesson)]
   if (!hasTrials(viewer)) return []
   return [...(isTrial(lesson, viewer) ? [{ kind: 'trial', text: '试听' } as const] : []), ...liveMark(lesson)]
 }

@@ -29,6 +29,8 @@ export interface Chapter {
   isLeader?: Id
   /** 1: can be watched before the course is bought. */
   isAudition: number
+  /** 1: it has come since the course began. */
+  isNew?: number
   /** 1 live now, 2 to come, 3 over. */
   liveStatus: number
   liveNo?: Id

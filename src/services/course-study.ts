@@ -49,9 +49,9 @@ export interface CourseForm {
 
 export const courseForm = endpoint<CourseForm | null>('GET', '/api-pro/school/member/courseForm/query', { noToast: true })
 
-export const writeNotes = endpoint('PUT', '/api-pro/school/member/courseNotes/add')
+export const writeNotes = endpoint('PUT', '/api-pro/school/member/courseNotes/add', { once: true })
 
-export const sendQuestion = endpoint('PUT', '/api-pro/school/member/courseQuestion/add')
+export const sendQuestion = endpoint('PUT', '/api-pro/school/member/courseQuestion/add', { once: true })
 
 /** How far the learner has come in one course of a package, the last studied first. */
 export interface CourseSummary {

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { onNetworkChange, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -35,8 +35,10 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   viewer: Viewer
   /** 2: a task course, in which nobody skips ahead. */
   objectType?: number
-  /** Why nothing may start at the moment, whatever the lesson. */
-  obstacle?: string
+  /** Nothing may start at the moment, and what plays stops. The page says why. */
+  isHeld?: boolean
+  /** The school is asked for each film that the learner taps, and says itself why they can't watch it. */
+  schoolDecides?: boolean
   /** The second at which a lesson with a record goes on, in place of the usual one. */
   resumeAt?: (log: VideoLog) => number
 }
@@ -46,7 +48,11 @@ export interface Wanted {
   moduleId?: Id
   /** In seconds; a record of that lesson goes before it. */
   playTime?: number
+  /** The same, whatever the record says: the learner has chosen this second of that lesson. */
+  skipTime?: number
 }
+
+type Start = Omit<Wanted, 'moduleId'>
 
 /** A film that has been watched to its end goes on shortly before that. */
 const BEFORE_END = 2
@@ -96,7 +102,29 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     playEnd: false,
   })
 
-  page.onUnload(onNetworkChange((type) => void (type !== 'none' && isUnheard && state.startAgain?.())))
+  /** The latest call for the records; none before the course has been opened. */
+  let reading: ReturnType<typeof readRecords> | undefined
+
+  function readRecords() {
+    const answered = records.load()
+    const call = { answered, inTime: Promise.race([answered, pause(PATIENCE)]), isOver: false, memberId: session.uid }
+    void answered.then(() => (call.isOver = true))
+    return call
+  }
+
+  /** One call that has failed mustn't cost the learner their place in every lesson. A new member's course is resumed anyway. */
+  function readAgain(): void {
+    if (reading?.isOver && !records.isRead() && sameId(reading.memberId, session.uid)) reading = readRecords()
+  }
+
+  page.onShow(readAgain)
+  page.onUnload(
+    onNetworkChange((type) => {
+      if (type === 'none') return
+      if (isUnheard && state.startAgain) state.startAgain()
+      else readAgain()
+    }),
+  )
 
   const reportLesson = useStudyTime(() => {
     const studied = state.lesson?.studied
@@ -108,15 +136,17 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
 
-  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], playTime?: number) {
+  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], { playTime, skipTime }: Start) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
     const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
     const log = records.find(chapterId)
-    const initialTime = toSecond(isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime)
+    const initialTime = toSecond(skipTime ?? (isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime))
     return {
       src: playURL,
       definitions,
       initialTime,
+      /** Where the film that plays already is to go on. */
+      skipTime: undefined as number | undefined,
       videoParams: {
         title: chapterName,
         videoId: ccVideoId || videoId || null,
@@ -142,21 +172,22 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   /** Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
-  async function playVideo(chapter: Chapter, playTime?: number): Promise<string | undefined> {
+  async function playVideo(chapter: Chapter, from: Start): Promise<string | undefined> {
     const own = ++latest
-    // The player goes on where it is.
-    if (isCurrent(chapter) && !isBroken) return void Object.assign(state, settled, { lesson: { ...state.lesson! } })
+    // The player goes on where it is, or at that second.
+    if (isCurrent(chapter) && !isBroken) return void Object.assign(state, settled, { lesson: { ...state.lesson!, skipTime: from.skipTime } })
     const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
     const { pageCourseId, mealId } = course()
     const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
     const reply = asked.videoId ? await getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    if (reading && !records.isRead()) await reading.inTime
     if (own !== latest) return undefined
     const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
     const definitions = definitionsOf(urls)
     const usual = usualDefinition(definitions)
     const source = usual ? { definition: usual.value, playURL: usual.playURL } : urls[0]
-    change(source?.playURL ? () => setUp(chapter, source, definitions, playTime) : undefined)
+    change(source?.playURL ? () => setUp(chapter, source, definitions, from) : undefined)
     if (source?.playURL) return undefined
     if (!reply) return '该视频没有上传'
     isUnheard = reply.code === 'fail'
@@ -164,11 +195,11 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   /** Says why a film can't start. The play button tries it `again`, as does the return of the network. */
-  async function start(film: Chapter, again: () => unknown, playTime?: number): Promise<void> {
-    const reason = course().obstacle || (await playVideo(film, playTime))
-    if (!reason) return
+  async function start(film: Chapter, again: () => unknown, from: Start = {}): Promise<void> {
+    const reason = course().isHeld ? '' : await playVideo(film, from)
+    if (reason === undefined) return
     state.startAgain = () => void again()
-    if (page.isFront()) void toast(reason)
+    if (reason && page.isFront()) void toast(reason)
   }
 
   /** What plays gives way only once the learner has got there. */
@@ -181,16 +212,20 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     Object.assign(state, { liveChapterIn: lesson, playChapterId: lesson.chapterId })
   }
 
-  /** The learner chooses a lesson, and hears why it can't be watched. */
-  async function playChapter(chapter: Chapter): Promise<void> {
+  /** The learner chooses a lesson, or a second of it, and hears why it can't be watched. */
+  async function playChapter(chapter: Chapter, skipTime?: number): Promise<void> {
     const { chapterId, type } = chapter
-    const { obstacle, viewer } = course()
-    const reason = obstacle || refusal(chapter, viewer)
+    const { isHeld, schoolDecides, viewer } = course()
+    if (isHeld) return
+    const reason = schoolDecides && isVideo(chapter) ? '' : refusal(chapter, viewer)
     if (reason) {
       void toast(reason)
       return void (needsLogin(viewer) && toLogin())
     }
-    if (isVideo(chapter)) return start(chapter, () => playChapter(chapter))
+    if (isVideo(chapter)) {
+      readAgain()
+      return start(chapter, () => playChapter(chapter, skipTime), { skipTime })
+    }
     if (isLiveRoom(chapter)) return enterLive(chapter)
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
@@ -201,8 +236,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const lessons = lessonsOf(chapters)
     const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
     const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
-    const first = firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
-    if (first) await start(first, () => resume(wanted), wanted.playTime)
+    const chosen = lessons.find((lesson) => wanted.skipTime !== undefined && isVideo(lesson) && sameId(lesson.chapterId, wanted.moduleId))
+    const first = chosen ?? firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
+    if (first) await start(first, () => resume(wanted), wanted)
   }
 
   /**
@@ -214,15 +250,15 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     change()
     const live = liveNow(course().chapters, course().viewer)
     if (live) state.liveChapterIn = live
-    if (live && entersLive) void playChapter(live)
+    if (live && entersLive && wanted.skipTime === undefined) void playChapter(live)
     state.isResuming = !live
-    const reading = records.load()
-    await Promise.race([reading, pause(PATIENCE)])
+    const { answered, inTime } = (reading = readRecords())
+    await inTime
     if (own !== latest) return
     state.isResuming = false
     const isInTime = records.isRead()
     await goOn(wanted)
-    await reading
+    await answered
     // On a slow line they may still come before the film does, and before the learner chooses another one.
     const { lesson, place, isRunning } = state
     const hasBegun = lesson && place.totalTime && (isRunning || place.playTime > lesson.initialTime)
@@ -253,6 +289,16 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const film = lessonsOf(course().chapters).find(isCurrent)
     if (film) state.startAgain = () => void playChapter(film)
   }
+
+  /** What keeps lessons from starting may come to light only after the first one has begun. */
+  function hold(): void {
+    const film = lessonsOf(course().chapters).find((lesson) => sameId(lesson.chapterId, state.startingId) || isCurrent(lesson))
+    if (!film) return
+    latest++
+    change()
+    state.startAgain = () => void playChapter(film)
+  }
+  watch(() => course().isHeld, (isHeld) => isHeld && hold())
 
   /** The next lesson follows by itself, unless the learner has chosen one already. */
   function videoEnd(event: Parameters<typeof videoTime>[0]): void {

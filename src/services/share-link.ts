@@ -10,12 +10,20 @@ import { getQrcode } from './shop/misc'
  * The link under which a page of the app, given with its query, opens on the school's web site. Whoever comes by it belongs
  * to the member who shared it.
  */
-export const SchoolShareLink = (page: string, scheme?: 'http' | 'https'): string =>
-  siteAddress(toAddress(page, { spread: useSession().uid, orgDeptId: useSchool().orgDeptId }).full, scheme)
+export function SchoolShareLink(page: string, scheme?: 'http' | 'https'): string {
+  const { path, query } = toAddress(page)
+  return siteAddress(toAddress(path, { ...query, spread: useSession().uid, orgDeptId: useSchool().orgDeptId }).full, scheme)
+}
 
 /** The same without the member's name. */
 export const siteAddress = (full: string, scheme: 'http' | 'https' = 'http'): string =>
   `${scheme}://${useSchool().orgInfo.school_domain_name}/mobile${full}`
+
+/** The page of a course, with the class that shows now. The points task with which a member has opened it stays theirs. */
+export function courseLink(page: string, id: Id): string {
+  const { path, query } = toAddress(page)
+  return SchoolShareLink(toAddress(path, { ...query, id, taskId: undefined }).full)
+}
 
 /** A page without the leading "/", as codes name it. */
 export type CodePath = PagePath extends `/${infer Path}` ? Path : never

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch, type Reactive } from 'vue'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -11,6 +11,15 @@ import { hasWorked, type Params } from './request'
 
 /** What names a course: one of a package and another year have no more. */
 type CourseIds = Pick<CourseInfo, 'courseId' | 'goodsId'>
+
+/**
+ * The course that a page begins with. With a package come the chapters of its first recorded course; one of live courses
+ * alone has its own.
+ */
+export const firstShown = (info: CourseInfo): CourseInfo => {
+  const { courseId, goodsId } = info.courses[0] ?? info
+  return { ...info, courseId, goodsId }
+}
 
 /**
  * The course whose lessons a page shows, with its years, its player and its next live lesson. The page enters one; the
@@ -92,8 +101,10 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   }
 
   /** Lessons change: a live one begins or is over, others are added or have been bought. */
-  function renew({ chapters: renewed, files }: CourseInfo): void {
-    selected.value = { ...selected.value!, chapters: renewed, files }
+  function renew(course: CourseInfo): void {
+    const { courseId, goodsId } = selected.value!
+    const renewed = course.chapters
+    selected.value = { ...course, courseId, goodsId }
     const find = (id: Id): Chapter | undefined => lessonsOf(renewed).find(({ chapterId }) => sameId(chapterId, id))
     const before = player.liveChapterIn
     const now = before && find(before.chapterId)
@@ -103,16 +114,16 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   }
 
   /** The page has asked for its own course again. Another one that shows has to be asked for too. */
-  function refresh(course: CourseInfo): void {
+  async function refresh(course: CourseInfo): Promise<void> {
     if (isSelected(course)) renew(course)
-    else void loadChapters()
+    else await loadChapters()
   }
 
   // Who taps a lesson stays with its course. A lesson that follows by itself doesn't decide that.
   const { playChapter } = player
-  player.playChapter = (lesson: Chapter) => {
+  player.playChapter = (lesson, skipTime) => {
     coming.value = undefined
-    return playChapter(lesson)
+    return playChapter(lesson, skipTime)
   }
 
   // What the former viewer has watched is no place of the new member's.
@@ -136,3 +147,6 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     changeCourseYear,
   }
 }
+
+/** As a page's store holds it. */
+export type ShownCourse = Reactive<ReturnType<typeof useShownCourse>>

@@ -1,4 +1,5 @@
 import { choosePictures, notice, storage, toast, uploadFile } from '@/runtime'
+import { useSession } from '@/store/session'
 import type { ShopReply } from './request-shop'
 import { getServerUrl } from './server'
 import { storedToken } from './tokens'
@@ -14,26 +15,41 @@ interface Purpose {
   pid: number
 }
 
-/** Lets the learner choose a picture and stores it with the shop service. Nothing is answered when they cancel or it fails. */
-export async function uploadImageOne(purpose: Purpose): Promise<StoredPicture | undefined> {
-  const [file] = await choosePictures()
-  if (!file) return undefined
-  notice.show('图片上传中', true)
+interface Upload {
+  path: string
+  /** The form's field for the picture, and the others. */
+  name: string
+  fields: Record<string, string | number>
+}
+
+/** Stores a picture with one of the services. Nothing is answered when it fails, which the learner is told. */
+async function store<Stored>(file: File, { path, name, fields }: Upload, decode = (body: string) => body): Promise<Stored | undefined> {
   try {
     const { body } = await uploadFile({
-      url: `${getServerUrl()}/api-shop/front/upload/image`,
-      name: 'multipart',
+      url: getServerUrl() + path,
+      name,
       file,
-      fields: { ...purpose },
+      fields,
       header: { Authorization: `Bearer ${storedToken()}`, orgId: String(storage.get('orgDeptId')) },
     })
-    const { code, msg, data } = JSON.parse(body) as ShopReply<StoredPicture>
+    const { code, msg, data } = JSON.parse(decode(body)) as ShopReply<Stored>
     if (code === 200) return data
     void toast(msg || '图片上传失败')
   } catch {
     void toast('图片上传失败')
-  } finally {
-    notice.hide()
   }
   return undefined
+}
+
+/** Lets the learner choose a picture and stores it with the shop service. Nothing is answered when they cancel or it fails. */
+export async function uploadImageOne(purpose: Purpose): Promise<StoredPicture | undefined> {
+  const [file] = await choosePictures()
+  return file && notice.during(store<StoredPicture>(file, { path: '/api-shop/front/upload/image', name: 'multipart', fields: { ...purpose } }), '图片上传中')
+}
+
+/** Stores a picture with the school service, which answers its address. The learner can go on meanwhile. */
+export async function uploadIcon(file: File): Promise<string | undefined> {
+  const hideNotice = notice.show('图片上传中')
+  const fields = { userId: useSession().uid }
+  return store<string>(file, { path: '/api-pro/common/uploadIcon', name: 'file', fields }, decodeURIComponent).finally(hideNotice)
 }

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { Id } from '@/utils/ids'
 import { field, kept, useFields } from './fields'
-import type { DownloadItem } from './records'
+import type { DownloadItem, SavedLectureFile } from './records'
 
 /** Lessons kept on the phone, and those still on their way. */
 export const useDownloads = defineStore('downloads', () => {
@@ -12,7 +12,8 @@ export const useDownloads = defineStore('downloads', () => {
     /** The video id of each finished download, in the same order. */
     downloadIdArr: kept<Id[]>([]),
     downloadCourseArr: kept<{ courseId: Id }[]>([]),
-    downloadNotes: kept<{ name: string; filePath: string }[]>([]),
+    /** Lecture files, of all courses. */
+    downloadNotes: kept<SavedLectureFile[]>([]),
     isDownloading: field(false),
   })
 

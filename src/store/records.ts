@@ -169,6 +169,13 @@ export interface DownloadItem {
   downloadId?: Id
 }
 
+/** A lecture file that lies on the phone. */
+export interface SavedLectureFile {
+  name: string
+  link: string
+  filePath: string
+}
+
 /** The last played lesson. */
 export interface RecordInfo {
   courseId: Id

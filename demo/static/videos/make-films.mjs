@@ -1,6 +1,6 @@
 /**
  * Makes the demo school's films anew, beside this file: `node demo/static/videos/make-films.mjs`, with Debian's packages
- * ffmpeg, espeak-ng and fonts-noto-cjk. `demo/data/films.ts` says where and how they are served.
+ * ffmpeg, espeak-ng and fonts-noto-cjk; names behind it make only those films. `demo/data/films.ts` says where and how they are served.
  */
 import { execFileSync } from 'node:child_process'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
@@ -74,6 +74,8 @@ const films = [
   },
 ]
 
+films.push({ name: 'methods', title: '学习方法全讲', color: '#8a1f4b', sizes: [360], parts: films.flatMap(({ parts }) => parts) })
+
 const work = mkdtempSync(join(tmpdir(), 'films-'))
 const ffmpeg = (...words) => execFileSync('ffmpeg', ['-hide_banner', '-loglevel', 'error', '-y', ...words.flat()])
 
@@ -98,7 +100,8 @@ function speak(film) {
   return file
 }
 
-for (const film of films) {
+const wanted = process.argv.slice(2)
+for (const film of films.filter(({ name }) => !wanted.length || wanted.includes(name))) {
   const sound = speak(film)
   const seconds = film.parts.length * PART
   const picture = [
@@ -106,7 +109,7 @@ for (const film of films) {
     text(film.title, 'fontsize=52:x=80:y=170:alpha=0.8'),
     'drawbox=x=80:y=250:w=1120:h=4:color=white@0.4:t=fill',
     ...film.parts.flatMap(([line], index) => [
-      text(`${index + 1}`, 'fontsize=150:x=80:y=290:alpha=0.35', index * PART, (index + 1) * PART),
+      text(`${(index % 6) + 1}`, 'fontsize=150:x=80:y=290:alpha=0.35', index * PART, (index + 1) * PART),
       text(line, 'fontsize=76:x=230:y=338', index * PART, (index + 1) * PART),
     ]),
     `drawtext=fontfile=${FONT}:text='%{eif\\:t/60\\:d\\:2}\\:%{eif\\:mod(t,60)\\:d\\:2}':fontcolor=white:fontsize=88:x=w-tw-80:y=510`,

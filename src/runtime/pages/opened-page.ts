@@ -58,7 +58,7 @@ export class OpenedPage {
     hold: undefined as (() => void) | undefined,
   })
   /** What the phone shares when the person shares this page; a page without it can't be shared. */
-  share: ((to: ShareTarget) => ShareCard) | undefined
+  share: ((to: ShareTarget) => ShareCard | undefined) | undefined
   /** The element that scrolls, once the page is drawn. */
   scroller: HTMLElement | undefined
   /** Its load has run: from then on it hears of show and hide. */

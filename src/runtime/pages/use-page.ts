@@ -39,8 +39,8 @@ export interface Page<Expected = Query> {
   onBackPressed: Hook<'backPressed'>
   /** From now on the phone's back key asks this in place of leaving the page; without it, it leaves again. */
   holdBack(ask?: () => void): void
-  /** The person shares the page from the phone's own menu: what do they share? */
-  onShare(card: (to: ShareTarget) => ShareCard): void
+  /** The person shares the page from the phone's own menu: what do they share? Undefined where it can't be shared. */
+  onShare(card: (to: ShareTarget) => ShareCard | undefined): void
   /** Listens to an app-wide event until the page closes. */
   on<Payload = unknown>(event: string, listener: (payload: Payload) => void): void
   /** Timers that end with the page; each returns the way to stop it. */

@@ -3,8 +3,9 @@ import { toast, usePage } from '@/runtime'
 import { useAnswer } from '@/services/answers'
 import type { Viewer } from '@/services/chapters'
 import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course-api'
+import { keptChoice } from '@/services/kept-choice'
 import { UNANSWERED } from '@/services/request-shop'
-import { useShownCourse } from '@/services/shown-course'
+import { firstShown, useShownCourse } from '@/services/shown-course'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import type { Area } from '@/store/records'
@@ -41,15 +42,6 @@ interface Choice {
   area?: Area
 }
 
-/**
- * The course that the page begins with. With a package come the chapters of its first recorded course; one of live courses
- * alone has its own.
- */
-const firstShown = (info: CourseInfo): CourseInfo => {
-  const { courseId, goodsId } = info.courses[0] ?? info
-  return { ...info, courseId, goodsId }
-}
-
 export const useCourseInfoModule = registerModuleCustom(
   'courseInfoModuleApp',
   () => {
@@ -65,7 +57,7 @@ export const useCourseInfoModule = registerModuleCustom(
     const info = shallowRef<CourseInfo>()
 
     /** What `info` answers, and what is asked for: another class or region counts together with its course. */
-    const chosen = shallowRef<Choice>({ courseId: id, goodsId: page.query.goodsId || undefined })
+    const chosen = keptChoice<Choice>('class', { courseId: id, goodsId: page.query.goodsId || undefined })
     const wanted = shallowRef(chosen.value)
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
@@ -78,6 +70,9 @@ export const useCourseInfoModule = registerModuleCustom(
         mealId,
       }),
     )
+    /** Whoever comes back may have bought it meanwhile. */
+    let renewal = Promise.resolve()
+    page.onShow(() => void (renewal = course.load()))
     const viewer = computed<Viewer>(() => ({
       isLogin: session.isLogin,
       isOwner: info.value !== undefined && isOwned(info.value),
@@ -115,9 +110,10 @@ export const useCourseInfoModule = registerModuleCustom(
 
     const purchase = useCoursePurchase({
       info,
+      soldAs: chosen.value.goodsId,
       area: () => chosen.value.area ?? learner.studyArea,
       choose,
-      isSettled: () => shown.selected.value !== undefined && !shown.player.isResuming && !shown.player.startingId,
+      renewed: () => renewal,
       claimed() {
         info.value = { ...info.value!, useStatus: OWNED }
         void course.load()

@@ -1,0 +1,30 @@
+import { addDays } from './dates'
+import type { Member } from './members'
+
+/** What members have bought or claimed, and for how long. */
+
+export interface Purchase {
+  courseId: number
+  /** In ms. */
+  boughtAt: number
+}
+
+const VALID_DAYS = 365
+/** Until then a course can be given back, and nobody may keep its lessons. */
+const RETURN_DAYS = 7
+
+export const validUntil = ({ boughtAt }: Purchase): Date => addDays(new Date(boughtAt), VALID_DAYS)
+
+export const isValid = (purchase: Purchase): boolean => validUntil(purchase).getTime() > Date.now()
+
+export const isFinal = ({ boughtAt }: Purchase): boolean => addDays(new Date(boughtAt), RETURN_DAYS).getTime() <= Date.now()
+
+/** Whether the member has this very course, and may still study it. */
+export const hasCourse = ({ courses }: Pick<Member, 'courses'>, courseId: number): boolean =>
+  courses.some((own) => own.courseId === courseId && isValid(own))
+
+/** One that has expired begins anew. */
+export function giveCourse(member: Member, courseId: number): void {
+  if (hasCourse(member, courseId)) return
+  member.courses = [...member.courses.filter((own) => own.courseId !== courseId), { courseId, boughtAt: Date.now() }]
+}

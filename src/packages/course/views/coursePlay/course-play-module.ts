@@ -1,0 +1,162 @@
+import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
+import { modal, toast, usePage } from '@/runtime'
+import { useAnswer } from '@/services/answers'
+import { lessonsOf, type Viewer } from '@/services/chapters'
+import { isOwned, loadData, type Chapter, type CourseInfo } from '@/services/course-api'
+import { keptChoice } from '@/services/kept-choice'
+import type { VideoLog } from '@/services/learning-reports'
+import type { Wanted } from '@/services/lesson-player'
+import { firstShown, useShownCourse } from '@/services/shown-course'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { useStudyForm } from './study-form'
+
+/** What the page was opened with. */
+export interface CoursePlayQuery {
+  id: string
+  /** "1": the course opens whoever owns it. What plays, the school decides. */
+  canplay: string
+  goodsId: string
+  /** The package that the course was opened from. */
+  mealId: string
+  activityId: string
+  /** The lesson to go on with. */
+  moduleId: string
+  /** At this second of it, as a note or question says. */
+  skipTime: string
+  /** "0": at this second of it, when there is no record. */
+  replay: string
+  playTime: string
+  /** "1": opened from the list of a package's courses. Then `canDownload` tells whether lessons may be kept. */
+  isMeal: string
+  canDownload: string
+}
+
+type CourseIds = Pick<CourseInfo, 'courseId' | 'goodsId'>
+
+/** A lesson that is nearly over goes on some seconds before. */
+const NEARLY_OVER = 90
+const LEAD = 10
+
+function resumeAt({ playTime, totalTime, playProcess = 0 }: VideoLog): number {
+  const process = totalTime ? Math.floor((playTime / totalTime) * 100) : playProcess
+  return process > NEARLY_OVER ? playTime - LEAD : playTime
+}
+
+/** In ms: another lesson that is tapped so soon after one was meant for the same. */
+const SECOND_TAP = 1000
+
+export const useCoursePlayModule = registerModuleCustom(
+  'coursePlayModule',
+  () => {
+    const page = usePage<CoursePlayQuery>()
+    const session = useSession()
+    const school = useSchool()
+    const { id = '', goodsId, activityId, moduleId, skipTime: skippedTo, replay, playTime } = page.query
+    const mealId = page.query.mealId || undefined
+
+    const detailTabIndex = ref(0)
+    const form = reactive(useStudyForm(mealId ?? id))
+    /** The page's own course. It stays while its successor is on its way. */
+    const own = shallowRef<CourseInfo>()
+    /** The learner doesn't own it, or no longer. */
+    const isOver = ref(false)
+
+    /** The year in which a film has run last: over a reload the learner is past what the page was opened for. */
+    const reached = keptChoice<CourseIds | undefined>('reached', undefined)
+    const first = reached.value ?? { courseId: id, goodsId: goodsId || undefined }
+
+    const asking = (course: CourseIds) => ({
+      courseId: course.courseId,
+      goodsId: course.goodsId,
+      userId: session.uid,
+      activityId,
+      mealId,
+    })
+    const course = useAnswer(
+      (params, flags) => loadData(params, { ...flags, noToast: true }),
+      () => (session.isLogin ? asking(first) : undefined),
+    )
+
+    const viewer = computed<Viewer>(() => ({
+      isLogin: session.isLogin,
+      isOwner: own.value !== undefined && isOwned(own.value),
+      auditionType: school.orgInfo.auditionType,
+    }))
+    const shown = useShownCourse(asking, () => ({
+      pageCourseId: id,
+      mealId,
+      isAudition: 0,
+      viewer: viewer.value,
+      objectType: own.value?.objectType,
+      isHeld: isOver.value || form.formId !== undefined,
+      schoolDecides: true,
+      resumeAt,
+    }))
+
+    /** Says so when the course has none of that id. */
+    function findLesson(chapters: Chapter[], wanted: Id): Chapter | undefined {
+      const found = lessonsOf(chapters).find(({ chapterId }) => sameId(chapterId, wanted))
+      if (!found) void toast('未找到该课程')
+      return found
+    }
+
+    const { playChapter } = shown.player
+    let tapped: { lesson: Id; time: number } | undefined
+    shown.player.playChapter = async (lesson, second) => {
+      if (form.formId) return void (form.isAsking = true)
+      const isSecondTap = tapped && Date.now() - tapped.time < SECOND_TAP && !sameId(tapped.lesson, lesson.chapterId)
+      if (isSecondTap) return
+      tapped = { lesson: lesson.chapterId, time: Date.now() }
+      await playChapter(lesson, second)
+    }
+
+    /** To the second of a lesson that a note or question is about. */
+    async function skipTime(lessonId: Id, second: number): Promise<void> {
+      const lesson = findLesson(shown.chapters.value, lessonId)
+      if (lesson) await shown.player.playChapter(lesson, second)
+    }
+
+    async function leave(): Promise<void> {
+      if (isOver.value) return
+      isOver.value = true
+      await modal({ title: '系统提示', content: '该课程已过期', showCancel: false })
+      void page.back()
+    }
+
+    function wantedIn({ chapters }: CourseInfo): Wanted {
+      if (reached.value) return {}
+      if (!skippedTo) return { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
+      return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
+    }
+
+    let renewing: Promise<void> | undefined
+    watch(
+      () => course.data,
+      (next) => {
+        if (!next) return
+        if (page.query.canplay !== '1' && !isOwned(next)) return void leave()
+        own.value = next
+        if (shown.selected.value) renewing = shown.refresh(firstShown(next))
+        else shown.enter(firstShown(next), wantedIn(next))
+      },
+    )
+
+    watch(
+      () => (shown.player.isRunning ? shown.selected.value : undefined),
+      (running) => running && (reached.value = { courseId: running.courseId, goodsId: running.goodsId }),
+    )
+
+    /** Asks for what others, or the learner, have added to it. */
+    async function refresh(): Promise<void> {
+      await course.load()
+      await nextTick()
+      await renewing
+    }
+
+    return { course, own, viewer, mealId, activityId, form, detailTabIndex, skipTime, ...shown, refresh }
+  },
+  { showLoadding: false },
+)

@@ -1,0 +1,61 @@
+import { downloadFile, log, NoAnswer, notice, openDocument, usePage } from '@/runtime'
+import { keepDownload, NotKept, openKept } from '@/runtime/kept-files'
+import { useDownloads } from '@/store/downloads'
+import { useAction, type Action } from './action'
+import type { LectureFile } from './course-api'
+import { getServerUrl, NO_ANSWER } from './server'
+
+/** The glyph of a file, by its ending; a kind that isn't known has none. */
+export function glyphOf({ link }: LectureFile): 'pdf' | 'word' | 'ppt' | undefined {
+  const ending = link.slice(link.lastIndexOf('.'))
+  if (ending === '.pdf') return 'pdf'
+  if (ending === '.doc' || ending === '.docx') return 'word'
+  return ending === '.ppt' || ending === '.pptx' ? 'ppt' : undefined
+}
+
+/** Files are fetched securely, whatever their links say; those of our own server as it is reached itself. */
+const secure = (link: string): string => (link.startsWith(`${getServerUrl()}/`) ? link : link.replace(/^http:/, 'https:'))
+
+/** Found by its whole link: files of other courses have the same name. */
+async function findKept(link: string): Promise<Blob | undefined> {
+  const kept = useDownloads().downloadNotes.find((saved) => saved.link === link)
+  return kept && openKept(kept.filePath)
+}
+
+/** Downloads the file to stay on the phone; where that keeps nothing, it can be read all the same. */
+async function fetchFile(link: string): Promise<Blob | undefined> {
+  const address = secure(link)
+  try {
+    const { path: filePath } = await keepDownload(address, link)
+    if (!filePath) return undefined
+    const downloads = useDownloads()
+    const others = downloads.downloadNotes.filter((saved) => saved.link !== link)
+    downloads.setDownloadNotes([...others, { name: link.slice(link.lastIndexOf('/') + 1), link, filePath }])
+    return openKept(filePath)
+  } catch (error) {
+    if (!(error instanceof NotKept)) throw error
+    log.info('not kept', error.message)
+    const { status, file } = await downloadFile(address)
+    return status === 200 ? file : undefined
+  }
+}
+
+/** Opens a lecture file for who owns the course. From then on it needs no network. */
+export function useLectureFiles(): Action<[file: LectureFile]> {
+  const page = usePage()
+  return useAction(
+    async ({ link }) => {
+      let file = await findKept(link)
+      if (!file) {
+        const hideNotice = notice.show()
+        file = await fetchFile(link)
+          .catch((error: unknown) => Promise.reject(error instanceof NoAnswer ? NO_ANSWER : error))
+          .finally(hideNotice)
+      }
+      if (!file) throw '讲义打开失败'
+      // Who has gone on meanwhile finds it on the phone.
+      if (page.isFront()) await openDocument(file)
+    },
+    ({ link }) => link,
+  )
+}

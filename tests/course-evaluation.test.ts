@@ -1,0 +1,40 @@
+import { expect, test } from './phone'
+
+const EVALUATE = '/packages/course/views/evaluate/evaluate'
+const COURSE = 110103
+
+test('an owner evaluates a course once, and reads what others say of it', async ({ page, phone }) => {
+  const { nickname } = await phone.signInAs('owner')
+  await phone.open(`${EVALUATE}?courseId=${COURSE}`)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  const block = (title: string) => phone.front.locator('section', { has: page.getByRole('heading', { name: title }) })
+  const average = phone.front.locator('.average > b')
+  const before = await average.innerText()
+  await expect(phone.front.getByText(/^共\d+条评价$/)).toBeVisible()
+
+  const words = phone.front.getByRole('textbox', { name: '评价内容' })
+  await phone.press('提交')
+  await expect(page.getByText('请输入评价内容')).toBeVisible()
+  await words.fill('例题讲得透，就是语速快了一点。')
+  await phone.press('提交')
+  await expect(page.getByText('请选择评分')).toBeVisible()
+
+  await phone.front.getByRole('radio', { name: '1星' }).check()
+  // The school has it, but its answer gets lost.
+  await page.route('**/courseComment/add', async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  await phone.press('提交')
+  await expect(page.getByText('评价成功')).toBeVisible()
+  await expect(words).toBeHidden()
+  await expect(block('我的评价')).toContainText(nickname)
+  await expect(block('我的评价').getByRole('img', { name: '1星' })).toBeVisible()
+  await expect(average).not.toHaveText(before)
+  await expect(block('全部评价').locator('article').first()).toContainText('语速快了一点')
+
+  await expect(async () => {
+    await block('全部评价').locator('article').last().scrollIntoViewIfNeeded()
+    await expect(block('全部评价').getByText('讲得细，进度也不拖。')).toBeVisible({ timeout: 300 })
+  }).toPass()
+})

@@ -1,0 +1,239 @@
+import { PASSWORD } from '../demo/data/members'
+import { film, jump, lesson, records, second } from './lessons'
+import { expect, Phone, test } from './phone'
+
+const HOME = '/views/homes/home/home'
+const TAB = '/views/majors/course/majorCourse'
+const PLAY = '/packages/course/views/coursePlay/coursePlay'
+const DETAIL = '/packages/course/views/courseInfo/courseInfo'
+const LIVE = '/packages/course/views/live/web/h5'
+const LOGIN = '/packages/shop/pages/users/login/index'
+const FORM = '/packages/material/requirement/requirement'
+
+/** The owner has left its fourth lesson at 05:07. */
+const COURSE = 110103
+const LEFT = 11010304
+const LEFT_AT = 307
+const WITH_YEARS = 110131
+const WITH_LIVE = 110139
+const WITH_FORM = 110403
+
+const current = (phone: Phone) => phone.front.locator('.lesson-row[aria-current=true]')
+
+/** As who owns some courses. Their first tap, on the school's notice, lets films start by themselves. */
+async function openAsOwner(phone: Phone, id: number): Promise<void> {
+  await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${id}&canplay=1`)
+  await phone.page.getByRole('button', { name: '我已了解' }).click()
+}
+
+/** A tap of its own, not the second of an impatient finger. */
+async function tapLesson(phone: Phone, name: string): Promise<void> {
+  await phone.page.waitForTimeout(1000)
+  await lesson(phone, name).click()
+}
+
+/** The lesson of that name is marked, and its film runs. */
+async function expectPlaying(phone: Phone, name: string): Promise<void> {
+  await expect(current(phone)).toContainText(name)
+  const before = await second(phone)
+  await expect.poll(() => second(phone)).toBeGreaterThan(before)
+}
+
+const courseHead = (phone: Phone) => phone.front.getByRole('heading', { level: 2 }).first()
+
+test('a course goes on where it was left, on another phone too, and the school has counted the time', async ({ browser, page, phone }) => {
+  test.setTimeout(150_000)
+  const { account } = await phone.signInAs('owner')
+  await phone.open(TAB)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await phone.front.getByRole('button', { name: /《建设工程经济》精讲班$/ }).click()
+  await phone.expectPage(PLAY)
+  await expectPlaying(phone, '重点内容逐条讲（上）')
+  const begun = await second(phone)
+  expect(begun).toBeGreaterThanOrEqual(LEFT_AT)
+  expect(begun).toBeLessThan(LEFT_AT + 10)
+  const before = (await records(phone, COURSE)).find(({ moduleId }) => moduleId === LEFT)!
+  await page.waitForTimeout(70_000)
+  const left = await second(phone)
+  await page.goBack()
+  await phone.expectPage(TAB)
+
+  const other = new Phone(await browser.newPage())
+  await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await other.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expect.poll(() => second(other)).toBeGreaterThan(left - 2)
+  expect(await second(other)).toBeLessThan(left + 4)
+  const logs = (await records(other, COURSE)).filter(({ moduleId }) => moduleId === LEFT)
+  expect(logs).toHaveLength(1)
+  const counted = logs[0]!.countTimePlay - before.countTimePlay
+  expect(counted).toBeGreaterThan(67)
+  expect(counted).toBeLessThan(80)
+})
+
+test('of two lessons tapped quickly the first plays; a lesson nearly over goes on before its end, and the last one says so', async ({ phone }) => {
+  await openAsOwner(phone, COURSE)
+  await expectPlaying(phone, '重点内容逐条讲（上）')
+  await lesson(phone, '《建设工程经济》的框架与常用概念').click()
+  await lesson(phone, '典型例题带练').click()
+  await expectPlaying(phone, '《建设工程经济》的框架与常用概念')
+  // Seen to 01:54 of 02:00.
+  expect(await second(phone)).toBeGreaterThanOrEqual(104)
+  expect(await second(phone)).toBeLessThan(112)
+
+  await tapLesson(phone, '答题时间怎样分配')
+  await expectPlaying(phone, '答题时间怎样分配')
+  await jump(phone, 118)
+  await expect(phone.front.getByRole('button', { name: '已经全部播放完毕了哦' })).toBeVisible()
+})
+
+test('from a live lesson the way back leads to the course, where its room is a tap away until another lesson plays', async ({ page, phone }) => {
+  await openAsOwner(phone, WITH_LIVE)
+  await expect(film(phone)).toBeVisible()
+  await lesson(phone, '经验分享').click()
+  await phone.expectPage(LIVE)
+  await page.goBack()
+  await phone.press('进入直播间')
+  await phone.expectPage(LIVE)
+  await page.goBack()
+  await tapLesson(phone, '怎样听一节课')
+  await expectPlaying(phone, '怎样听一节课')
+  await expect(phone.front.getByRole('button', { name: '进入直播间' })).toBeHidden()
+})
+
+test('without a network the next lesson leaves nothing of the former one, whose place reaches the school later', async ({ context, page, phone }) => {
+  await openAsOwner(phone, COURSE)
+  await expectPlaying(phone, '重点内容逐条讲（上）')
+  await jump(phone, 400)
+  await expect.poll(() => second(phone)).toBeGreaterThan(402)
+  const before = (await records(phone, COURSE)).find(({ moduleId }) => moduleId === LEFT)!
+  await context.setOffline(true)
+  await lesson(phone, '典型例题带练').click()
+  await expect(page.getByText('视频暂时无法播放')).toBeVisible({ timeout: 20_000 })
+  await expect(film(phone)).toBeHidden()
+  await expect(current(phone)).toHaveCount(0)
+  await page.close()
+  await context.setOffline(false)
+
+  const next = new Phone(await context.newPage())
+  await next.open()
+  await expect.poll(async () => (await records(next, COURSE))[0]).toMatchObject({ moduleId: LEFT })
+  await expect.poll(async () => (await records(next, COURSE))[0]!.playTime).toBeGreaterThan(401)
+  expect((await records(next, COURSE))[0]!.countTimePlay).toBeGreaterThan(before.countTimePlay + 2)
+})
+
+test('another definition goes on at the same second; another year has its own lessons and place, and one that is refused leaves the former', async ({ page, phone }) => {
+  await openAsOwner(phone, WITH_YEARS)
+  await expectPlaying(phone, '重点内容逐条讲（下）')
+  const address = () => film(phone).evaluate((video: HTMLVideoElement) => new URL(video.src).pathname)
+  await expect.poll(address).toBe('/static/videos/listen-480.mp4')
+  await jump(phone, 60)
+  await phone.front.locator('.player-controls').click()
+  await phone.press('全屏')
+  await phone.front.locator('.player-controls').click()
+  await phone.press('高清')
+  await phone.press('流畅')
+  await expect.poll(address).toBe('/static/videos/listen-360.mp4')
+  await expect.poll(() => second(phone)).toBeGreaterThan(60)
+  expect(await second(phone)).toBeLessThan(70)
+  await page.goBack()
+
+  const years = phone.front.getByRole('button', { name: /^年份/ })
+  await expect(years).toBeVisible()
+  const [newest, former] = [await courseHead(phone).innerText(), 900_000_000 + WITH_YEARS]
+  const year = Number(/\d{4}/.exec(newest)![0])
+  const choose = async (wanted: number): Promise<void> => {
+    await years.click()
+    await phone.front.getByRole('radio', { name: String(wanted) }).click()
+    await phone.press('确定')
+  }
+
+  await page.route(`**/course/info?*courseId=${former}*`, (route) => route.fulfill({ json: { code: 500, msg: '该版本暂未开放' } }), { times: 1 })
+  await choose(year - 1)
+  await expect(page.getByText('该版本暂未开放')).toBeVisible()
+  await expectPlaying(phone, '重点内容逐条讲（下）')
+  await expect(lesson(phone, '这次考到了哪些考点')).toBeHidden()
+
+  await choose(year - 1)
+  await expect(lesson(phone, '这次考到了哪些考点')).toBeVisible()
+  await expectPlaying(phone, '《建设工程经济》的框架与常用概念')
+  expect(await second(phone)).toBeGreaterThanOrEqual(65)
+  expect(await second(phone)).toBeLessThan(75)
+})
+
+test('a note leads to its second; over a reload the learner stays where they have gone on from there', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${WITH_YEARS}&canplay=1&moduleId=${WITH_YEARS}02&skipTime=44`)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await expectPlaying(phone, '怎样听一节课')
+  expect(await second(phone)).toBeGreaterThanOrEqual(44)
+  expect(await second(phone)).toBeLessThan(54)
+  await phone.front.getByRole('button', { name: /^年份/ }).click()
+  await phone.front.getByRole('radio').last().click()
+  await phone.press('确定')
+  await expectPlaying(phone, '《建设工程经济》的框架与常用概念')
+  await page.reload()
+  await expect(lesson(phone, '这次考到了哪些考点')).toBeVisible()
+  await expect(current(phone)).toContainText('《建设工程经济》的框架与常用概念')
+})
+
+test('a course with a study form plays nothing before that is handed in', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${WITH_FORM}&canplay=1`)
+  const notice = page.getByRole('button', { name: '我已了解' })
+  await page.addLocatorHandler(notice, () => notice.click())
+  const dialog = phone.front.getByRole('dialog', { name: '系统提示' })
+  await expect(dialog).toBeVisible()
+  await expect(film(phone)).toBeHidden()
+  await dialog.getByRole('button').click()
+  await phone.expectPage(FORM)
+  const query = Object.fromEntries(new URL(page.url()).searchParams)
+  expect(query).toEqual({ formId: '301', courseId: String(WITH_FORM) })
+  await page.goBack()
+  await expect(dialog).toBeVisible()
+  await dialog.getByRole('button').click()
+
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  const data = { formId: query.formId, dataId: query.courseId, formJson: JSON.stringify({ company: '第一建筑公司', years: 1 }) }
+  expect((await (await page.request.post('/api-pro/school/member/material/save', { data, headers })).json()).code).toBe(200)
+  await page.goBack()
+  await expect(dialog).toBeHidden()
+  await lesson(phone, '典型例题带练').click()
+  await expectPlaying(phone, '典型例题带练')
+})
+
+test('what opens for whoever has its address plays only what the school allows; else it says that it is over', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await lesson(phone, '怎样听一节课').click()
+  await expectPlaying(phone, '怎样听一节课')
+  await tapLesson(phone, '典型例题带练')
+  await expect(page.getByText('购买课程后，才能学习哦')).toBeVisible()
+  await expect(film(phone)).toBeHidden()
+  await expect(phone.front.getByRole('button', { name: '查看讲义' })).toBeHidden()
+
+  await phone.open(`${PLAY}?id=${COURSE}`)
+  await expect(page.getByText('该课程已过期')).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await phone.expectPage(HOME)
+})
+
+test('a guest signs in and the course opens; what they share leads friends to where it is sold', async ({ page, phone }) => {
+  const { account } = await phone.personLike('owner')
+  await phone.open(`${PLAY}?id=${COURSE}`)
+  await phone.expectPage(LOGIN)
+  await phone.front.getByLabel('请输入账号/手机号').fill(account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.front.getByRole('checkbox').check()
+  await phone.press('立即登录')
+  await phone.expectPage(PLAY)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await expectPlaying(phone, '重点内容逐条讲（上）')
+
+  await phone.press('分享')
+  await phone.press('微信好友')
+  const text = await page.getByRole('dialog', { name: '发送给微信好友' }).innerText()
+  const { pathname, searchParams } = new URL(/https?:\S+/.exec(text)![0])
+  const { userId } = await phone.stored('userInfo')
+  expect([pathname, searchParams.get('id'), searchParams.get('spread')]).toEqual([`/mobile${DETAIL}`, String(COURSE), String(userId)])
+})
