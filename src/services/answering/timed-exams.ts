@@ -1,5 +1,10 @@
-import { localTime } from '@/utils/dates'
-import type { TimingExam } from './papers'
+import { usePage } from '@/runtime'
+import { useSession } from '@/store/session'
+import { formatDate, localTime } from '@/utils/dates'
+import { useAnswer } from '../answers'
+import { toLogin } from '../links'
+import { ANSWERS_SAVED } from './kept-answers'
+import { paperApi, type TimingExam, type TimingRanking } from './papers'
 
 export type ExamStage = '未开始' | '进行中' | '已完成' | '已结束'
 
@@ -12,6 +17,22 @@ export function stageOf({ startTime, endTime, isEnd }: TimingExam, now = Date.no
 
 /** From when to when it can be sat: the day once, where it is the same. */
 export function periodText({ startTime, endTime }: Pick<TimingExam, 'startTime' | 'endTime'>): string {
-  const [start, end] = [startTime, endTime].map((time) => time.slice(0, 16))
-  return `${start} 至 ${start!.slice(0, 10) === end!.slice(0, 10) ? end!.slice(11) : end}`
+  const [start, end] = [localTime(startTime), localTime(endTime)].map((time) => formatDate(time, 'MM-DD HH:mm')) as [string, string]
+  return `${start} 至 ${start.slice(0, 5) === end.slice(0, 5) ? end.slice(6) : end}`
+}
+
+/** How the learner has done in the exam that a page was opened with, and how all others. */
+export function useTimingRanking() {
+  const page = usePage<{ timingId: string }>()
+  const session = useSession()
+  const { timingId } = page.query
+  const ranking = useAnswer<TimingRanking>(
+    (_, flags) => paperApi.getRanking(timingId!, {}, flags),
+    () => (timingId && session.isLogin ? { timingId } : undefined),
+  )
+  const load = (): void => void (session.isLogin && ranking.load())
+  page.onShow(load)
+  page.on(ANSWERS_SAVED, load)
+  if (!session.isLogin) void toLogin()
+  return { ranking, timingId }
 }
