@@ -6,7 +6,7 @@ import { sameId } from '@/utils/ids'
 import { usePager, useRows } from '../answers'
 import { endpoint, type Flags, type Params, type Reply } from '../request'
 import type { PracticeSubject } from '../subjects'
-import { ANSWERS_SAVED } from './kept-answers'
+import { followAnswers } from './follow'
 import { usePaperLock } from './paper-lock'
 import { paperApi, type PaperRow } from './papers'
 import { givenIn } from './query'
@@ -44,13 +44,12 @@ export function usePaperCatalogue(paperType: () => number, subject: PracticeSubj
   const years = useRows(paperApi.getPaperYearList, about, { beside: true })
   void years.load()
 
-  // Who comes back sees all papers again, and what has become of the one they had open.
+  // Who comes back sees all papers again.
   page.onShow(() => {
     year.value = ALL
-    void papers.refresh()
     void years.load()
   })
-  page.on(ANSWERS_SAVED, () => page.isFront() && papers.refresh())
+  followAnswers(papers.refresh)
 
   async function open(paper: PaperRow): Promise<void> {
     if (!(await lock.opens(paper, subject.value))) return

@@ -4,7 +4,7 @@ import { useSession } from '@/store/session'
 import { usePager } from '../answers'
 import type { Target } from '../links'
 import { useSubjectFilter } from '../subject-filter'
-import { ANSWERS_SAVED } from './kept-answers'
+import { followAnswers } from './follow'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type ExamRecord } from './papers'
 import { givenIn } from './query'
@@ -30,9 +30,7 @@ export function usePracticeRecords({ kind: first = 0, isEnded = false }: { kind?
   const records = usePager(paperApi.getExamHis, () =>
     session.isLogin ? { majorId, paperType: kind.value || undefined, isEnd: isEnded ? 1 : undefined, ...subject.params } : undefined,
   )
-  const refresh = (): void => void (session.isLogin && page.isFront() && records.refresh())
-  page.onShow(refresh)
-  page.on(ANSWERS_SAVED, refresh)
+  followAnswers(() => session.isLogin && records.refresh())
 
   /** Where it goes on, or how it went. */
   function pageOf(record: ExamRecord): Target {

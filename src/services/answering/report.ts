@@ -3,8 +3,10 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { useAnswer } from '../answers'
 import type { Target } from '../links'
+import type { Flags, Params, Reply } from '../request'
 import { pageCard } from '../share-link'
-import { ANSWERS_SAVED, isSameSource, sendAnswers, waitingFor, type AnswersSaved } from './kept-answers'
+import { followAnswers } from './follow'
+import { sendAnswers, waitingFor } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type ExamReport } from './papers'
 
@@ -50,14 +52,14 @@ export function useReport() {
   const { logId = '', examType, isFromCourseInfo } = page.query
   const source = { answerId: logId }
 
-  const report = useAnswer<ExamReport>(async (_, flags) => {
+  async function ask(_: Params, flags: Flags): Promise<Reply<ExamReport | null>> {
     const waiting = waitingFor(source)
     if (waiting.answers.length || waiting.isHandedIn) await sendAnswers()
     return paperApi.getReport(logId, {}, flags)
-  })
+  }
+  const report = useAnswer(ask, () => (logId ? {} : undefined))
   void report.load()
-  page.onShow(report.load)
-  page.on<AnswersSaved>(ANSWERS_SAVED, ({ source: answered }) => isSameSource(answered, source) && report.load())
+  followAnswers(report.load)
   page.onShare(() => reportCard(report.data?.paperName ?? '', logId))
 
   return {

@@ -3,7 +3,7 @@ import { useSession } from '@/store/session'
 import { formatDate, localTime } from '@/utils/dates'
 import { useAnswer } from '../answers'
 import { toLogin } from '../links'
-import { ANSWERS_SAVED } from './kept-answers'
+import { followAnswers } from './follow'
 import { paperApi, type TimingExam, type TimingRanking } from './papers'
 
 export type ExamStage = '未开始' | '进行中' | '已完成' | '已结束'
@@ -30,9 +30,7 @@ export function useTimingRanking() {
     (_, flags) => paperApi.getRanking(timingId!, {}, flags),
     () => (timingId && session.isLogin ? { timingId } : undefined),
   )
-  const load = (): void => void (session.isLogin && ranking.load())
-  page.onShow(load)
-  page.on(ANSWERS_SAVED, load)
+  followAnswers(() => session.isLogin && ranking.load())
   if (!session.isLogin) void toLogin()
   return { ranking, timingId }
 }

@@ -1,7 +1,8 @@
 import { computed, ref } from 'vue'
 import { modal, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { ANSWERS_SAVED, waitingFor } from '@/services/answering/kept-answers'
+import { followAnswers } from '@/services/answering/follow'
+import { waitingFor } from '@/services/answering/kept-answers'
 import { usePaperLock } from '@/services/answering/paper-lock'
 import { PAPER_TYPE } from '@/services/answering/paper-types'
 import { paperApi, type LastAttempt, type PaperInfo } from '@/services/answering/papers'
@@ -61,8 +62,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     await Promise.all([paper.load(), paper.data && last.load()])
     if (last.state === 'idle') await last.load()
   }
-  page.onShow(load)
-  page.on(ANSWERS_SAVED, load)
+  followAnswers(load)
 
   function open(answerId: Id, examType: number): Promise<boolean> {
     const { to, query } = answeringPage(
