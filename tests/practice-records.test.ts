@@ -1,4 +1,4 @@
-import { call, card, dialog, question } from './attempts'
+import { call, card, dialog, handIn, question } from './attempts'
 import { expect, test, type Phone } from './phone'
 
 const RECORDS = '/packages/exam/record/record'
@@ -19,6 +19,12 @@ test('chapter practice goes on from the records as far as the membership reaches
   await phone.expectPage('/packages/exam/vip/vip')
   await page.goBack()
   await expect(card(phone)).toContainText('3/10')
+
+  // Nor does the report open what is still to be answered.
+  await handIn(phone, '还有7题未做')
+  await phone.front.getByRole('button', { name: '第8题，未做' }).click()
+  await expect(page.getByText('快去升级题库会员吧')).toBeVisible()
+  await expect(card(phone)).toContainText('1/10')
 })
 
 test('with the whole membership chapter practice goes on, and its record with it', async ({ page, phone }) => {
@@ -31,6 +37,10 @@ test('with the whole membership chapter practice goes on, and its record with it
   await question(phone).getByRole('radio').first().click()
   await page.goBack()
   await expect(phone.front.getByRole('button', { name: /章节练习.*继续/ }).first()).toContainText('已做4/')
+  await goOnInChapter(phone)
+  await handIn(phone)
+  await phone.front.getByRole('button', { name: '第8题，未做' }).click()
+  await expect(card(phone)).toContainText('8/10')
 })
 
 test('records by kind and by subject; a guest signs in first', async ({ phone }) => {
