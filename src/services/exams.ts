@@ -23,9 +23,6 @@ export const knowledgeRecord = ({ majorId, ...data }: Params, flags?: Flags): Pr
 export const getEveryDayData = endpoint<PracticeSubject | null>('POST', '/api-pro/exam/everyday/getData')
 /** The question-bank menu of a major. */
 export const examMenu = endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true })
-/** The years of a subject's knowledge points; those of the latest have no entry. */
-export const getKnowYears = ({ subjectId }: Params, flags?: Flags): Promise<Reply<{ id: Id; year: string }[]>> =>
-  request(`/api-pro/exam/know/knowYear/${subjectId}`, { data: { subjectId } }, flags)
 /** What the member's question-bank membership opens in a subject. */
 export const getVip = endpoint<ExamAuthInfo>('GET', '/api-pro/exam/vip/index')
 /** How often a benefit of the question-bank membership can still be used. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dayCount, durationText, formatDate, getNoteTime, localTime, seckillLeft, timeLeft } from './dates'
+import { dayCount, formatDate, getNoteTime, localTime, seckillLeft, timeLeft } from './dates'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 0, 5, 22, 30) }))
 afterEach(() => void vi.useRealTimers())
@@ -54,13 +54,4 @@ test.each([
   [7500, '125:00'],
 ])('%f seconds read %s', (seconds, text) => {
   expect(getNoteTime(seconds)).toBe(text)
-})
-
-test.each([
-  [0, '00秒'],
-  [65, '01分05秒'],
-  [3605, '01时05秒'],
-  [3725.9, '01时02分05秒'],
-])('%f seconds took %s', (seconds, text) => {
-  expect(durationText(seconds)).toBe(text)
 })

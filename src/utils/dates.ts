@@ -69,10 +69,3 @@ export function getNoteTime(seconds: number): string {
   const whole = Math.floor(seconds) || 0
   return `${two(Math.floor(whole / 60))}:${two(whole % 60)}`
 }
-
-/** How long something took, without the parts that are nothing: 01分05秒, 01时05秒. */
-export function durationText(seconds: number): string {
-  const whole = Math.floor(seconds) || 0
-  const parts: [number, string][] = [[Math.floor(whole / 3600), '时'], [Math.floor(whole / 60) % 60, '分']]
-  return parts.map(([value, unit]) => (value ? two(value) + unit : '')).join('') + `${two(whole % 60)}秒`
-}
