@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { events, httpRequest, log, storage, systemFacts, tabBar, userAgent } from '@/runtime'
+import { events, httpRequest, log, quietLine, storage, systemFacts, tabBar, untilFetched, userAgent } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { MajorCategory, OrgInfo, ShareInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
@@ -31,9 +31,11 @@ function withYears(majors: MajorCategory[] = [], years: string[] = []): MajorCat
   return majors.map((category) => (category.code === 'gx' ? { ...category, children } : category))
 }
 
+/** Nothing plays before the first screen stands. */
 async function applyVideoAccounts({ ccLeaderAppId, ccOrgAppId, quoteId }: OrgInfo): Promise<void> {
+  await quietLine()
+  const { decryptAes } = await untilFetched(() => import('@/runtime/ciphers'))
   try {
-    const { decryptAes } = await import('@/runtime/ciphers')
     const decrypt = (text?: string): string => (text ? decryptAes(text, config.aes, config.aes) : '')
     const [ccLeaderSecret = null, ccOrgSecret = null] = JSON.parse(decrypt(quoteId) || '[]') as string[]
     const accounts = { ccLeaderAppId: decrypt(ccLeaderAppId), ccLeaderSecret, ccOrgAppId: decrypt(ccOrgAppId), ccOrgSecret }
