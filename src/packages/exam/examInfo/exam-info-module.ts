@@ -84,15 +84,14 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     return false
   }
 
-  /** 0 practice, 1 exam. */
-  const start = useAction(
-    async (examType: number) => {
-      if (!(await mayAnswer())) return
-      const answerId = await startAs(examType)
-      if (answerId) await open(answerId, examType)
-    },
-    (examType) => examType,
-  )
+  /** In which way the paper is being begun: 0 practice, 1 exam. */
+  const starting = ref<number>()
+  const start = useAction(async (examType: number) => {
+    starting.value = examType
+    if (!(await mayAnswer())) return
+    const answerId = await startAs(examType)
+    if (answerId) await open(answerId, examType)
+  })
 
   const goOn = useAction(async () => {
     const attempt = unfinished.value!
@@ -113,5 +112,5 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     if (answerId) await open(answerId, 1)
   })
 
-  return { paper, paperType, last, unfinished, stage, load, start, goOn, clear, sit, membership: lock.membership }
+  return { paper, paperType, last, unfinished, stage, load, starting, start, goOn, clear, sit, membership: lock.membership }
 })
