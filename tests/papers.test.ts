@@ -104,3 +104,12 @@ test('a paper that was left goes on where it stood, until its record is cleared'
   await expect(phone.front.getByRole('button', { name: '练习模式' })).toBeVisible()
   expect((await attemptsOf(phone)).some(({ paperName }) => paperName.includes('热身'))).toBe(false)
 })
+
+test('a paper is shared without anything of the learner', async ({ page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open(`${DETAIL}?type=0&id=${PAPERS.mock}&isOriginal=0&filterType=&isFromCourseInfo=0`)
+  await phone.press('分享')
+  await phone.press('微信好友')
+  const link = await page.getByRole('link', { name: '在新窗口打开链接' }).getAttribute('href')
+  expect(Object.fromEntries(new URL(link!).searchParams)).toEqual({ type: '0', id: String(PAPERS.mock), orgDeptId: '1184' })
+})
