@@ -1,6 +1,7 @@
 /** What the app costs a learner on a bus. Times are the middle one of several runs, with a cheap phone on a slow line. */
 import { needChromium } from './chromium.mjs'
 import { measureFirstPicture } from './first-picture.mjs'
+import { measureAnswering } from './measure-answering.mjs'
 import { measureLessons } from './measure-lessons.mjs'
 import { installPackages, run } from './setup.mjs'
 import { open, SLOWED, withPhone } from './slow-phone.mjs'
@@ -104,6 +105,10 @@ console.log(`A tap: the next page's frame is there after ${answered} ms`)
 console.log(`Course: its trial lesson moves ${await several(() => measureFirstPicture(browser))} ms after the tap, on that line with a quick processor`)
 const [opened, stopped] = await several(() => measureLessons(browser))
 console.log(`A course with 300 lessons: they are there ${opened} ms after it is opened, and folding them stops the picture for at most ${stopped} ms`)
+for (const questions of [27, 2000]) {
+  const [first, next, card] = await several(() => measureAnswering(browser, questions))
+  console.log(`A paper with ${questions} questions: the first is there ${first} ms after 练习模式, the next ${next} ms and the answer card ${card} ms after a tap`)
+}
 
 const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
   const heap = async () => {
