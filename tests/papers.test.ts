@@ -105,6 +105,20 @@ test('a paper that was left goes on where it stood, until its record is cleared'
   expect((await attemptsOf(phone)).some(({ paperName }) => paperName.includes('热身'))).toBe(false)
 })
 
+test('an exam that runs out of time ends in its report, with its paper beneath', async ({ page, phone }) => {
+  await page.clock.install()
+  await phone.signInAs('subjectMember')
+  await phone.open(`${DETAIL}?type=0&id=${PAPERS.minute}`)
+  await phone.press('考试模式')
+  await expect(phone.front.getByRole('timer')).toContainText('00:')
+  await page.clock.runFor(61_000)
+  await phone.expectPage(REPORT)
+  await expect(phone.front.getByText('不合格')).toBeVisible()
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await expect(phone.front.getByRole('button', { name: '考试模式' })).toBeVisible()
+})
+
 test('a paper is shared without anything of the learner', async ({ page, phone }) => {
   await phone.signInAs('subjectMember')
   await phone.open(`${DETAIL}?type=0&id=${PAPERS.mock}&isOriginal=0&filterType=&isFromCourseInfo=0`)

@@ -78,3 +78,25 @@ test('a paper handed in without a network is among the records once there is one
   const [newest] = await call<{ isEnd: number }[]>(phone, 'get', 'user/getExamHis', { pageNum: 1, pageSize: 1 })
   expect(newest!.isEnd).toBe(1)
 })
+
+interface ErrorCard {
+  questions: { id: number; questionType: number; rightAnswer: string[] }[]
+}
+
+test('a wrong question that is answered right leaves the open errors for the cleared ones', async ({ phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.store({ curMajorId: 1401 })
+  const list = (type: string, questionId = ''): string => `/packages/exam/begin/examBegin?${new URLSearchParams({ examType: type, subjectId: '14011', questionId })}`
+  const countOf = async (type: string): Promise<number> => {
+    await phone.open(list(type))
+    return Number(/\/(\d+)/.exec(await card(phone).innerText())![1])
+  }
+  const [open, cleared] = [await countOf('error'), await countOf('myAllError')]
+  const { questions } = await call<ErrorCard>(phone, 'get', 'user/getMyQuestionCard', { type: 'error', subjectId: 14011, lookAnalysis: true })
+  const { id, rightAnswer } = questions.find(({ questionType }) => questionType === 1)!
+  await phone.open(list('error', String(id)))
+  await question(phone).getByRole('radio').nth('ABCD'.indexOf(rightAnswer[0]!)).click()
+  await expect(question(phone).getByText('正确答案').first()).toBeVisible()
+  await expect.poll(() => countOf('error')).toBe(open - 1)
+  expect(await countOf('myAllError')).toBe(cleared + 1)
+})
