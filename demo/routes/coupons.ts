@@ -1,9 +1,10 @@
 import { findMember, needMember } from '../access'
 import { appliesTo, couponById, couponRecord, received } from '../coupons'
 import { number, same, text } from '../fields'
+import { isCouponTaken } from '../orders'
 import { neededProduct } from '../products'
 import { ok, pageOf, Refusal, type Routes } from '../topic'
-import { coupons } from '../data/coupons'
+import { coupons, type Coupon } from '../data/coupons'
 
 /** What the shop takes off an order. */
 export const routes: Routes = {
@@ -12,7 +13,8 @@ export const routes: Routes = {
     const product = neededProduct(productId)
     const member = findMember(call)
     const own = member ? received(member) : []
-    const fitting = coupons.filter((coupon) => appliesTo(coupon, product) && (!text(type) || same(coupon.useType, type)))
+    const isLeft = ({ id }: Coupon): boolean => !member || !isCouponTaken(call, member, id)
+    const fitting = coupons.filter((coupon) => appliesTo(coupon, product) && isLeft(coupon) && (!text(type) || same(coupon.useType, type)))
     return ok(pageOf(call, fitting).map((coupon) => couponRecord(coupon, own.includes(coupon.id))))
   },
 
