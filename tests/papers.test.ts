@@ -92,9 +92,12 @@ test('a paper that was left goes on where it stood, until its record is cleared'
   await phone.open(`/packages/exam/examInfo/examInfo?type=0&id=${PAPERS.minute}`)
   await phone.press('考试模式')
   await question(phone).getByRole('radio').nth(1).click()
+  // Who is back before the school has told of it goes on all the same.
+  await page.route('**/getLastExamHis/**', () => undefined)
   await page.goBack()
   await page.getByRole('button', { name: '否', exact: true }).click()
   await phone.press('继续做题')
+  await page.unroute('**/getLastExamHis/**')
   await expect(phone.front.getByRole('timer')).toBeVisible()
   await expect(question(phone).getByRole('radio').nth(1)).toBeChecked()
   await page.goBack()

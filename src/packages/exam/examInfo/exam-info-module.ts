@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { modal, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { followAnswers } from '@/services/answering/follow'
@@ -46,9 +46,13 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     () => (session.isLogin && paper.data && !timingId ? { id, paperType: paperType.value } : undefined),
     { beside: true },
   )
+  /** Begun here, with what the service told before: who comes back sooner than its next answer doesn't begin anew. */
+  const begun = shallowRef<{ attempt: LastAttempt; known?: LastAttempt }>()
+
   /** What has been answered may still wait on this phone, and so may the hand-in. */
   const unfinished = computed(() => {
     const attempt = last.data
+    if (begun.value && begun.value.known === attempt) return begun.value.attempt
     if (!attempt?.id || Number(attempt.isEnd) === 1) return undefined
     const { answers, isHandedIn } = waitingFor({ answerId: attempt.id })
     return !isHandedIn && (Number(attempt.answerNum) || answers.length) ? attempt : undefined
@@ -90,7 +94,9 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     starting.value = examType
     if (!(await mayAnswer())) return
     const answerId = await startAs(examType)
-    if (answerId) await open(answerId, examType)
+    if (!answerId) return
+    await open(answerId, examType)
+    begun.value = { attempt: { id: answerId, isEnd: 0, examType, answerNum: 0 }, known: last.data }
   })
 
   const goOn = useAction(async () => {
@@ -100,6 +106,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
 
   const clear = useAction(async () => {
     if (!(await modal({ title: '确定清除做题记录？' })) || !(await startAs(0))) return
+    begun.value = undefined
     void toast('已清除做题记录！')
     await last.load()
   })
