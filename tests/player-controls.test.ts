@@ -10,14 +10,16 @@ const isPaused = (phone: Phone) => (): Promise<boolean> => video(phone).evaluate
 const controls = (phone: Phone) => phone.front.locator('.player-controls')
 const tapPicture = (phone: Phone, clickCount = 1) => controls(phone).click({ clickCount })
 
-/** Drags the thumb from where it is; in a turned player along the screen's height. */
-async function drag(phone: Phone, to: number, from = 0): Promise<void> {
-  const { x, y, width, height } = (await phone.front.locator('.player-slider .track').boundingBox())!
+/** Drags the thumb from where it is; in a turned player along the screen's height. `held`: before the finger lets go. */
+async function drag(phone: Phone, to: number, from = 0, { label = '播放进度', held = async () => {} } = {}): Promise<void> {
+  const slider = phone.front.locator('.player-slider', { has: phone.page.getByRole('slider', { name: label }) })
+  const { x, y, width, height } = (await slider.locator('.track').boundingBox())!
   const at = (part: number): [number, number] => (height > width ? [x + width / 2, y + height * part] : [x + width * part, y + height / 2])
   await phone.page.mouse.move(...at(from))
   await phone.page.mouse.down()
   await phone.page.mouse.move(...at((from + to) / 2))
   await phone.page.mouse.move(...at(to))
+  await held()
   await phone.page.mouse.up()
 }
 
@@ -111,6 +113,75 @@ test('speed and definition are chosen in full screen, and hold for the next less
   await expect.poll(plays).toEqual([1.5, '/static/videos/listen-360.mp4'])
 })
 
+test('while another definition is on its way, the film keeps its place and can be dragged', async ({ page, phone }) => {
+  let arrive = (): void => undefined
+  const late = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/listen-360.mp4', async (route) => (await late, route.continue()))
+  await tapCourse(phone)
+  await tapPicture(phone)
+  await drag(phone, 0.25)
+  await expect.poll(() => second(phone)).toBeGreaterThan(29)
+  await phone.press('全屏')
+  await tapPicture(phone)
+  await phone.press('高清')
+  await phone.press('流畅')
+  await expect(video(phone)).toHaveAttribute('src', /360/)
+  const times = phone.front.locator('.player-controls .position, .player-controls .duration')
+  await expect(times).toHaveText([/^00:3\d$/, '02:00'])
+  await drag(phone, 0.75, 0.25, { held: () => expect(times).toHaveText([/^01:(29|30)$/, '02:00']) })
+  arrive()
+  await expectPlaying(phone)
+  expect(await second(phone)).toBeGreaterThan(88)
+})
+
+test('brightness and volume are set in full screen, and hold for the next lesson', async ({ phone }) => {
+  const seen = (): Promise<number[]> =>
+    video(phone).evaluate((element: HTMLVideoElement) => [element.volume, Number(getComputedStyle(element.parentElement!.querySelector('.video-shade')!).opacity)])
+  await tapCourse(phone)
+  await tapPicture(phone)
+  await phone.press('全屏')
+  await tapPicture(phone)
+  await phone.press('更多设置')
+  expect(await seen()).toEqual([1, 0])
+  await drag(phone, 0.5, 1, { label: '音量' })
+  await drag(phone, 0, 1, { label: '亮度' })
+  const [volume, shade] = await seen()
+  expect(volume).toBeCloseTo(0.5, 1)
+  expect(shade).toBeGreaterThan(0.5)
+  // Something can still be seen.
+  expect(shade).toBeLessThan(0.95)
+  await phone.page.goBack()
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await phone.front.locator('.lesson-row', { hasText: '怎样做课堂笔记' }).click()
+  await expect.poll(() => filmIn(video(phone))).toBe('notes')
+  expect(await seen()).toEqual([volume, shade])
+})
+
+test('a question holds the film whatever starts it, and leaves who has chosen another lesson alone', async ({ page, phone }) => {
+  await page.route('**/videoQuestions?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const [row] = answer.data
+    await route.fulfill({ json: { ...answer, data: row ? [{ ...row, showtime: 3 }, { ...row, showtime: 5 }] : [] } })
+  })
+  await phone.open(`${DETAIL}?id=${TASK_COURSE}`)
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await phone.front.locator('.lesson-row', { hasText: '怎样听一节课' }).click()
+  const question = phone.front.getByRole('dialog', { name: '课堂练习' })
+  await expect(question).toBeVisible()
+  await video(phone).evaluate((element: HTMLVideoElement) => element.play().catch(() => undefined))
+  await expect.poll(isPaused(phone)).toBe(true)
+  expect(await second(phone)).toBeLessThan(4)
+  await phone.press('跳过')
+
+  await page.route('**/playUrls*', async (route) => {
+    await expect.poll(() => second(phone)).toBeGreaterThan(5.5)
+    await route.continue()
+  })
+  await phone.front.locator('.lesson-row', { hasText: '怎样做课堂笔记' }).click()
+  await expect.poll(() => filmIn(video(phone))).toBe('notes')
+  await expect(question).toBeHidden()
+})
+
 test('a task lets nobody skip ahead, and asks until the answer is right', async ({ page, phone }) => {
   test.setTimeout(60_000)
   await phone.open(`${DETAIL}?id=${TASK_COURSE}`)
@@ -125,6 +196,12 @@ test('a task lets nobody skip ahead, and asks until the answer is right', async 
   const question = phone.front.getByRole('dialog', { name: '课堂练习' })
   await expect(question).toBeVisible({ timeout: 15_000 })
   expect(await isPaused(phone)()).toBe(true)
+  // Also on a phone on its side nothing has to be scrolled to.
+  await page.setViewportSize({ width: 812, height: 375 })
+  for (const part of [question.getByRole('heading'), ...(await question.getByRole('radio').all()), question.getByRole('button', { name: '提交' })]) {
+    await expect(part).toBeInViewport({ ratio: 1 })
+  }
+  await page.setViewportSize({ width: 375, height: 812 })
   await phone.press('提交')
   await expect(page.getByText('至少选择一项')).toBeVisible()
   await question.getByRole('radio', { name: '看一遍目录' }).click()
@@ -135,6 +212,10 @@ test('a task lets nobody skip ahead, and asks until the answer is right', async 
 
   await phone.press('全屏')
   await tapPicture(phone)
+  await drag(phone, 0.9, 0.1)
+  // In a turned picture messages are turned as well.
+  const message = (await page.getByText('课程完成前，禁止拖动！').boundingBox())!
+  expect(message.height).toBeGreaterThan(message.width * 2)
   await phone.press('倍速')
   await phone.press('2.0X')
   await expect(question).toBeVisible({ timeout: 20_000 })

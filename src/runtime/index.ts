@@ -1,6 +1,6 @@
 /**
  * The phone as the app sees it. What few pages need is left out, and fetched with them: `@/runtime/ciphers` and
- * `@/runtime/video/VideoElement.vue`.
+ * what lies in `@/runtime/video`.
  */
 export { takeClipboard, writeClipboard } from './clipboard'
 export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type SystemFacts } from './device'
@@ -10,7 +10,6 @@ export { events } from './events'
 export { coverPage, layers } from './layers'
 export { isAppThere, startApp, reloadApp, restartApp, forgetLaunchQuery } from './lifecycle'
 export { exclusively } from './exclusive'
-export { fillScreen } from './full-screen'
 export { livePlayer } from './live-player'
 export { log } from './log'
 export { messages, toast, notice, modal, type ModalOptions } from './messages'

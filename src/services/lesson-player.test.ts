@@ -25,7 +25,7 @@ const lesson = (chapterId: number, own: Partial<Chapter> = {}): Chapter => ({
 })
 const event = (currentTime: number) => ({ detail: { currentTime, duration: 600 } })
 
-function openCourse(own: Partial<PlayedCourse> = {}) {
+function openCoursePage(own: Partial<PlayedCourse> = {}) {
   const course = {
     courseId: 5, pageCourseId: 5, isAudition: 1,
     chapters: [lesson(1), lesson(2), lesson(3)],
@@ -35,8 +35,10 @@ function openCourse(own: Partial<PlayedCourse> = {}) {
   return openPage(() => {
     useSession().setUserInfo({ userId: 7 })
     return useLessonPlayer(() => course)
-  }).result
+  })
 }
+
+const openCourse = (own?: Partial<PlayedCourse>) => openCoursePage(own).result
 
 async function answer(path: string, reply: object): Promise<Asked['params']> {
   const index = asked.findIndex((call) => call.path === path)
@@ -248,6 +250,39 @@ test('without the records a film starts soon, but moves the learner’s place on
   void player.playChapter(lesson(1))
   await answer('playUrls', urls('SD'))
   expect(player.lesson?.initialTime).toBe(99)
+})
+
+test.each<[string, number, (page: ReturnType<typeof openCoursePage>['page']) => void]>([
+  ['the tap', 0, () => undefined],
+  ['the page’s next show', 1, (page) => (page.hide(), page.show())],
+  ['the network’s return', 1, () => dispatchEvent(new Event('online'))],
+])('when the records failed at the opening, %s asks again, and a tapped lesson begins where the learner stopped', async (_, calls, happens) => {
+  const { page, result: player } = openCoursePage()
+  void player.resume()
+  await answer('getLogByCourseId', { code: 500 })
+  await answer('playUrls', urls('SD'))
+  happens(page)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(asked).toHaveLength(calls)
+  void player.playChapter(lesson(2))
+  expect(asked.map(({ path }) => path).sort()).toEqual(['getLogByCourseId', 'playUrls'])
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(1)
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 125, totalTime: 600 }))
+  expect(player.lesson).toMatchObject({ initialTime: 125, videoParams: { chapterId: 2 } })
+})
+
+test('a tapped lesson waits for the records only so long, and the next one no more for the same call', async () => {
+  const player = openCourse()
+  void player.resume()
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(player.playChapterId).toBe(2)
+  void player.playChapter(lesson(3))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, asked.length]).toEqual([3, 1])
 })
 
 test('records that come late, but before the film, still take the learner to where they stopped', async () => {

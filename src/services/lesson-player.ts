@@ -102,7 +102,29 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     playEnd: false,
   })
 
-  page.onUnload(onNetworkChange((type) => void (type !== 'none' && isUnheard && state.startAgain?.())))
+  /** The latest call for the records; none before the course has been opened. */
+  let reading: ReturnType<typeof readRecords> | undefined
+
+  function readRecords() {
+    const answered = records.load()
+    const call = { answered, inTime: Promise.race([answered, pause(PATIENCE)]), isOver: false, memberId: session.uid }
+    void answered.then(() => (call.isOver = true))
+    return call
+  }
+
+  /** One call that has failed mustn't cost the learner their place in every lesson. A new member's course is resumed anyway. */
+  function readAgain(): void {
+    if (reading?.isOver && !records.isRead() && sameId(reading.memberId, session.uid)) reading = readRecords()
+  }
+
+  page.onShow(readAgain)
+  page.onUnload(
+    onNetworkChange((type) => {
+      if (type === 'none') return
+      if (isUnheard && state.startAgain) state.startAgain()
+      else readAgain()
+    }),
+  )
 
   const reportLesson = useStudyTime(() => {
     const studied = state.lesson?.studied
@@ -159,6 +181,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { pageCourseId, mealId } = course()
     const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
     const reply = asked.videoId ? await getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    if (reading && !records.isRead()) await reading.inTime
     if (own !== latest) return undefined
     const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
     const definitions = definitionsOf(urls)
@@ -199,7 +222,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       void toast(reason)
       return void (needsLogin(viewer) && toLogin())
     }
-    if (isVideo(chapter)) return start(chapter, () => playChapter(chapter, skipTime), { skipTime })
+    if (isVideo(chapter)) {
+      readAgain()
+      return start(chapter, () => playChapter(chapter, skipTime), { skipTime })
+    }
     if (isLiveRoom(chapter)) return enterLive(chapter)
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
@@ -225,13 +251,13 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (live) state.liveChapterIn = live
     if (live && entersLive) void playChapter(live)
     state.isResuming = !live
-    const reading = records.load()
-    await Promise.race([reading, pause(PATIENCE)])
+    const { answered, inTime } = (reading = readRecords())
+    await inTime
     if (own !== latest) return
     state.isResuming = false
     const isInTime = records.isRead()
     await goOn(wanted)
-    await reading
+    await answered
     // On a slow line they may still come before the film does, and before the learner chooses another one.
     const { lesson, place, isRunning } = state
     const hasBegun = lesson && place.totalTime && (isRunning || place.playTime > lesson.initialTime)

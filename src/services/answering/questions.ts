@@ -1,0 +1,96 @@
+import type { Id } from '@/utils/ids'
+
+export const QUESTION_TYPE = {
+  single: 1,
+  multiple: 2,
+  judgement: 3,
+  blanks: 4,
+  text: 5,
+  /** A stem above questions of types 1 to 5. */
+  group: 6,
+  shared: 7,
+  indefinite: 8,
+} as const
+
+export const QUESTION_TYPE_NAMES: Record<number, string> = {
+  1: '单选题',
+  2: '多选题',
+  3: '判断题',
+  4: '填空题',
+  5: '简答题',
+  6: '共用题干题',
+  7: '共用答案题',
+  8: '不定项选择题',
+}
+
+export const RESULT = {
+  open: 0,
+  right: 1,
+  partly: 2,
+  wrong: 3,
+  /** Answered, and not judged yet. */
+  answered: 4,
+} as const
+
+export interface QuestionOption {
+  /** "A", "B" … */
+  key: string
+  /** HTML. */
+  content: string
+}
+
+export interface QuestionInfo {
+  id: Id
+  /** One of `QUESTION_TYPE`. */
+  questionType: number
+  /** Its place in the paper, from 1 on. */
+  number: number
+  subjectId: Id
+  /** HTML. */
+  titleContent: string
+  options?: QuestionOption[]
+  blankNum?: number
+  /** Of a group. */
+  questions?: QuestionInfo[]
+  /** Keys of options, a text for each blank, or the model answer. Missing where it isn't told yet, as is the analysis. */
+  rightAnswer?: string[]
+  /** HTML. */
+  analysis?: string
+  /** The learner's own, written like `rightAnswer`; missing while the question is open. */
+  answer?: string[]
+  /** One of `RESULT`. */
+  result?: number
+  score: number
+  /** 1: a favourite. */
+  isStar?: number
+  /** How many have answered it, and the percentage of them who were right. */
+  peopleNum?: number
+  rightRate?: number
+  /** Both 1 to 5. */
+  difficult?: number
+  importance?: number
+  /** The difficulty in a smart assessment. */
+  grade?: number
+  knowledgeName?: string
+  bookPage?: string
+  /** Its video analysis. */
+  materialId?: Id
+}
+
+/** One question on the answer card. A stranger is told no ids. */
+export interface CardCell {
+  questionId?: Id
+  /** One of `RESULT`. */
+  result: number
+}
+
+/** The questions of one type, in their order. */
+export interface CardGroup {
+  name: string
+  notNum: number
+  wrongNum: number
+  partNum: number
+  /** How many are right. */
+  replyNum: number
+  questionItems: CardCell[]
+}
