@@ -1,10 +1,18 @@
-import { computed, ref, watch } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { storage, usePage } from '@/runtime'
-import { useAnswer } from '@/services/answers'
-import { courseForm } from '@/services/course-study'
-import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
+import type { CourseForm } from './course-study'
+
+export interface StudyForm {
+  /** The form that keeps the learner from studying. */
+  formId: Id | undefined
+  /** `<RequirementDialog>` shows. */
+  isAsking: boolean
+  /** Takes what the service has answered for a course or package. Returns whether the learner has something to fill in first. */
+  ask(courseId: Id, form?: CourseForm | null): boolean
+  fillIn(): Promise<void>
+}
 
 /** Nobody can fill in what can't be read, so it keeps nobody from studying. */
 function isReadable(content = ''): boolean {
@@ -16,30 +24,25 @@ function isReadable(content = ''): boolean {
   }
 }
 
-/** What the school wants to know of a learner before they study a course, or the package that it belongs to. */
-export function useStudyForm(courseId: Id) {
+/** What the school wants to know of a learner before they study. */
+export function useStudyForm(): StudyForm {
   const page = usePage()
-  const session = useSession()
-  /** The learner has been sent to it, and comes back with an answer. */
+  const formId = shallowRef<Id>()
   const isAsking = ref(false)
+  let about: Id
 
-  const form = useAnswer(courseForm, () => (session.isLogin ? { cId: courseId, courseId } : undefined), { beside: true })
-  const formId = computed(() => (form.data?.fId && isReadable(form.data.content) ? form.data.fId : undefined))
-
-  // Each answer asks anew.
-  watch(
-    () => form.data,
-    () => {
-      isAsking.value = formId.value !== undefined
-      if (isAsking.value) storage.set('studyRequirementData', form.data!.content)
-    },
-  )
-  page.onShow(() => void form.load())
+  function ask(courseId: Id, form?: CourseForm | null): boolean {
+    about = courseId
+    formId.value = (isReadable(form?.content) && form?.fId) || undefined
+    isAsking.value = formId.value !== undefined
+    if (isAsking.value) storage.set('studyRequirementData', form!.content)
+    return isAsking.value
+  }
 
   async function fillIn(): Promise<void> {
     isAsking.value = false
-    await page.open('/packages/material/requirement/requirement', { formId: formId.value, courseId })
+    await page.open('/packages/material/requirement/requirement', { formId: formId.value, courseId: about })
   }
 
-  return { formId, isAsking, fillIn }
+  return reactive({ formId, isAsking, ask, fillIn })
 }
