@@ -30,6 +30,9 @@ export interface MyCourse {
   liveStatus?: number
 }
 
+/** Its owner can no longer study it. */
+export const isExpired = ({ isValid }: Pick<MyCourse, 'isValid'>): boolean => String(isValid) === '0'
+
 /** What the lists of the member's courses can be filtered by. */
 export interface MyMajors {
   majors: { specialtyId: Id; majorName: string }[]

@@ -53,6 +53,8 @@ export const useLearner = defineStore('learner', () => {
     iconList: kept<IconItem[]>(shortcuts.map(([label, picture]) => ({ label, icon: `${config.imageUrl}/home/${picture}.svg` }))),
     recordInfo: field<RecordInfo | ''>(''),
     record: field(false),
+    /** A points task: to open a course on the study tab. */
+    taskId: field<Id | null>(null),
     agreementCourseId: field<Id>(0),
     selectActive: field(1),
   })
@@ -113,7 +115,7 @@ export const useLearner = defineStore('learner', () => {
 
   /**
    * The member's record has arrived. A major that they have chosen elsewhere becomes the current one; an older record
-   * doesn't undo what they chose here. Of another member's choice nothing stays.
+   * doesn't undo what they chose here. Of another member nothing stays.
    */
   function followMember({ userId = '', majorId, majorObject }: UserInfo, isAnother: boolean): void {
     const isNews = isAnother || !sameId(majorId, memberMajor.value)
@@ -121,6 +123,8 @@ export const useLearner = defineStore('learner', () => {
     if (isAnother) {
       fields.setUntoldMajor('')
       fields.setLinkedMajor('')
+      fields.setTaskId(null)
+      clearRecord()
     }
     if (userId && !sameId(userId, favorMajorsOf.value)) {
       if (favorMajorsOf.value) fields.setFavorMajors([])
