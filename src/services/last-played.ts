@@ -1,4 +1,4 @@
-import { storage } from '@/runtime'
+import { storage, type PagePath, type QueryInput } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { RecordInfo } from '@/store/records'
 import { useSession } from '@/store/session'
@@ -30,6 +30,12 @@ export async function loadRecord(): Promise<void> {
   if (isKnown(data) && Number(storage.get(CLOSED)) === 1) return
   storage.set(CLOSED, 0)
   useLearner().setRecord(data)
+}
+
+/** Where the member goes on with it. A course that they have only tried is sold there. */
+export function placeOf({ courseId, mealId, goodsId, isAudition }: RecordInfo): [to: PagePath, query: QueryInput] {
+  const page = Number(isAudition) === 1 ? 'courseInfo/courseInfo' : 'coursePlay/coursePlay'
+  return [`/packages/course/views/${page}`, { id: courseId, mealId: mealId ?? '', goodsId: goodsId ?? '' }]
 }
 
 export function closeRecord(): void {
