@@ -12,7 +12,7 @@ beforeEach(() => {
 const everywhere = ['离线缓存', '我的消息', '我的课程', '收货地址', '设置']
 const forSale = ['我的订单', '我的优惠券', '我的收藏']
 
-test.each<[string, { isAuditHide?: number; siteType?: number; orgDeptId?: number; model?: 'iPhone'; more: string[] }]>([
+test.each<[string, { isAuditHide?: number; siteType?: number; orgDeptId?: number; model?: typeof phone.model; more: string[] }]>([
   ['an Android phone', { more: [...forSale, '我的协议', '佣金推广', '帮助中心'] }],
   ['in review mode', { isAuditHide: 1, more: ['我的协议', '帮助中心'] }],
   ['an iPhone in review mode', { isAuditHide: 1, model: 'iPhone', more: ['我的学币', '我的协议', '帮助中心'] }],
