@@ -46,7 +46,7 @@ export function startOf({ day = 0, clock }: Course): Date {
 
 export const endOf = (course: Course): Date => new Date(startOf(course).getTime() + course.hours * 3600_000)
 
-export const isOver = (course: Course): boolean => endOf(course).getTime() <= Date.now()
+const isOver = (course: Course): boolean => endOf(course).getTime() <= Date.now()
 
 /** Lessons on the air and to come; then the replays, the newest first. */
 export function inTime(lives: Course[]): Course[] {

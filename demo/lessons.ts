@@ -1,6 +1,6 @@
 import { findMember } from './access'
 import { schoolOf, taughtAt } from './catalogue'
-import { coursesOf, endOf, findCourse, isOver, startOf, yearsOf } from './courses'
+import { coursesOf, endOf, findCourse, startOf, yearsOf } from './courses'
 import { clockText, dateTimeText, daysFromNow, monthDayText } from './dates'
 import type { Member } from './members'
 import { isValid, type Purchase } from './purchases'
@@ -163,7 +163,7 @@ const IN_RECORDING = 2
 
 /** How far a course has been recorded. */
 export function recordingOf(course: Course) {
-  const goesOn = course.task || (course.courseType === LIVE_CLASS && !isOver(course)) || membersOf(course).courses.some(({ renewed }) => renewed)
+  const goesOn = course.task || membersOf(course).courses.some(({ renewed }) => renewed)
   return { isNew: course.renewed ? 1 : 0, completeStatus: course.renewed ? IN_RECORDING : goesOn ? GOES_ON : COMPLETE }
 }
 
