@@ -1,6 +1,7 @@
 /** What the app costs a learner on a bus. Times are the middle one of several runs, with a cheap phone on a slow line. */
 import { needChromium } from './chromium.mjs'
 import { measureFirstPicture } from './first-picture.mjs'
+import { measureLists } from './measure-list.mjs'
 import { installPackages, run } from './setup.mjs'
 import { open, SLOWED, withPhone } from './slow-phone.mjs'
 
@@ -125,6 +126,8 @@ const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
   return [before, await heap()]
 })
 console.log(`Memory: ${after} MB after twenty pages, limit 4.5 (${before} MB before)`)
+
+await measureLists(browser, `http://localhost:${process.env.PORT}/mobile`)
 
 await browser.close()
 process.exit()

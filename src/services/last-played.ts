@@ -29,7 +29,9 @@ export async function loadRecord(): Promise<void> {
   if (code !== 200 || !isRecord(data) || !sameId(userId, session.uid)) return
   if (isKnown(data) && Number(storage.get(CLOSED)) === 1) return
   storage.set(CLOSED, 0)
-  useLearner().setRecord(data)
+  // The copy on the phone tells a later start whether something else was watched.
+  storage.set('recordInfo', data)
+  Object.assign(useLearner(), { recordInfo: data, record: true })
 }
 
 /** Where the member goes on with it. A course that they have only tried is sold there. */
@@ -40,5 +42,5 @@ export function placeOf({ courseId, mealId, goodsId, isAudition }: RecordInfo): 
 
 export function closeRecord(): void {
   storage.set(CLOSED, 1)
-  useLearner().closeRecord()
+  useLearner().record = false
 }

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { useRows, type Loaded } from './answers'
 import type { Flags, Params, Reply } from './request'
 import { useToday } from './today'

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { useSession } from '@/store/session'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { useAnswer } from './answers'
 import { getStatistics } from './my-courses'
 

@@ -51,11 +51,11 @@ export const useLearner = defineStore('learner', () => {
     curSubjectIdInfo: kept<SubjectChoice[]>([]),
     examMenuData: kept<Record<string, unknown>>({}),
     iconList: kept<IconItem[]>(shortcuts.map(([label, picture]) => ({ label, icon: `${config.imageUrl}/home/${picture}.svg` }))),
+    /** What was watched last, and whether that is offered: see `services/last-played`. */
     recordInfo: field<RecordInfo | ''>(''),
     record: field(false),
     /** A points task: to open a course on the study tab. */
     taskId: field<Id | null>(null),
-    agreementCourseId: field<Id>(0),
     selectActive: field(1),
   })
   const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, untoldMajor, memberMajor, linkedMajor, subjectsOf } = fields
@@ -150,13 +150,6 @@ export const useLearner = defineStore('learner', () => {
     fields.setCurSubjectIdInfo([...others, choice])
   }
 
-  /** Puts the last played lesson on its card. The copy on the phone tells a later start whether it is a new one. */
-  function setRecord(lesson: RecordInfo): void {
-    fields.setRecordInfo(lesson)
-    fields.setRecord(true)
-    storage.set('recordInfo', lesson)
-  }
-
   function clearRecord(): void {
     fields.setRecordInfo('')
     fields.setRecord(false)
@@ -179,8 +172,6 @@ export const useLearner = defineStore('learner', () => {
     /** The subjects of the current major have arrived. */
     hasSubjects: computed(() => sameId(subjectsOf.value, curMajorId.value)),
     setCurSubjectIdInfo,
-    setRecord,
     clearRecord,
-    closeRecord: () => fields.setRecord(false),
   }
 })

@@ -60,8 +60,6 @@ export const glyphs = {
   shoucang1: 'heart-fill',
   shoucang3: 'heart-3-line',
   shouye8: 'home-5-line',
-  shuangyou: 'arrow-right-double-line',
-  shuangzuo: 'arrow-left-double-line',
   shuoming: 'information-line',
   shuoming1: 'question-line',
   sousuo: 'search-line',

@@ -20,8 +20,8 @@ import type { Flags, Params } from '@/services/request'
 import { useToday } from '@/services/today'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+import { groupBy } from '@/utils/group-by'
 import { sameId, type Id } from '@/utils/ids'
-import { groupBy } from '@/utils/lists'
 import { pause } from '@/utils/time'
 
 /** The lists of the tab. */

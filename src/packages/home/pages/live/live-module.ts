@@ -6,7 +6,7 @@ import { COURSE_TYPE, selectLatelyLivelist } from '@/services/courses'
 import { useSubjectFilter } from '@/services/subject-filter'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
-import { groupBy } from '@/utils/lists'
+import { groupBy } from '@/utils/group-by'
 
 /** The page's tabs. */
 export const RECENT = 0
