@@ -35,9 +35,18 @@ async function closeWarnings({ page }: Phone): Promise<void> {
   await page.addLocatorHandler(button, () => button.click())
 }
 
-test('a guest finds the login, the help and nobody’s data; who signs in, what waits for them', async ({ phone }) => {
+test('a guest finds the login, the help and nobody’s data; who signs in, what waits for them', async ({ page, phone }) => {
   await closeWarnings(phone)
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    await page.waitForTimeout(3000)
+    await route.continue()
+  })
   await phone.open(ME)
+  // Nothing can be tapped before the whole menu is there.
+  const cover = phone.front.getByRole('status', { name: '加载中' })
+  await expect(cover).toBeVisible()
+  await expect(cover).toBeHidden()
+  expect(await phone.front.getByRole('button', { name: '我的订单' }).count()).toBe(1)
   await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '我的学币' })).toBeHidden()
   await phone.press('帮助中心')

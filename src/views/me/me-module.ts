@@ -6,18 +6,20 @@ import { useAnswer } from '@/services/answers'
 import { hideLoadingCustom } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
+import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { newest } from '@/utils/time'
 
-/** Without the school's settings the page shows what it has, in ms. */
-const PATIENCE = 3000
+/** So long the page waits for the school's settings, in ms. */
+const PATIENCE = 8000
 
 export const useMeModule = registerModuleCustom('meModule', () => {
   const page = usePage()
   const session = useSession()
   const school = useSchool()
+  const screen = useScreen()
 
   const unsigned = useAnswer(getUnSignAgreementInfo, () => (session.isLogin ? { userId: session.uid } : undefined), { beside: true })
   /** Agreements and contracts that wait for the member's signature. */
@@ -34,8 +36,8 @@ export const useMeModule = registerModuleCustom('meModule', () => {
     session.userInfo = { ...session.userInfo, ...member, isBind: Boolean(member.phonenumber) }
   }
 
-  // The settings bring more entries: not under a finger.
-  watch(() => school.isLoaded, (isLoaded) => isLoaded && hideLoadingCustom(page.id), { immediate: true })
+  // They bring more entries: not under a finger. Without a network none will come.
+  watch(() => school.isLoaded || !screen.isNetWork, (isSettled) => isSettled && hideLoadingCustom(page.id), { immediate: true })
   page.after(PATIENCE, () => hideLoadingCustom(page.id))
   page.onShow(() => {
     void unsigned.load()
