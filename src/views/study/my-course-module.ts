@@ -99,6 +99,7 @@ export const useMyCourseModule = registerModuleCustom(
     }
 
     function load(): void {
+      days.weeksBack = 0
       const head = Promise.all([loadProgress(), allLives.load()])
       void Promise.race([head, pause(PATIENCE)]).then(() => (isHeadKnown.value = true))
       for (const answer of [someLives, courseOptions, liveOptions, unread]) void answer.load()
@@ -139,9 +140,10 @@ export const useMyCourseModule = registerModuleCustom(
       showList(active: number): void {
         Object.assign(choice, { active, relateYear: ALL })
       },
-      /** The day view begins anew with each tab. */
+      /** The days begin anew. */
       showTab(isData: boolean): void {
         choice.isData = isData
+        days.weeksBack = 0
         days.load()
       },
     }
