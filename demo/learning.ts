@@ -89,13 +89,17 @@ function addSeconds(days: Map<string, number>, at: number, seconds: number): voi
   days.set(day, (days.get(day) ?? 0) + seconds)
 }
 
-/** Keeps the newest record of a lesson, with the seconds that have been studied since the one before. */
-export function keepLog(member: Member, log: VideoLog, seconds: number): void {
+/** The last watched first, wherever they go on. */
+export const lastWatched = (member: Member): VideoLog[] => videoLogs(member).toSorted((one, other) => other.watchedAt - one.watchedAt)
+
+/** Keeps the newest record of a lesson. */
+export function keepLog(member: Member, log: VideoLog): void {
   const logs = videoLogs(member)
   const others = logs.filter(({ id }) => id !== log.id)
   logs.splice(0, logs.length, ...[log, ...others].sort((one, other) => other.studiedAt - one.studiedAt))
-  addSeconds(studyDays(member), log.watchedAt, seconds)
 }
+
+export const countStudied = (member: Member, at: number, seconds: number): void => addSeconds(studyDays(member), at, seconds)
 
 export const secondsOn = (member: Member, day: Date): number => studyDays(member).get(dayText(day)) ?? 0
 

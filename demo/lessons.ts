@@ -161,9 +161,10 @@ const GOES_ON = 0
 const COMPLETE = 1
 const IN_RECORDING = 2
 
-/** How far a course has been recorded. */
+/** How far a course has been recorded. A live lesson goes on until it is over. */
 export function recordingOf(course: Course) {
-  const goesOn = course.task || membersOf(course).courses.some(({ renewed }) => renewed)
+  const isAhead = course.courseType === LIVE_CLASS && endOf(course).getTime() > Date.now()
+  const goesOn = course.task || isAhead || membersOf(course).courses.some(({ renewed }) => renewed)
   return { isNew: course.renewed ? 1 : 0, completeStatus: course.renewed ? IN_RECORDING : goesOn ? GOES_ON : COMPLETE }
 }
 

@@ -49,7 +49,7 @@ async function framesDuring(page, job) {
 }
 
 /** The page leads a guest to the login, and is there again after it. */
-async function signIn(page, account) {
+export async function signIn(page, account) {
   await page.getByPlaceholder('请输入账号/手机号').fill(account)
   await page.getByPlaceholder('请输入密码').fill('Xuexi123')
   await page.getByLabel('我已阅读并同意').check()

@@ -1,7 +1,7 @@
 /** What the app costs a learner on a bus. Times are the middle one of several runs, with a cheap phone on a slow line. */
 import { needChromium } from './chromium.mjs'
 import { measureFirstPicture } from './first-picture.mjs'
-import { measureLists } from './measure-list.mjs'
+import { measureLists, signIn } from './measure-list.mjs'
 import { installPackages, run } from './setup.mjs'
 import { open, SLOWED, withPhone } from './slow-phone.mjs'
 
@@ -102,6 +102,26 @@ const [answered] = await withPhone(browser, { slow: true }, async (page) => {
 })
 console.log(`A tap: the next page's frame is there after ${answered} ms`)
 console.log(`Course: its trial lesson moves ${await several(() => measureFirstPicture(browser))} ms after the tap, on that line with a quick processor`)
+
+const COURSES = 100
+const [returned] = await withPhone(browser, {}, async (page, devtools) => {
+  await page.route('**/member/getMyCourse?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const rows = Array.from({ length: COURSES }, (_, courseId) => ({ ...answer.rows[courseId % answer.rows.length], courseId }))
+    await route.fulfill({ json: { ...answer, rows } })
+  })
+  await open(page, '/packages/shop/pages/users/login/index')
+  await signIn(page, 'jianghe')
+  await tap(page, '学习', '.my-course-card')
+  await page.locator('.my-course-card').nth(COURSES - 1).waitFor()
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED })
+  return several(async () => {
+    await tap(page, '首页', '.shortcuts')
+    await pause(1000)
+    return tap(page, '学习', '.my-course-card')
+  })
+})
+console.log(`Study tab: at a return its rows, of ${COURSES} courses, are there after ${returned} ms, with the processor slowed ${SLOWED} times`)
 
 const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
   const heap = async () => {

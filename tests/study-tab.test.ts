@@ -139,12 +139,23 @@ test('the mark among the majors is the one that filters, in the other list too',
   await expect(major(phone, '注册安全工程师')).toHaveAttribute('aria-current', 'true')
   await expect(card(phone, '安全')).toHaveCount(await cards(phone).count())
   await phone.press('我的课程')
+  // They have waited there.
+  expect(await cards(phone).count()).toBe(1)
   await major(phone, '一级造价工程师').click()
   await expect(card(phone, '一级造价工程师')).toHaveCount(3)
   // Nothing live belongs to it.
   await phone.press('我的直播')
   await expect(major(phone, '全部')).toHaveAttribute('aria-current', 'true')
   await expect(card(phone, '一级建造师').first()).toBeVisible()
+})
+
+test('a member of whom the phone has only the login finds their courses there', async ({ page, phone }) => {
+  await phone.signInAs('daily')
+  await phone.store({ userInfo: {} })
+  await phone.open(STUDY)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await expect(cards(phone)).toHaveCount(12)
+  await expect(phone.front.getByRole('button', { name: '上次播放：' })).toBeVisible()
 })
 
 test('one year’s courses; a refused list says why, without the former rows, and offers another try', async ({ page, phone }) => {

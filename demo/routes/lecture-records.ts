@@ -2,7 +2,7 @@ import { needMember } from '../access'
 import { courseRow, findCourse } from '../courses'
 import { addDays, dateTimeText } from '../dates'
 import { same, text } from '../fields'
-import { daysStudied, secondsInAll, secondsOn, videoLogs, type VideoLog } from '../learning'
+import { daysStudied, lastWatched, secondsInAll, secondsOn, videoLogs, type VideoLog } from '../learning'
 import { findLesson, hasExpired, nameOf, owns } from '../lessons'
 import type { Member } from '../members'
 import { ok, pageOf, Refusal, type Call, type Routes } from '../topic'
@@ -34,9 +34,7 @@ export const routes: Routes = {
   'GET /api-pro/school/member/videoLog/queryVideoLog': (call) => {
     const member = needMember(call)
     const { subjectId } = call.data
-    const logs = videoLogs(member)
-      .filter(({ courseId }) => !text(subjectId) || same(findCourse(courseId)!.subject?.subjectId, subjectId))
-      .sort((one, other) => other.watchedAt - one.watchedAt)
+    const logs = lastWatched(member).filter(({ courseId }) => !text(subjectId) || same(findCourse(courseId)!.subject?.subjectId, subjectId))
     return { ...ok(), total: logs.length, rows: pageOf(call, logs).map((log) => lectureRecord(member, log)) }
   },
 

@@ -71,6 +71,8 @@ it('lives are those that were booked or came with a package, from the one on the
   expect(marks).toEqual([1, ...marks.filter((mark) => mark === 3), ...marks.filter((mark) => mark === 2)])
   expect(new Set(marks).size).toBe(3)
   expect(lives[0]!.liveDateDay).toBe(monthDayText(new Date()))
+  // One that isn't over goes on.
+  expect(lives.map(({ completeStatus }) => completeStatus)).toEqual(marks.map((mark) => (mark === 2 ? 1 : 0)))
 })
 
 it('what has been booked may be studied; what has expired may not, and says so', async () => {
@@ -127,6 +129,16 @@ describe('what somebody has studied', () => {
     const [newest] = await rows<LectureRecord>(RECORDS)
     expect(newest).toMatchObject({ moduleId: 11040410, playTime: 120, playEnd: 1, useStatus: 2 })
     expect(newest!.createTime.slice(0, 10)).toBe(today)
+  })
+
+  it('counts on the day on which it was watched, however late the report comes', async () => {
+    const { userId, send } = await memberLike('daily')
+    const week = async () => (await send('POST /api-pro/school/member/learn/record', { date: digits })).data.map(({ time }: { time: number }) => time)
+    const before = await week()
+    const report = { memberId: userId, moduleId: 11040410, playTime: 60, countTimePlay: 30 }
+    await send('POST /api-pro/school/member/videoLog/addVideoLog', { ...report, studiedAt: Date.now() - 2 * 86_400_000 })
+    await send('POST /api-pro/school/member/videoLog/addVideoLog', report)
+    expect(await week()).toEqual([...before.slice(0, 4), before[4] + 30, before[5], 30])
   })
 
   it.each(['', '2024', '20241399', 'today'])('isn’t told of the day “%s”', async (date) => {

@@ -1,7 +1,7 @@
 import { needMember } from '../access'
 import { courseRow, findCourse } from '../courses'
 import { flag, number, same, text } from '../fields'
-import { keepLog, progressOf, recordOf, studiedCourses, videoLogs } from '../learning'
+import { countStudied, keepLog, lastWatched, progressOf, recordOf, studiedCourses, videoLogs } from '../learning'
 import { findLesson, membersOf, refusalOf } from '../lessons'
 import { rememberOfMember } from '../members'
 import { ok, Refusal, type Routes } from '../topic'
@@ -53,13 +53,14 @@ export const routes: Routes = {
       countTimePlay: (known?.countTimePlay ?? 0) + seconds,
       watchedAt: Math.max(watchedAt, known?.watchedAt ?? 0),
     }
-    keepLog(member, record, seconds)
+    keepLog(member, record)
+    countStudied(member, watchedAt, seconds)
     return ok(record)
   },
 
   'GET /api-pro/school/member/getLastVideoLog': (call) => {
     const member = needMember(call)
-    const [last] = videoLogs(member)
+    const [last] = lastWatched(member)
     if (!last) return ok(null)
     const course = findCourse(last.courseId)!
     const { courseId, courseName, goodsId, icon } = courseRow(course)

@@ -17,12 +17,12 @@ export interface LearningDays {
   marked: Set<string>
   /** Of what shows. */
   answer: Loaded
+  /** From the days that end today, or where the learner has chosen. */
   weeksBack: number
   /** Another month shows, by its first day. */
   showMonth(first: Date): void
   /** The seven days that end there, or where they ended before. */
   showWeek(last?: Date): void
-  /** Asks anew, for the newest of the days that show. */
   load(): void
   /** As nobody has chosen anything yet. */
   reset(): void
@@ -75,7 +75,6 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
       if (last) choose(last)
     },
     load: () => {
-      weeksBack.value = 0
       void week.load()
       void month.load()
     },

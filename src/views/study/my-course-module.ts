@@ -70,8 +70,10 @@ export const useMyCourseModule = registerModuleCustom(
       relateYear: choice.relateYear === ALL ? undefined : choice.relateYear,
     })
     const isFiltered = computed(() => majorId.value !== null || choice.relateYear !== ALL)
+    /** They stay while the lives show, and are there at the way back. */
+    const courseFilter = computed<Params>((last) => (last && choice.active !== COURSES ? last : filter()))
 
-    const courses = useRows(getMyCourseList, ofMember(() => (choice.active === COURSES ? filter() : undefined)), beside)
+    const courses = useRows(getMyCourseList, ofMember(() => courseFilter.value), beside)
     const allLives = useRows(getMyLiveList, ofMember(() => ROWS), beside)
     const someLives = useRows(getMyLiveList, ofMember(() => (choice.active === LIVES && isFiltered.value ? filter() : undefined)), beside)
     const lives = computed(() => (isFiltered.value ? someLives : allLives))
@@ -99,6 +101,7 @@ export const useMyCourseModule = registerModuleCustom(
     }
 
     function load(): void {
+      days.weeksBack = 0
       const head = Promise.all([loadProgress(), allLives.load()])
       void Promise.race([head, pause(PATIENCE)]).then(() => (isHeadKnown.value = true))
       for (const answer of [someLives, courseOptions, liveOptions, unread]) void answer.load()
@@ -108,11 +111,17 @@ export const useMyCourseModule = registerModuleCustom(
     // What has been studied last is told while the learner is on the way here.
     page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && loadProgress()))
     watch(
-      () => session.uid,
+      () => session.studentId,
       () => {
         Object.assign(choice, initial)
         days.reset()
+      },
+    )
+    watch(
+      () => session.uid,
+      () => {
         isHeadKnown.value = false
+        if (page.isFront()) load()
       },
     )
 
@@ -139,9 +148,10 @@ export const useMyCourseModule = registerModuleCustom(
       showList(active: number): void {
         Object.assign(choice, { active, relateYear: ALL })
       },
-      /** The day view begins anew with each tab. */
+      /** The days begin anew. */
       showTab(isData: boolean): void {
         choice.isData = isData
+        days.weeksBack = 0
         days.load()
       },
     }
