@@ -72,7 +72,7 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
     },
     showWeek: (last?: Date) => {
       isMonth.value = false
-      if (last) choose(last)
+      choose(last ?? chosen.value ?? today.value)
     },
     load: () => {
       void week.load()
