@@ -1,10 +1,12 @@
+import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { addDays, dateTimeText, daysFromNow } from './dates'
 import { findLesson, lessonsOf, membersOf } from './lessons'
 import { rememberOfMember, type Member } from './members'
+import { papersOf } from './papers'
 import { remember, type Call } from './topic'
 import type { Course } from './data/courses'
 import { buyers } from './data/reviews'
-import { askedQuestions, papers, stages } from './data/study'
+import { askedQuestions, stages } from './data/study'
 
 /** What stands beside the lessons of a course. */
 
@@ -68,12 +70,12 @@ export function questionsOf(call: Call, course: Course): Question[] {
   ]
 }
 
-export const papersOf = ({ courseId, salePrice, subject, major }: Course) =>
-  (salePrice ? papers : []).map((name, index) => ({
-    paperId: courseId * 10 + index + 1,
-    paperName: name.replace('{subject}', subject?.subjectName ?? major.majorName),
-    courseId,
-  }))
+/** Those of the question bank that whoever owns the course may use. */
+export const papersFor = ({ courseId, salePrice, subject, major }: Course) =>
+  (salePrice ? papersOf((subject ?? major.subjects[0]!).subjectId) : [])
+    .filter(({ paperType, questionIds, opens = 'course' }) => paperType === PAPER_TYPE.mock && questionIds.length && opens === 'course')
+    .slice(0, 3)
+    .map(({ id, name }) => ({ paperId: id, paperName: name, courseId }))
 
 /** The stages of a package, as far as it has courses for them. */
 export const stagesOf = (meal: Course) =>

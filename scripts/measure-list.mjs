@@ -1,6 +1,8 @@
+import { open, signIn, withPhone } from './slow-phone.mjs'
+
 const lists = [
   { what: 'courses', address: '/packages/home/pages/courses/courses?type=5', call: '**/course/list?*', row: '.course-row' },
-  { what: 'lecture records', address: '/packages/me/views/lectureRecord/lectureRecord', call: '**/queryVideoLog?*', row: '.record-card', account: 'jianghe' },
+  { what: 'lecture records', address: '/packages/me/views/lectureRecord/lectureRecord', call: '**/queryVideoLog?*', row: '.record-card', who: 'daily' },
 ]
 const ROWS = 1000
 /** At the least so many come at once. */
@@ -31,7 +33,7 @@ async function playEndlessList(page, call) {
 }
 
 /** How long each frame stood while the job ran, in ms. */
-async function framesDuring(page, job) {
+export async function framesDuring(page, job) {
   await page.evaluate(() => {
     const frames = (window.frameTimes = [])
     requestAnimationFrame(function next(now) {
@@ -48,31 +50,15 @@ async function framesDuring(page, job) {
   return times.slice(1).map((time, index) => time - times[index])
 }
 
-/** The page leads a guest to the login, and is there again after it. */
-export async function signIn(page, account) {
-  await page.getByPlaceholder('请输入账号/手机号').fill(account)
-  await page.getByPlaceholder('请输入密码').fill('Xuexi123')
-  await page.getByLabel('我已阅读并同意').check()
-  await page.getByRole('button', { name: '立即登录' }).click()
-  await page.getByRole('button', { name: '我已了解' }).click()
-}
-
-export async function measureLists(browser, base) {
-  for (const list of lists) await measureList(browser, base, list)
+export async function measureLists(browser) {
+  for (const list of lists) await withPhone(browser, {}, (page, devtools) => measureList(page, devtools, list))
 }
 
 /** How smoothly a list of a thousand rows moves under a finger, and while further ones come. */
-async function measureList(browser, base, { what, address, call, row, account }) {
-  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true })
-  await context.addInitScript(() => {
-    localStorage.setItem('startFlag', 'true')
-    localStorage.setItem('protrolFlag', 'true')
-  })
-  const page = await context.newPage()
-  const devtools = await context.newCDPSession(page)
+async function measureList(page, devtools, { what, address, call, row, who }) {
   await playEndlessList(page, call)
-  await page.goto(base + address)
-  if (account) await signIn(page, account)
+  await open(page, address)
+  if (who) await signIn(page, who)
   const rows = page.locator(row)
   const toBottom = () => page.locator('[data-page]:not([inert]) .page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
   await rows.first().waitFor()
@@ -102,5 +88,4 @@ async function measureList(browser, base, { what, address, call, row, account })
     console.log(`${ROWS} ${what}, ${way}: ${late} of ${frames.length} frames late, the longest ${longest} ms (processor slowed 4 times)`)
   }
   if ((await rows.count()) < ROWS + 2 * PAGE) throw new Error(`No further ${what} came`)
-  await context.close()
 }

@@ -1,9 +1,10 @@
 /** What the app costs a learner on a bus. Times are the middle one of several runs, with a cheap phone on a slow line. */
 import { needChromium } from './chromium.mjs'
 import { measureFirstPicture } from './first-picture.mjs'
-import { measureLists, signIn } from './measure-list.mjs'
+import { measureLessons } from './measure-lessons.mjs'
+import { measureLists } from './measure-list.mjs'
 import { installPackages, run } from './setup.mjs'
-import { open, SLOWED, withPhone } from './slow-phone.mjs'
+import { open, signIn, SLOWED, withPhone } from './slow-phone.mjs'
 
 const RUNS = 5
 
@@ -102,6 +103,8 @@ const [answered] = await withPhone(browser, { slow: true }, async (page) => {
 })
 console.log(`A tap: the next page's frame is there after ${answered} ms`)
 console.log(`Course: its trial lesson moves ${await several(() => measureFirstPicture(browser))} ms after the tap, on that line with a quick processor`)
+const [opened, stopped] = await several(() => measureLessons(browser))
+console.log(`A course with 300 lessons: they are there ${opened} ms after it is opened, and folding them stops the picture for at most ${stopped} ms`)
 
 const COURSES = 100
 const [returned] = await withPhone(browser, {}, async (page, devtools) => {
@@ -111,7 +114,7 @@ const [returned] = await withPhone(browser, {}, async (page, devtools) => {
     await route.fulfill({ json: { ...answer, rows } })
   })
   await open(page, '/packages/shop/pages/users/login/index')
-  await signIn(page, 'jianghe')
+  await signIn(page, 'daily')
   await tap(page, '学习', '.my-course-card')
   await page.locator('.my-course-card').nth(COURSES - 1).waitFor()
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED })
@@ -147,7 +150,7 @@ const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
 })
 console.log(`Memory: ${after} MB after twenty pages, limit 4.5 (${before} MB before)`)
 
-await measureLists(browser, `http://localhost:${process.env.PORT}/mobile`)
+await measureLists(browser)
 
 await browser.close()
 process.exit()

@@ -12,10 +12,10 @@ import {
   restartApp,
   storage,
   takeClipboard,
+  untilFetched,
   type Query,
 } from './runtime'
 import { followPromoter } from './services/account'
-import { sendReports } from './services/learning-reports'
 import { getNotifyData } from './services/notice-check'
 import { getOrgInfo, visitSchool } from './services/school'
 import { loadServerUrls } from './services/server'
@@ -34,6 +34,13 @@ const WANTED_SCHOOL = 'wantedOrgId'
 let linkToken = ''
 let lastArguments = ''
 
+/** What the member has done and the service hasn't heard of. No first screen needs it. */
+async function sendWaiting(): Promise<void> {
+  const { sendAnswers, sendReports } = await untilFetched(() => import('./services/waiting'))
+  void sendReports()
+  void sendAnswers()
+}
+
 /** Once for each run, without waiting for any answer. */
 export function launch({ token = '', ...query }: Query): void {
   lockPortrait()
@@ -49,8 +56,8 @@ export function launch({ token = '', ...query }: Query): void {
   useDownloads().repairQueue()
   // The download plugins and the speed readings of the player are started here.
   void loadServerUrls()
-  onNetworkChange((type) => void (type === 'none' || sendReports()))
-  watch(() => useSession().isLogin, () => void sendReports())
+  onNetworkChange((type) => void (type === 'none' || sendWaiting()))
+  watch(() => useSession().isLogin, () => void sendWaiting())
   // It is sent before the study tab is there.
   events.on('getTaskId', useLearner().setTaskId)
 }
@@ -124,11 +131,13 @@ export function show(query: Query): void {
     void checkToken(linkToken).then(() => {
       if (!session.isLogin) return
       void getNotifyData()
-      void sendReports()
+      void sendWaiting()
     })
   linkToken = ''
   void followSchool().then(enterOwnSchool)
 
-  if (query.spread) followPromoter(query.spread)
+  // A card in a chat names the member in its own way.
+  const promoter = query.spread || query.inviteeId
+  if (promoter) followPromoter(promoter)
   void networkType().then((type) => useScreen().setIsNetWork(type !== 'none'))
 }

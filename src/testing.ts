@@ -7,13 +7,14 @@ import { OpenedPage } from './runtime/pages/opened-page'
 import { OPENED_PAGE } from './runtime/pages/use-page'
 
 /** For unit tests: opens a page that is in front and draws nothing, on a fresh phone, and runs in it what its script would. */
-export function openPage<Result>(script: () => Result): { page: OpenedPage; result: Result } {
+export function openPage<Result>(script: () => Result, query = ''): { page: OpenedPage; result: Result } {
   localStorage.clear()
+  sessionStorage.clear()
   setActivePinia(createPinia())
   installPages([])
   const window = { title: '', bar: 'custom', textStyle: 'black', barColor: '', buttons: [] } as const
   const definition = { ...window, buttons: [], path: '/test', tab: false, component: () => new Promise<never>(() => undefined) }
-  const page = new OpenedPage(definition, toAddress('/test'), 0)
+  const page = new OpenedPage(definition, toAddress(`/test?${query}`), 0)
   vi.spyOn(navigation, 'top').mockReturnValue(page)
   const app = createApp({}).provide(OPENED_PAGE, page)
   const result = app.runWithContext(() => page.scope.run(script)!)

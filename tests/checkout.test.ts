@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
-import { ALIPAY_RESULT, buy, CHECKOUT, chooseRegion, GOODS, inWallet, RESULT, SHOP, wallet } from './shopping'
+import { ADDRESSES, ALIPAY_RESULT, buy, CHECKOUT, chooseRegion, GOODS, inWallet, RESULT, SHOP, wallet } from './shopping'
 
 const ORDERS = `${SHOP}/users/order_list/index`
 
@@ -69,6 +69,19 @@ test('however often it is tapped, and whatever gets lost, it is one order at the
   expect(new Set(numbers).size).toBe(1)
 })
 
+test('who leaves after the answer to an order was lost is told that there may be one', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await watchOrders(phone, true)
+  await phone.press('立即结算')
+  await expect(page.getByText('请求失败')).toBeVisible()
+  await page.goBack()
+  await phone.expectPage(GOODS)
+  await expect(page.getByText('订单可能已提交')).toBeVisible()
+  await page.getByRole('button', { name: '查看订单' }).click()
+  await phone.expectPage(ORDERS)
+})
+
 test('who leaves while the order is being made isn’t asked to pay it', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await buy(phone)
@@ -116,19 +129,33 @@ test('a checkout that can’t be fetched can be tried again', async ({ page, pho
   await expect(total(phone)).toHaveText('合计:￥65.00')
 })
 
-test('a video’s checkout offers neither coupons nor points nor pickup, also after a reload', async ({ page, phone }) => {
+test('a video’s checkout offers neither coupons nor points nor pickup, whichever of its pages is reloaded', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await phone.open(`${GOODS}?id=7000110102&type=video`)
   await phone.press('立即购买')
   await phone.front.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '立即购买' }).click()
-  for (const again of [true, false]) {
+  const expectVideo = async (): Promise<void> => {
     await phone.expectPage(CHECKOUT)
     await expect(total(phone)).toHaveText(/^合计:￥\d{4}/)
     for (const own of ['优惠券', '积分抵扣', '到店自提']) await expect(phone.front.getByText(own)).toHaveCount(0)
-    if (again) await page.reload()
   }
-  await page.goBack()
-  await phone.expectPage(GOODS)
+  await expectVideo()
+  await page.reload()
+  await expectVideo()
+
+  await phone.front.getByRole('button', { name: /岳麓区/ }).click()
+  await phone.press('添加或管理地址')
+  await phone.expectPage(ADDRESSES)
+  await page.reload()
+  await phone.press('添加新地址')
+  await page.reload()
+  await phone.front.getByLabel('姓名').fill('林小满')
+  await phone.front.getByLabel('联系电话').fill('19900001111')
+  await phone.front.getByRole('textbox', { name: '详细地址' }).fill('解放北路8号')
+  await chooseRegion(phone, '新疆维吾尔自治区')
+  await phone.press('立即保存')
+  await expectVideo()
+  await expect(phone.front.getByText('天山区解放北路8号')).toBeVisible()
 })
 
 test('a first address in a far district: dearer postage, and all else as it was chosen; then no checkout orders again', async ({ page, phone }) => {

@@ -51,9 +51,14 @@ test('a free course is claimed with a tap, and its lesson plays on', async ({ pa
 test('a guest signs in to buy and is back at the course; however often they tap, it is one checkout', async ({ page, phone }) => {
   const { account } = await phone.personLike('buyer')
   await phone.open(`${DETAIL}?id=${PAID}&taskId=7`)
+  const coupons = phone.front.getByRole('button', { name: /^优惠/ })
+  await expect(coupons).toBeVisible()
   await phone.press('立即报名')
+  await page.route('**/misc/getCoupons?*', () => undefined)
   await logIn(phone, account)
   await phone.expectPage(DETAIL)
+  await expect(coupons).toBeVisible()
+  await page.unroute('**/misc/getCoupons?*')
   const orders: unknown[] = []
   page.on('request', (request) => request.url().endsWith('/preOrderApi') && orders.push(request.postDataJSON()))
   await phone.front.getByRole('button', { name: '立即报名' }).dblclick()
@@ -63,6 +68,29 @@ test('a guest signs in to buy and is back at the course; however often they tap,
   expect(queryOf(phone)).toMatchObject({ taskId: '7' })
   await page.goBack()
   await phone.expectPage(DETAIL)
+})
+
+test('who has just paid and taps once more studies, and doesn’t pay twice', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${DETAIL}?id=${PAID}`)
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/course/info?*', async (route) => {
+    await held
+    await route.continue()
+  })
+  await page.goBack()
+  await phone.expectPage(DETAIL)
+  await phone.press('立即报名')
+  await page.waitForTimeout(500)
+  await phone.expectPage(DETAIL)
+  answer()
+  await phone.expectPage(PLAY)
 })
 
 test('another class of a course shows with its price and chapters, and is the one that is bought', async ({ page, phone }) => {
@@ -90,6 +118,59 @@ test('another class of a course shows with its price and chapters, and is the on
   await phone.press('去学习')
   await classes.getByRole('button', { name: '去学习' }).click()
   await phone.expectPage(PLAY)
+})
+
+test('a sheet that was closed while its class was on the way leads nowhere; a reload keeps the class', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  await phone.press('立即报名')
+  const classes = phone.front.getByRole('dialog', { name: '班级种类' })
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route(`**/course/info?*courseId=${CLASSES + 1}*`, async (route) => {
+    await held
+    await route.continue()
+  })
+  await classes.getByRole('button', { name: '督学班' }).click()
+  await expect(classes.getByRole('button', { name: '督学班' })).toHaveAttribute('aria-pressed', 'true')
+  await classes.getByRole('button', { name: '确定' }).click()
+  await classes.getByRole('button', { name: '关闭' }).click()
+  await expect(classes).toBeHidden()
+  await phone.press('立即报名')
+  await expect(classes).toBeVisible()
+  answer()
+  await expect(classes.getByText('考点通关·每周督学')).toBeVisible()
+  await page.waitForTimeout(500)
+  await phone.expectPage(DETAIL)
+
+  await page.reload()
+  await expect(price(phone)).toHaveText(/^￥919/)
+  await phone.press('立即报名')
+  await expect(classes.getByRole('button', { name: '督学班' })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a shop that gives no answer at first sells the course all the same', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('getProductDetail'))
+  await page.route('**/store/getProductDetail?*', (route) => route.abort(), { times: 1 })
+  await phone.open(`${DETAIL}?id=${PAID}`)
+  await failed
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+})
+
+test('what the shop adds to a course stands there with it: nothing moves beneath the finger', async ({ page, phone }) => {
+  await page.route('**/store/getProductDetail?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 600))
+    await route.continue()
+  })
+  await phone.open(`${DETAIL}?id=${SECKILL}`)
+  const tab = phone.front.getByRole('button', { name: '讲义', exact: true })
+  await tab.waitFor()
+  const place = await tab.boundingBox()
+  await expect(phone.front.getByRole('button', { name: /^活动/ })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: /^优惠/ })).toBeVisible()
+  expect(await tab.boundingBox()).toEqual(place)
 })
 
 test('of two classes tapped quickly the second is bought, also when it is the one that still shows', async ({ page, phone }) => {
@@ -141,6 +222,8 @@ test('a self-study course costs what it does in the chosen province, on that pag
   await expect(price(phone)).toHaveText('￥399')
   await chooseArea('湖北')
   await expect(price(phone)).toHaveText('￥359')
+  await page.reload()
+  await expect(price(phone)).toHaveText('￥359')
 
   await page.keyboard.press('F2')
   await page.getByLabel('启动参数').fill(JSON.stringify({ page: `${DETAIL}?id=${REGIONAL + 1}` }))
@@ -175,6 +258,20 @@ test('a received coupon lowers the price; one for dearer courses doesn’t', asy
   await expect(price(phone)).toHaveText('￥549劵后¥529')
   await receive('品类券', '课程品类券')
   await expect(price(phone)).toHaveText('￥549劵后¥499')
+})
+
+test('a coupon that was received though no answer came is shown as received, and lowers the price', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await page.route('**/misc/setCouponReceive', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.open(`${DETAIL}?id=${CLASSES}`)
+  await phone.front.getByRole('button', { name: /^优惠/ }).click()
+  const coupon = phone.front.getByRole('dialog', { name: '优惠券' }).getByRole('button', { name: '新学期通用券' })
+  await coupon.click()
+  await expect(coupon).toContainText('已领取')
+  await expect(price(phone)).toHaveText('￥549劵后¥529')
 })
 
 test('a seckill counts down and leads to its page', async ({ page, phone }) => {

@@ -79,13 +79,16 @@ test('an iPad asks for more courses at once', async ({ page, phone }) => {
   }
 })
 
-test('an industry, one of its majors and a type are chosen in drawers', async ({ phone }) => {
+test('an industry, one of its majors and a type are chosen in drawers', async ({ page, phone }) => {
   await phone.open(`${LISTS}/newCourses?industryId=11&industryName=建筑工程`)
   await expect(phone.front.getByRole('button', { name: '科目' })).toHaveCount(0)
   await expect(rows(phone).filter({ hasText: '一级建造师' }).first()).toBeVisible()
   await chooseIn(phone, '建筑工程', '二级建造师')
   await expect(rows(phone).first()).toContainText('二级建造师')
   await chooseIn(phone, '热门套餐', '精选课堂')
+  await expect(rows(phone).first()).toContainText('精讲班')
+  await expect(rows(phone).first()).toContainText('二级建造师')
+  await page.reload()
   await expect(rows(phone).first()).toContainText('精讲班')
   await expect(rows(phone).first()).toContainText('二级建造师')
 })

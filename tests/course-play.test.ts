@@ -161,6 +161,22 @@ test('another definition goes on at the same second; another year has its own le
   expect(await second(phone)).toBeLessThan(75)
 })
 
+test('a note leads to its second; over a reload the learner stays where they have gone on from there', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${WITH_YEARS}&canplay=1&moduleId=${WITH_YEARS}02&skipTime=44`)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await expectPlaying(phone, '怎样听一节课')
+  expect(await second(phone)).toBeGreaterThanOrEqual(44)
+  expect(await second(phone)).toBeLessThan(54)
+  await phone.front.getByRole('button', { name: /^年份/ }).click()
+  await phone.front.getByRole('radio').last().click()
+  await phone.press('确定')
+  await expectPlaying(phone, '《建设工程经济》的框架与常用概念')
+  await page.reload()
+  await expect(lesson(phone, '这次考到了哪些考点')).toBeVisible()
+  await expect(current(phone)).toContainText('《建设工程经济》的框架与常用概念')
+})
+
 test('a course with a study form plays nothing before that is handed in', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${WITH_FORM}&canplay=1`)

@@ -98,3 +98,39 @@ test('a phone without WeChat shows a code for the live rooms of the mini program
   await phone.press('微信朋友圈')
   await expect(message(phone, '分享失败')).toBeVisible()
 })
+
+test('who comes by a card in a chat belongs to the member who sent it', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  const told = page.waitForRequest('**/binding/spread')
+  await phone.open(`${DETAIL}?orgDeptId=1184&inviteeId=10002&id=${COURSE}&curMajorId=`)
+  expect((await told).postDataJSON()).toEqual({ spread: '10002' })
+})
+
+test('a guest signs in before the code of a live room shows, and no later than they tap', async ({ page, phone }) => {
+  await phone.store({ phone: { hasWechat: false } })
+  await page.route('**/misc/getQrcode?*', () => undefined)
+  await phone.open(`${DETAIL}?id=${MINI_PROGRAM_COURSE}&tabIndex=1`)
+  await phone.front.locator('.lesson-row', { hasText: '午间一题' }).click()
+  await phone.expectPage(LOGIN)
+  await page.goBack()
+  await expect(phone.front.getByRole('dialog', { name: '扫码看直播' })).toContainText('登录后才能查看')
+})
+
+test('a share sheet that was closed while the code was on its way opens no poster', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/misc/getQrcode?*', (route) => held.then(() => route.continue()))
+  await phone.open(`${DETAIL}?id=${COURSE}`)
+  await phone.press('分享')
+  await phone.press('预览发图')
+  await phone.press('取消')
+  await phone.press('分享')
+  const code = page.waitForResponse('**/misc/getQrcode?*')
+  answer()
+  await code
+  await page.waitForTimeout(500)
+  await phone.expectPage(DETAIL)
+  await phone.press('预览发图')
+  await phone.expectPage(POSTER)
+})

@@ -63,12 +63,14 @@ test('back on a list, on a slow line, the learner is where they were', async ({ 
   const service = await playNews(page, 30)
   await phone.open('/sample/list')
   await expect(rows(phone)).toHaveCount(10)
-  for (const count of [15, 20]) {
-    await toBottom(phone)
-    await expect(rows(phone)).toHaveCount(count)
-  }
   const row = rows(phone).filter({ hasText: /^第17篇$/ })
+  await expect(async () => {
+    await toBottom(phone)
+    await expect(row).toBeVisible({ timeout: 200 })
+  }).toPass()
   await row.scrollIntoViewIfNeeded()
+  // What the last scrolling has asked for.
+  await expect(phone.front.getByText('加载中…')).toBeHidden()
   const place = await row.boundingBox()
   await phone.openSample()
   await phone.expectPage('/sample/sample')

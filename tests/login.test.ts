@@ -238,8 +238,14 @@ test('a login page that couldn’t be fetched can be asked for again', async ({ 
   await phone.expectPage(LOGIN)
 })
 
-test('a member without a phone binds one and is back on the profile', async ({ phone }) => {
+for (const isLost of [false, true]) test(`a member without a phone binds one${isLost ? ', though no answer comes,' : ''} and is back on the profile`, async ({ page, phone }) => {
   const number = newNumber()
+  if (isLost) {
+    await page.route('**/binding/first', async (route) => {
+      await route.fetch()
+      await route.abort()
+    })
+  }
   await phone.signInAs('phoneless')
   await phone.open(PROFILE)
   await phone.front.getByText('点击绑定手机号').click()

@@ -1,6 +1,6 @@
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
-import { ADDRESSES, ALIPAY_RESULT, buy, CHECKOUT, GOODS, inWallet, RESULT, SHOP } from './shopping'
+import { ADDRESSES, ALIPAY_RESULT, buy, CHECKOUT, GOODS, inWallet, RESULT, SHOP, wallet } from './shopping'
 
 /** The shop hasn't heard of a payment. */
 const UNHEARD = '暂未收到付款结果，请稍后查看订单'
@@ -91,31 +91,31 @@ test('paid on a page of the browser, the app opens anew on the result, and nothi
   expect(calls).toEqual(['orderCreate', 'orderPay'])
 })
 
-test('who goes back while an order is on its way has left: no wallet opens over another page, but the order is spoken of', async ({ page, phone }) => {
-  await phone.signInAs('buyer')
-  await buy(phone)
-  let answer: (() => void) | undefined
-  await page.route('**/order/orderPay', async (route) => {
-    await new Promise<void>((resolve) => (answer = resolve))
-    await route.continue()
+for (const [moment, call] of [['the shop is asked how', '**/order/orderPay'], ['the wallet is about to open', '**/demo/pay/due*']]) {
+  test(`who goes back while ${moment} has left: no wallet opens over another page, but the order is spoken of`, async ({ page, phone }) => {
+    await phone.signInAs('buyer')
+    await buy(phone)
+    let answer: (() => void) | undefined
+    await page.route(call!, async (route) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      await route.continue()
+    })
+    await phone.press('立即结算')
+    await expect.poll(() => answer).toBeDefined()
+    await expect(page.getByText('订单支付中')).toBeVisible()
+    await page.goBack()
+    await phone.expectPage(GOODS)
+    await expect(page.getByText('订单支付中')).toBeHidden()
+    await expect(page.getByText('付款仍在处理中')).toBeVisible()
+    answer!()
+    await expect(page.getByText('订单已提交，尚未支付')).toBeVisible()
+    await page.getByRole('button', { name: '稍后再看' }).click()
+    const marked = page.waitForResponse('**/store/collectAdd')
+    await phone.press('收藏')
+    await marked
+    await expect(wallet(phone)).toBeHidden()
   })
-  let isWalletOpen = false
-  page.on('request', (request) => (isWalletOpen ||= request.url().includes('/demo/pay/')))
-  await phone.press('立即结算')
-  await expect.poll(() => answer).toBeDefined()
-  await expect(page.getByText('订单支付中')).toBeVisible()
-  await page.goBack()
-  await phone.expectPage(GOODS)
-  await expect(page.getByText('订单支付中')).toBeHidden()
-  await expect(page.getByText('付款仍在处理中')).toBeVisible()
-  answer!()
-  await expect(page.getByText('订单已提交，尚未支付')).toBeVisible()
-  await page.getByRole('button', { name: '稍后再看' }).click()
-  const marked = page.waitForResponse('**/store/collectAdd')
-  await phone.press('收藏')
-  await marked
-  expect(isWalletOpen).toBe(false)
-})
+}
 
 test('two checkouts of one purchase make one order, and whoever pays it isn’t reminded of it', async ({ page, phone }) => {
   const calls = countCalls(phone)
@@ -208,7 +208,8 @@ test('the result of an Alipay payment shows after a login, and once the network 
   await expect(status).toHaveText('支付成功')
 
   await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(key)))
-  await page.reload()
+  // As somebody opens it later: just after a payment it would ask again by itself.
+  await page.goto(page.url().replace('&unsure=1', ''))
   await phone.expectPage(`${SHOP}/users/login/index`)
   await phone.front.getByLabel('请输入账号/手机号').fill(account)
   await phone.front.getByLabel('请输入密码').fill(PASSWORD)

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
+import { filmIn } from './films'
 import { expect, newNumber, Phone, test } from './phone'
 
 const GOODS = '/packages/shop/pages/goods_details/index'
@@ -26,6 +27,16 @@ async function hold(page: Page, address: string): Promise<() => Promise<unknown>
 const choice = (phone: Phone) => phone.front.getByRole('dialog', { name: '选择规格' })
 const pressInChoice = (phone: Phone, name: string): Promise<void> => choice(phone).getByRole('button', { name, exact: true }).click()
 const choose = (phone: Phone, value: string): Promise<void> => choice(phone).getByRole('radio', { name: value }).click()
+
+/** At the login that a product's page has led to. */
+async function signIn(phone: Phone, account: string): Promise<void> {
+  await phone.expectPage(LOGIN)
+  await phone.front.getByLabel('请输入账号/手机号').fill(account)
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.front.getByRole('checkbox').check()
+  await phone.press('立即登录')
+  await phone.expectPage(GOODS)
+}
 
 test('from a banner to a book, and into the cart: a line for each edition', async ({ page, phone }) => {
   await phone.signInAs('learner')
@@ -68,12 +79,7 @@ test('a guest signs in to buy and returns to the product; however often they tap
   const { account } = await phone.personLike('learner')
   await phone.open(textbook)
   await phone.press('立即购买')
-  await phone.expectPage(LOGIN)
-  await phone.front.getByLabel('请输入账号/手机号').fill(account)
-  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
-  await phone.front.getByRole('checkbox').check()
-  await phone.press('立即登录')
-  await phone.expectPage(GOODS)
+  await signIn(phone, account)
 
   const orders: unknown[] = []
   await page.route('**/order/preOrderApi', async (route) => {
@@ -85,10 +91,42 @@ test('a guest signs in to buy and returns to the product; however often they tap
   await pressInChoice(phone, '立即购买')
   await expect(choice(phone)).toBeHidden()
   await phone.press('立即购买')
-  await expect(phone.front.locator('.buy .spinner')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '立即购买' }).locator('.spinner')).toBeVisible()
   await phone.expectPage(CHECKOUT)
   await expect(page).toHaveURL(/preOrderNo=\d+$/)
   expect(orders).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: expect.any(Number), productId: 2001, productNum: 1 }] }])
+})
+
+test('who signs in to buy finds what they had chosen, and what they had marked before', async ({ page, phone }) => {
+  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
+  const { account } = await phone.personLike('owner')
+  // The pencils are among their favourites.
+  await phone.open(`${GOODS}?id=2102`)
+  await phone.front.getByRole('button', { name: /^数量/ }).click()
+  await pressInChoice(phone, '增加')
+  await expect(phone.front.getByRole('button', { name: '收藏', pressed: false })).toBeAttached()
+  const recommended = phone.front.getByRole('heading', { name: '优品推荐' })
+  await expect(recommended).toBeAttached()
+  const answer = await hold(page, '**/store/getProductGood')
+  await pressInChoice(phone, '立即购买')
+  await signIn(phone, account)
+  // Without it the page would be shorter, and the learner elsewhere on it.
+  await expect(recommended).toBeAttached()
+  await answer()
+  await expect(choice(phone).getByRole('textbox', { name: '数量' })).toHaveValue('2')
+  await pressInChoice(phone, '关闭')
+  await expect(phone.front.getByRole('button', { name: '收藏', pressed: true })).toBeVisible()
+})
+
+test('the coupons don’t push the rows below them down when they come after the product', async ({ page, phone }) => {
+  const answer = await hold(page, '**/misc/getCoupons?*')
+  await phone.open(textbook)
+  const row = phone.front.getByRole('button', { name: /^已选择/ })
+  await expect(row).toBeVisible()
+  const before = await row.boundingBox()
+  await answer()
+  await page.waitForTimeout(300)
+  expect(await row.boundingBox()).toEqual(before)
 })
 
 test('a refused quantity is shown again; the checkout doesn’t come over what the learner has gone to meanwhile', async ({ page, phone }) => {
@@ -139,6 +177,15 @@ test('a product that failed under another page is there when the learner returns
   await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
 })
 
+test('a guest who doesn’t sign in for a product that only members may see is back where they came from', async ({ page, phone }) => {
+  await page.route('**/store/getProductDetail?*', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))
+  await phone.open(SEARCH)
+  await phone.front.locator('.recommend').getByRole('button', { name: '错题活页本' }).click()
+  await phone.expectPage(LOGIN)
+  await phone.press('关闭')
+  await phone.expectPage(SEARCH)
+})
+
 test('a product without editions shows its quantity; back from the checkout the first press opens the choice again', async ({ page, phone }) => {
   await phone.signInAs('learner')
   // Nobody knows how good it is.
@@ -153,6 +200,16 @@ test('a product without editions shows its quantity; back from the checkout the 
   await expect(choice(phone)).toBeHidden()
   await phone.press('加入购物车')
   await expect(choice(phone)).toBeVisible()
+})
+
+test('a film comes before the pictures, with the first of them as its cover', async ({ page, phone }) => {
+  await phone.open(`${GOODS}?id=2004`)
+  const pictures = phone.front.getByRole('img', { name: /^商品图片/ })
+  await expect(pictures).toHaveCount(3)
+  await phone.press('播放视频')
+  await expect.poll(() => filmIn(page.locator('video'))).toBe('exercises')
+  await phone.front.getByText('查看图片').click()
+  await expect(pictures.first()).toBeInViewport()
 })
 
 test('a shared link names the member, and who signs up after it belongs to them', async ({ browser, phone }) => {

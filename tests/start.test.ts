@@ -246,6 +246,8 @@ test('a page that can’t load without a network leaves what others show', async
   const open = () => phone.front.getByText('选课报名').click()
   await open()
   await phone.expectPage('/packages/home/pages/courses/courses')
+  // By then the phone has the page's own code.
+  await expect(phone.front.locator('.course-row').first()).toBeVisible()
   await page.goBack()
   await context.setOffline(true)
   await open()

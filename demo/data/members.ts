@@ -29,12 +29,15 @@ export interface Person {
   phonesUsedUp?: true
   /** Products that they have marked in the shop. */
   favourites?: number[]
-  /** Question-bank membership, and its level from 1 to 3. */
+  /** Pays member prices in the shop. */
   vip?: true
+  /** Of that, from 1 to 3. */
   level?: number
   /** Follows the school's official account. */
   subscribed?: true
   unreadMessages?: number
+  /** What their question-bank membership counts for, and the benefits that it lacks. Who has one has practised already. */
+  membership?: { subjects: number[]; without?: string[] }
   /** In yuan. */
   balance?: number
   points?: number
@@ -73,6 +76,7 @@ export const people = {
       { courseId: 110103, lesson: 1, second: 44, content: '听不懂先往下走，例题会讲清楚。' },
     ],
     bookings: [110109], favourites: [2007, 2102], level: 2, unreadMessages: 2,
+    membership: { subjects: [11011, 11012, 11013, 11014] },
   },
   daily: {
     about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，未读消息和回复，已关注公众号',
@@ -128,6 +132,11 @@ export const people = {
     account: 'wenqiu', phone: '19900000009', nickname: '温秋', schools: [1184], majorId: 1101, balance: 500, points: 1200,
     coupons: [61, 64],
     addresses: [{ district: 430104, detail: '麓山南路12号3栋' }, { district: 650102, detail: '解放北路8号' }],
+  },
+  subjectMember: {
+    about: '初级会计学员，只有《初级会计实务》的题库会员，不含章节练习（B100）和视频解析（A101）；有做题记录',
+    account: 'baimiao', phone: '19900000016', nickname: '白苗', schools: [1184], majorId: 1401, vip: true,
+    membership: { subjects: [14011], without: ['B100', 'A101'] },
   },
 } satisfies Record<string, Person>
 

@@ -20,8 +20,6 @@ export const askedQuestions: AskedQuestion[] = [
   { lesson: 1, second: 75, content: '例题要先自己做一遍再听吗？', reply: '<p>建议先暂停，自己做两分钟，再听讲解。</p>' },
 ]
 
-export const papers = ['《{subject}》课前摸底测验', '《{subject}》阶段测验（一）', '《{subject}》模拟试卷']
-
 /** Stages of a package: the kinds of classes in each. */
 export const stages: [name: string, classes: string[]][] = [
   ['基础阶段', ['精讲班', '新教材班', '自学班', '督学班', '速学班', '公需课']],

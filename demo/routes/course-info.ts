@@ -7,7 +7,7 @@ import { progressOf } from '../learning'
 import { chaptersOf, findVideo, membersOf, owns, recordingOf, refusalOf, rightsTo, urlsOf } from '../lessons'
 import type { Member } from '../members'
 import { isFinal, lastDay, type Purchase } from '../purchases'
-import { notesOf, papersOf, questionsOf, stagesOf } from '../study'
+import { notesOf, papersFor, questionsOf, stagesOf } from '../study'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 import type { Course } from '../data/courses'
 import { handouts, OWN_HANDOUT, promises, withOwnHandout } from '../data/lessons'
@@ -86,7 +86,7 @@ function courseInfo(call: Call, course: Course) {
     courses: courses.map(memberRow),
     lives: lives.map(memberRow),
     files: filesOf(course, isOwner),
-    papers: papersOf(course),
+    papers: papersFor(course),
     courseQuestion: questionsOf(call, course),
     mealSortList: stagesOf(course),
   }

@@ -9,7 +9,7 @@ function draw({ courseId, className, major, subject, picture }: Course): string 
   const [light, dark] = colours[courseId % colours.length]!
   const lines = wrap(subject ? subject.abbrName || subject.subjectName : major.majorName, 5)
   // Badges of the lists cover the upper left corner.
-  const top = 206 - lines.length * 33
+  const top = Math.max(150, 206 - lines.length * 33)
   const title = lines.map((line, index) => `<text x="64" y="${top + index * 66}">${escapeHtml(line)}</text>`).join('')
   return `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="360" viewBox="0 0 640 360">
 <linearGradient id="a" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient>

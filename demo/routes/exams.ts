@@ -1,8 +1,4 @@
-import { needMember } from '../access'
 import { findMajor } from '../catalogue'
-import { dayText, daysFromNow } from '../dates'
-import { same } from '../fields'
-import { videoLogs } from '../learning'
 import { ok, type Routes } from '../topic'
 
 /** Entries of the question-bank menu, in the order of its tiles. */
@@ -11,36 +7,8 @@ const menu = [
   ['7', '模考大赛'], ['8', '刷题闯关'], ['9', '定时考试'], ['10', '智能评测'], ['11', '高频错题'],
 ].map(([dictValue, dictLabel]) => ({ dictValue, dictLabel }))
 
-const benefits = ['A100', 'A101', 'A102', 'A103', 'B100', 'B101', 'B105', 'B106', 'B108', 'B109', 'B110', 'B111']
-
 /** The question bank. */
 export const routes: Routes = {
   'GET /api-pro/exam/config/menu': ({ data }) =>
     ok(Object.fromEntries(findMajor(data.majorId)?.subjects.map(({ subjectId }) => [subjectId, menu]) ?? [])),
-
-  'POST /api-pro/exam/everyday/getData': (call) => {
-    needMember(call)
-    const subjects = findMajor(call.data.specialtyId)?.subjects ?? []
-    const subject = subjects.find(({ subjectId }) => same(subjectId, call.data.subjectId)) ?? subjects[0]
-    return ok(subject ?? null)
-  },
-
-  // The last chapter practice; who has begun no course has none.
-  'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) => {
-    const member = needMember(call)
-    const major = findMajor(call.params.majorId)
-    const practised = videoLogs(member).length > 0 && member.majorId === major?.majorId
-    const subject = practised && major?.subjects[0]
-    return ok(subject ? { ...subject, studyRate: 12, studyNum: 36, totalNum: 300 } : null)
-  },
-
-  'GET /api-pro/exam/vip/index': (call) => {
-    const { vip, userId } = needMember(call)
-    return ok({
-      openVip: vip,
-      vipId: vip ? userId : null,
-      finishTime: vip ? dayText(daysFromNow(200)) : null,
-      benefits: vip ? benefits.map((code) => ({ code })) : [],
-    })
-  },
 }

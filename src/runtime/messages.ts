@@ -14,7 +14,7 @@ export interface ModalOptions {
 
 interface OpenModal extends ModalOptions {
   id: number
-  answer: (confirmed: boolean) => void
+  answer: (confirmed?: boolean) => void
 }
 
 /** What `Messages.vue` draws: three layers that come and go each by itself. */
@@ -58,16 +58,16 @@ export const notice = {
   },
 }
 
-/** Asks the learner; closing it in any other way means not confirmed. */
-export function modal(options: ModalOptions): Promise<boolean> {
+/** Asks the learner. Who closes it without an answer, as the back key does, has neither agreed nor refused: undefined. */
+export function modal(options: ModalOptions): Promise<boolean | undefined> {
   return new Promise((resolve) => {
     const id = ++lastModal
-    const answer = (confirmed: boolean): void => {
+    const answer = (confirmed?: boolean): void => {
       uncover()
       messages.modals = messages.modals.filter((open) => open.id !== id)
       resolve(confirmed)
     }
-    const uncover = coverPage(() => answer(false))
+    const uncover = coverPage(() => answer())
     messages.modals.push({ confirmText: '确定', cancelText: '取消', showCancel: true, ...options, id, answer })
   })
 }

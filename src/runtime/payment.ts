@@ -1,4 +1,5 @@
 import { httpRequest, NoAnswer, type RequestOptions } from './http'
+import { navigation } from './pages/navigation'
 import { phone } from './phone'
 import { standIn } from './stand-in'
 
@@ -25,6 +26,9 @@ interface Due {
 /** Nobody can tell whether the wallet has paid: its service was asked to, and hasn't answered. */
 export class PaymentUnclear extends Error {}
 
+/** The person has thought better of it. */
+export class PaymentCancelled extends Error {}
+
 /** With these somebody on the way to the wallet's service answers in its place. */
 const GATEWAY_STATUSES = [502, 503, 504]
 
@@ -39,19 +43,22 @@ async function askProvider<Body extends object>(call: RequestOptions): Promise<B
 }
 
 /**
- * Hands an order to the phone's wallet. Done when that has paid it; rejects when it failed or the person thinks better of it,
- * and with `PaymentUnclear` when it may have paid.
+ * Hands an order to the phone's wallet. Done when that has paid it; rejects when it failed, with `PaymentCancelled` when the
+ * person thinks better of it, and with `PaymentUnclear` when it may have paid.
  */
 export async function requestPayment({ provider, orderInfo }: PaymentRequest): Promise<void> {
   if (provider === 'wxpay' && !phone.hasWechat) throw new Error('not paid: no WeChat')
   const token = typeof orderInfo === 'string' ? orderInfo : orderInfo.prepayid
+  const page = navigation.top()
   const { school, orderNo, amount } = await askProvider<Due>({ url: '/demo/pay/due', data: { provider, token } })
+  if (navigation.top() !== page) throw new PaymentCancelled('not paid: the page was left')
   const outcome = await standIn('payment', {
     title: `${wallets[provider]} ¥${amount}`,
     content: `${school}\n订单编号 ${orderNo}`,
     answers: { paid: '支付', held: '已付款但商家未收到通知', failed: '支付失败', cancelled: '取消' },
   })
-  if (outcome === 'failed' || outcome === 'cancelled') throw new Error(`not paid: ${outcome}`)
+  if (outcome === 'cancelled') throw new PaymentCancelled('not paid: cancelled')
+  if (outcome === 'failed') throw new Error('not paid: failed')
   const payment = { provider, token, notify: outcome === 'paid' }
   await askProvider({ url: '/demo/pay', method: 'POST', data: payment }).catch((error: unknown) => {
     throw error instanceof NoAnswer ? new PaymentUnclear(error.message) : error

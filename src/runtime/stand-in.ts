@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import { coverPage } from './layers'
+import { navigation } from './pages/navigation'
 import { phone } from './phone'
 
 interface Question {
@@ -20,7 +21,11 @@ interface Asked extends Question {
 async function ask(name: string, question: Asked): Promise<string> {
   const preset = phone.outcomes[name]
   if (preset !== undefined) return preset
+  const none = Object.keys(question.answers).at(-1)!
+  const page = navigation.top()
   const { default: StandIn } = await import('./StandIn.vue')
+  // Over another page it would seem to be about that one.
+  if (navigation.top() !== page) return none
   return new Promise((resolve) => {
     const host = document.body.appendChild(document.createElement('div'))
     const onAnswer = (answer: string): void => {
@@ -29,7 +34,7 @@ async function ask(name: string, question: Asked): Promise<string> {
       host.remove()
       resolve(answer)
     }
-    const uncover = coverPage(() => onAnswer(Object.keys(question.answers).at(-1)!))
+    const uncover = coverPage(() => onAnswer(none))
     const dialog = createApp(StandIn, { ...question, onAnswer })
     dialog.mount(host)
   })
@@ -37,7 +42,7 @@ async function ask(name: string, question: Asked): Promise<string> {
 
 /**
  * Plays what a browser can't do: the person says how the phone answers, unless `phone.outcomes[name]` has said so
- * beforehand. Who closes the dialog without a choice gives the last answer, so that one should do nothing.
+ * beforehand. Who closes the dialog without a choice, or has left before it opens, gives the last answer, so that one should do nothing.
  */
 export const standIn = <Outcome extends string>(
   name: string,

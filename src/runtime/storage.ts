@@ -52,6 +52,16 @@ export const storage = {
     remove(key)
     remove(EXPIRY + key)
   },
+  /** Those that begin so, in no order. */
+  keys(start: string): string[] {
+    let written: string[] = []
+    try {
+      written = Object.keys(localStorage)
+    } catch {
+      // Blocked: there is nothing in it.
+    }
+    return Array.from(new Set([...written, ...untaken.keys()])).filter((key) => key.startsWith(start))
+  },
 }
 
 /** The same store with a lifetime in seconds: what one writes, the other reads. */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { events, messages, phone, storage } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -30,11 +31,10 @@ function openCoursePage(own: Partial<PlayedCourse> = {}) {
     courseId: 5, pageCourseId: 5, isAudition: 1,
     chapters: [lesson(1), lesson(2), lesson(3)],
     viewer: { isLogin: true, isOwner: false, auditionType: 0 },
-    ...own,
   }
   return openPage(() => {
     useSession().setUserInfo({ userId: 7 })
-    return useLessonPlayer(() => course)
+    return useLessonPlayer(() => ({ ...course, ...own }))
   })
 }
 
@@ -47,6 +47,8 @@ async function answer(path: string, reply: object): Promise<Asked['params']> {
   await vi.advanceTimersByTimeAsync(0)
   return call!.params
 }
+
+const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0)
 
 const urls = (...definitions: string[]) => ({ code: 200, data: definitions.map((definition) => ({ definition, playURL: `${definition}.mp4` })) })
 const logs = (...data: object[]) => ({ code: 200, data })
@@ -307,13 +309,58 @@ test('records that were read before the last report was counted don’t take the
   expect(player.lesson).toMatchObject({ initialTime: 90, videoParams: { chapterId: 2 } })
 })
 
-test('a page can keep every lesson from starting', async () => {
-  const player = openCourse({ isHeld: true })
+test('a page can keep lessons from starting, also when that comes to light in the middle of one', async () => {
+  const own = reactive({ isHeld: false })
+  const player = openCourse(own)
   void player.resume()
   await answer('getLogByCourseId', logs())
-  expect([typeof player.startAgain, asked.length]).toEqual(['function', 0])
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toBeDefined()
+  own.isHeld = true
+  await settle()
+  expect(player.lesson).toBeUndefined()
+  player.startAgain!()
   void player.playChapter(lesson(2))
-  expect(asked).toEqual([])
+  void player.resume()
+  await answer('getLogByCourseId', logs())
+  expect([player.lesson, asked.length]).toEqual([undefined, 0])
+  own.isHeld = false
+  player.startAgain!()
+  await answer('getLogByCourseId', logs())
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(1)
+})
+
+test('an address that is on its way when lessons may no longer start plays nothing', async () => {
+  const own = reactive({ isHeld: false })
+  const player = openCourse(own)
+  void player.playChapter(lesson(2))
+  own.isHeld = true
+  await settle()
+  await answer('playUrls', urls('SD'))
+  expect([player.lesson, player.startingId]).toEqual([undefined, ''])
+})
+
+test('a second of a lesson goes before where it was left, and moves the film that plays already', async () => {
+  const player = openCourse()
+  void player.resume({ moduleId: 2, skipTime: 30 })
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 125, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 30, videoParams: { chapterId: 2 } })
+  player.videoTime(event(50))
+  void player.playChapter(lesson(2), 0)
+  expect([player.lesson?.skipTime, asked.length]).toEqual([0, 0])
+  void player.playChapter(lesson(2))
+  expect(player.lesson?.skipTime).toBeUndefined()
+})
+
+test('where the school decides, it is asked for a lesson that isn’t owned, and says why not; a live room stays closed', async () => {
+  const player = openCourse({ schoolDecides: true })
+  void player.playChapter(lesson(4, { isAudition: 0 }))
+  await answer('playUrls', { code: 500, msg: '课程已停用' })
+  expect(messages.toast?.text).toBe('课程已停用')
+  void player.playChapter(lesson(5, { isAudition: 0, type: 3, videoId: null, liveNo: 'r' }))
+  expect(messages.toast?.text).toBe('购买课程后，才能学习哦')
 })
 
 test('an owner without a record begins with the first lesson, and goes on where the page wants it', async () => {

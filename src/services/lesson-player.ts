@@ -48,7 +48,7 @@ export interface Wanted {
   moduleId?: Id
   /** In seconds; a record of that lesson goes before it. */
   playTime?: number
-  /** The same, whatever the record says. */
+  /** The same, whatever the record says: the learner has chosen this second of that lesson. */
   skipTime?: number
 }
 
@@ -236,7 +236,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const lessons = lessonsOf(chapters)
     const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
     const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
-    const first = firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
+    const chosen = lessons.find((lesson) => wanted.skipTime !== undefined && isVideo(lesson) && sameId(lesson.chapterId, wanted.moduleId))
+    const first = chosen ?? firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
     if (first) await start(first, () => resume(wanted), wanted)
   }
 
@@ -249,7 +250,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     change()
     const live = liveNow(course().chapters, course().viewer)
     if (live) state.liveChapterIn = live
-    if (live && entersLive) void playChapter(live)
+    if (live && entersLive && wanted.skipTime === undefined) void playChapter(live)
     state.isResuming = !live
     const { answered, inTime } = (reading = readRecords())
     await inTime

@@ -30,6 +30,7 @@ const open = (chapter: Chapter): Promise<boolean> => openLive(chapter, page)
 
 beforeEach(() => {
   localStorage.clear()
+  sessionStorage.clear()
   setActivePinia(createPinia())
   opened.mockClear()
   phone.plugins['dh-livePlayer'] = true
@@ -84,4 +85,12 @@ test.each<[string, Parameters<typeof webRoomAddress>[0], unknown[], string]>([
   useSession().setUserInfo({ userId: 7, nickname: 'A&B' })
   storage.set('liveData', JSON.stringify(records))
   expect(webRoomAddress({ vid: 'r5', serviceProvider: '3', password: '', ...query }).replace(location.origin, '')).toBe(address)
+})
+
+test('a reload finds the replay of its own room, whichever another tab has opened since', async () => {
+  phone.plugins['dh-livePlayer'] = false
+  await open(lesson(3, { records: [{ id: 1, replayUrl: 'https://live.test/own' }] }))
+  await open(lesson(3, { liveNo: 'r6', records: [{ id: 2, replayUrl: 'https://live.test/next' }] }))
+  storage.set('liveData', JSON.stringify([{ id: 3, replayUrl: 'https://live.test/other' }]))
+  expect(webRoomAddress({ vid: 'r5', serviceProvider: '3' })).toContain('https://live.test/own?')
 })

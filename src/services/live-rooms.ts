@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { encodeQuery, launchMiniProgram, livePlayer, notice, phone, storage, toast, toAddress, type Page } from '@/runtime'
+import { encodeQuery, launchMiniProgram, livePlayer, notice, phone, toast, toAddress, type Page } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -7,6 +7,7 @@ import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { isReady, LIVE_OVER } from './chapters'
 import type { Chapter, LiveRecord } from './course-api'
+import { handedOver, handOver } from './hand-over'
 import { askPermission } from './permission'
 import { getQrcode } from './shop/misc'
 import { storedToken } from './tokens'
@@ -73,9 +74,9 @@ export interface WebRoom {
   password: string
 }
 
-function keptReplay(): string | undefined {
+function keptReplay(vid: string): string | undefined {
   try {
-    const records = rowsIn(JSON.parse(storage.get<string>('liveData') || '[]') as LiveRecord[])
+    const records = rowsIn(JSON.parse(handedOver('liveData', vid) || '[]') as LiveRecord[])
     return records?.find(({ replayUrl }) => replayUrl)?.replayUrl
   } catch {
     return undefined
@@ -86,7 +87,7 @@ function keptReplay(): string | undefined {
 export function webRoomAddress({ vid = '', isLeader, serviceProvider, password = '' }: Partial<WebRoom>): string {
   if (!sameId(serviceProvider, VIDEO_CLOUD)) return `${config.liveUrl}/watch/${encodeURIComponent(vid)}`
   const viewer = { viewertoken: password, autoLogin: true, viewername: viewerName() }
-  const replay = keptReplay()
+  const replay = keptReplay(vid)
   if (replay) return `${replay}${replay.includes('?') ? '&' : '?'}${encodeQuery(viewer)}`
   const { ccLeaderAppId, ccOrgAppId } = useSchool().ccPlay
   const userid = sameId(isLeader, 0) ? ccOrgAppId : ccLeaderAppId
@@ -100,6 +101,6 @@ export async function openLive(lesson: Chapter, page: Pick<Page, 'open'>): Promi
   if (sameId(serviceProvider, MINI_PROGRAM)) return goToWxLive(lesson)
   if (sameId(serviceProvider, VIDEO_CLOUD) && plugin) return openInPlugin(plugin, lesson)
   // The page finds the replays there.
-  storage.set('liveData', JSON.stringify(records ?? []))
+  handOver('liveData', vid, JSON.stringify(records ?? []))
   return page.open('/packages/course/views/live/web/h5', { vid, isLeader, serviceProvider, password: '' })
 }

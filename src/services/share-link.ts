@@ -17,6 +17,12 @@ export function SchoolShareLink(page: string, scheme: 'http' | 'https' = 'http')
   return `${scheme}://${orgInfo.school_domain_name}/mobile${full}`
 }
 
+/** The page of a course, with the class that shows now. The points task with which a member has opened it stays theirs. */
+export function courseLink(page: string, id: Id): string {
+  const { path, query } = toAddress(page)
+  return SchoolShareLink(toAddress(path, { ...query, id, taskId: undefined }).full)
+}
+
 /** A page without the leading "/", as codes name it. */
 export type CodePath = PagePath extends `/${infer Path}` ? Path : never
 

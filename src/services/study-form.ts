@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { storage, usePage } from '@/runtime'
 import type { Id } from '@/utils/ids'
-import { isRecord, rowsIn } from '@/utils/records'
+import { isRecord } from '@/utils/records'
 import type { CourseForm } from './course-study'
 
 export interface StudyForm {
@@ -17,8 +17,7 @@ export interface StudyForm {
 /** Nobody can fill in what can't be read, so it keeps nobody from studying. */
 function isReadable(content = ''): boolean {
   try {
-    const form: unknown = JSON.parse(content)
-    return isRecord(form) || rowsIn(form as unknown[]) !== undefined
+    return isRecord(JSON.parse(content))
   } catch {
     return false
   }

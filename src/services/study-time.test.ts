@@ -31,7 +31,7 @@ afterEach(async () => {
 })
 
 const seconds = (): number[] => arrived.map(({ countTimePlay }) => Number(countTimePlay))
-const waiting = (): unknown[] => storage.get<unknown[]>('learningReports') || []
+const waiting = (): unknown[] => storage.keys('learningReports:')
 
 /** A member studies a lesson; `place` is where the film stands. */
 function study(place = { moduleId: 1, playTime: 100, totalTime: 600 }) {

@@ -54,6 +54,8 @@ export class OpenedPage {
     closed: false,
     /** In front, and the app in the foreground. */
     shown: false,
+    /** The back key asks this, and leaves the page alone. */
+    hold: undefined as (() => void) | undefined,
   })
   /** What the phone shares when the person shares this page; a page without it can't be shared. */
   share: ((to: ShareTarget) => ShareCard | undefined) | undefined

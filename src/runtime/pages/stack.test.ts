@@ -283,3 +283,24 @@ test('listeners end with their component, and on a closed page nothing starts an
   await life()
   expect(heard).not.toHaveBeenCalled()
 })
+
+test.each([
+  ['above another one', '/home', ['/a'], -1],
+  ['that is the only one', '/a', [], -1],
+])('a page %s that holds the back key is asked each time, until it lets go', async (_, first, above, back) => {
+  const { stack, life, press, routes, hasLeft } = await start(first)
+  for (const path of above) void stack.open(path)
+  await life()
+  const asked = vi.fn()
+  toPage(stack.top()!).holdBack(asked)
+  await life()
+  press(back)
+  await life()
+  press(back)
+  await life()
+  expect([asked.mock.calls.length, routes().at(-1), hasLeft()]).toEqual([2, 'a', false])
+  toPage(stack.top()!).holdBack()
+  press(back)
+  await life()
+  expect([asked.mock.calls.length, routes().at(-1) === 'a' && !hasLeft()]).toEqual([2, false])
+})

@@ -203,24 +203,29 @@ export function createStack({ pages, browser }: StackOptions) {
     place(definition ?? firstTab, first, browser.position(), wasOpen)
   }
 
-  // Beneath the first page there is nothing of ours that the back key could go to while something lies over it.
-  watch(
-    () => layers.size > 0,
-    (isCovered) =>
-      void enqueue(async () => {
-        if (isCovered && layers.size && stack.length === 1 && !browser.isGuarded()) browser.guard()
-      }),
-  )
+  const isHeld = (): boolean => layers.size > 0 || top()?.view.hold !== undefined
+
+  /** Beneath the first page there is nothing of ours that the back key could go to in place of leaving. */
+  async function guard(): Promise<void> {
+    if (isHeld() && stack.length === 1 && !browser.isGuarded()) browser.guard()
+  }
+  watch(isHeld, () => void enqueue(guard))
+
+  /** What the back key does before it leaves a page. Returns whether there was anything. */
+  function heldBack(page: OpenedPage): boolean {
+    if (closeTopLayer()) return true
+    page.view.hold?.()
+    return page.view.hold !== undefined
+  }
 
   browser.onMove(() => {
     void enqueue(async () => {
       const page = top()
       if (wasGuarded && !browser.isGuarded() && browser.position() === page?.position) {
-        if (!closeTopLayer()) browser.leave()
-        return
+        return heldBack(page) ? guard() : browser.leave()
       }
       if (page && browser.position() < page.position) {
-        if (closeTopLayer()) return travelTo(page)
+        if (heldBack(page)) return travelTo(page)
         page.tell('backPressed')
       }
       await settle()

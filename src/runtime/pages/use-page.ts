@@ -37,6 +37,8 @@ export interface Page<Expected = Query> {
   onResize: Hook<'resize'>
   onBarButton: Hook<'barButton'>
   onBackPressed: Hook<'backPressed'>
+  /** From now on the phone's back key asks this in place of leaving the page; without it, it leaves again. */
+  holdBack(ask?: () => void): void
   /** The person shares the page from the phone's own menu: what do they share? Undefined where it can't be shared. */
   onShare(card: (to: ShareTarget) => ShareCard | undefined): void
   /** Listens to an app-wide event until the page closes. */
@@ -96,6 +98,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     onResize: hook('resize'),
     onBarButton: hook('barButton'),
     onBackPressed: hook('backPressed'),
+    holdBack: (ask) => void (page.view.hold = ask),
     onShare: (card) => void (page.share = card),
     on: (event, listener) => void untilClosed(events.on(event, listener)),
     after: (ms, job) => {

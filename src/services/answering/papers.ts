@@ -2,46 +2,7 @@ import type { Id } from '@/utils/ids'
 import { endpoint, request, type Flags, type Params, type Reply } from '../request'
 import type { CardGroup, QuestionInfo } from './questions'
 
-/** What an attempt is of. */
-export const PAPER_TYPE = {
-  chapter: 1,
-  mock: 2,
-  past: 3,
-  prediction: 4,
-  chapterPast: 6,
-  daily: 8,
-  timed: 9,
-  contest: 10,
-  barrier: 11,
-  frequentErrors: 13,
-  assessment: 14,
-  sequential: 15,
-  assembled: 100,
-  errors: 101,
-  favourites: 102,
-  condensed: 103,
-  random: 104,
-} as const
-
-export const PAPER_TYPE_NAMES: Record<number, string> = {
-  1: '章节练习',
-  2: '模拟考试',
-  3: '历年真题',
-  4: '考前押题',
-  6: '章节真题',
-  8: '每日一练',
-  9: '定时考试',
-  10: '模考大赛',
-  11: '刷题闯关',
-  13: '高频错题',
-  14: '智能评测',
-  15: '顺序练习',
-  100: '智能组卷',
-  101: '错题练习',
-  102: '收藏试题',
-  103: '精简试题',
-  104: '随机组题',
-}
+export { PAPER_TYPE, PAPER_TYPE_NAMES } from './paper-types'
 
 /** What the answering page begins with. */
 export interface AnswerCard {
@@ -119,6 +80,26 @@ export interface TimingExam {
   isEnd?: number
 }
 
+/** A place in the ranking of a timed exam. */
+export interface TimingPlace {
+  ranking: number
+  nickName: string
+  avatar: string
+  answerScore: number
+  /** In seconds. */
+  answerTime: number
+}
+
+export interface TimingRanking {
+  timing: TimingExam
+  paperScore: number
+  passScore: number
+  /** The learner's own, once they have handed in. */
+  own: TimingPlace | null
+  /** All, the own one too. */
+  rows: TimingPlace[]
+}
+
 export interface PaperInfo {
   id: Id
   name: string
@@ -191,8 +172,11 @@ export const paperApi = {
   getReport: about<ExamReport>('paper/getReport'),
   /** Begins an attempt, and answers its id. */
   newExam: endpoint<Id>('POST', '/api-pro/exam/paper/startAnswer'),
+  /** Code 404 once the attempt isn't this member's. So for all that follow. */
   getAnswerCard: endpoint<AnswerCard | null>('GET', '/api-pro/exam/paper/getAnswerCard'),
+  /** Blank; with `lookAnalysis` "true" it holds the newest answers, and so does `getQuestions` for a list. */
   getMyQuestionCard: endpoint<AnswerCard | null>('GET', '/api-pro/exam/user/getMyQuestionCard'),
+  /** Those that the member may not have are missing, here and on the card. */
   getQuestions: endpoint<QuestionInfo[]>('GET', '/api-pro/exam/paper/getQuestions'),
   saveAnswers: endpoint<SavedAnswers>('POST', '/api-pro/exam/paper/saveAnswers'),
   paperSubmit: endpoint('POST', '/api-pro/exam/paper/paperSubmit'),
@@ -202,4 +186,6 @@ export const paperApi = {
   editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
   questionError: endpoint('POST', '/api-pro/exam/user/questionError'),
   getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList'),
+  /** By the id of the exam. */
+  getRanking: about<TimingRanking>('timing/getRanking'),
 }

@@ -77,6 +77,16 @@ export interface QuestionInfo {
   materialId?: Id
 }
 
+/** A question as a component shows it. */
+export interface QuestionState extends QuestionInfo {
+  /** "exam": no solution shows. */
+  examType?: string | number
+  /** The solution is open, and taps answer nothing. */
+  isMemory?: boolean
+  /** To ask about it needs no membership. */
+  isFreeToAsk?: boolean
+}
+
 /** One question on the answer card. A stranger is told no ids. */
 export interface CardCell {
   questionId?: Id

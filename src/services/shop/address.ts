@@ -1,11 +1,24 @@
 import { cache } from '@/runtime'
+import type { Id } from '@/utils/ids'
 import { getCity, type RegionNode } from './misc'
-import type { DeliveryAddress } from './user'
+import { getAddressDetail, getAddressList, type DeliveryAddress } from './user'
 
 const KEPT_SECONDS = 7 * 24 * 3600
 
 /** As a parcel bears it. */
 export const fullAddress = ({ province, city, district, detail }: DeliveryAddress): string => province + city + district + detail
+
+const PAGE = 20
+
+async function findDefault(page = 1): Promise<DeliveryAddress | undefined> {
+  const { list } = (await getAddressList({ page, limit: PAGE })).data
+  const found = list.find(({ isDefault }) => isDefault)
+  return found || list.length < PAGE ? found : findDefault(page + 1)
+}
+
+/** That address as it reads now, in place of one that is gone the default one, or none; rejects without an answer. */
+export const findAddress = async (id: Id): Promise<DeliveryAddress | undefined> =>
+  (Number(id) ? (await getAddressDetail(id)).data : null) ?? findDefault()
 
 /** Where the shop delivers to. It is large and hardly changes, so the phone keeps it for a week; `anew` asks for it all the same. */
 export async function loadRegionTree({ anew = false } = {}): Promise<RegionNode[]> {

@@ -76,18 +76,22 @@ export interface PreOrder extends OrderPrice {
   seckillId: number
 }
 
-/** A switch is on when it reads as 1. */
-export interface PreOrderAnswer {
-  orderInfoVo: PreOrder
+/** The ways to pay that the shop takes: on when it reads as 1. */
+export interface PaySwitches {
   payWeixinOpen: string | number
   yuePayStatus: string | number
   aliPayStatus: string | number
+}
+
+export interface PreOrderAnswer extends PaySwitches {
+  orderInfoVo: PreOrder
   /** "true" where the shop has places for pickup. */
   storeSelfMention: string
 }
 
 export type PayType = 'weixin' | 'yue' | 'alipay'
-export type PayChannel = 'weixinAppIos' | 'weixinAppAndroid' | 'appAliPay'
+/** "weixinh5" asks for a page of the browser, whichever the wallet. */
+export type PayChannel = 'weixinAppIos' | 'weixinAppAndroid' | 'appAliPay' | 'weixinh5'
 
 interface PriceRequest {
   addressId: number

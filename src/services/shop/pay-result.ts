@@ -6,17 +6,21 @@ import { useAnswer } from '../answers'
 import { toLogin } from '../links'
 import { isUnanswered, refusalText } from '../request-shop'
 import { shopAnswer } from './answers'
+import { reportTask } from './checkout-payment'
 import { getOrderDetail, type OrderInfo } from './order'
-import { renewBalance, reportTask } from './payment'
+import { renewBalance } from './payment'
 
 /** So long the shop may take to hear of a payment before it is asked to look itself. */
 const PATIENCE = 2000
-/** After these the shop is asked again about a payment that it hasn't answered, and may still be at. */
+/** After these the shop is asked again about a payment that it may still be at, or hasn't heard of yet. */
 const CHECKS = [2000, 3000, 5000, 8000]
+/** Then, and about any other order, this often: it may be paid in another window, and some payments are heard of very late. */
+const LATER = 15_000
 
 const PAID = '支付成功'
 const UNPAID = '未支付'
 const UNSURE = '支付结果确认中'
+const UNHEARD = '暂未收到付款'
 
 interface Options {
   /** Lets the shop ask the wallet's own service about an order that it holds for unpaid; rejects with why it still is. */
@@ -31,7 +35,10 @@ interface Options {
 export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, refused = UNPAID }: Options) {
   const page = usePage<{ unsure: string }>()
   const session = useSession()
-  const isUnsure = ref(page.query.unsure === '1')
+  /** It may have been paid, whatever the shop has heard. */
+  const isUnsure = page.query.unsure === '1'
+  /** The checks that follow a payment are over. */
+  const isLate = ref(false)
   const loadRefusal = ref('')
   const ask = (): ReturnType<typeof getOrderDetail> => {
     loadRefusal.value = ''
@@ -44,12 +51,12 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', refusal: '' })
 
   const isPaid = computed(() => Boolean(order.data?.paid) || confirmation.state === 'given')
-  const isRefused = computed(() => !isPaid.value && !isUnsure.value && confirmation.state === 'refused')
-  const isWaiting = computed(() => order.state === 'loading' || reload.busy || (confirmation.state === 'asked' && !isUnsure.value))
+  const isRefused = computed(() => !isPaid.value && !isUnsure && confirmation.state === 'refused')
+  const isWaiting = computed(() => order.state === 'loading' || reload.busy || (confirmation.state === 'asked' && !isUnsure))
   const payResult = computed(() => {
     if (order.data?.payType === 'offline') return '订单创建成功'
     if (isPaid.value) return PAID
-    if (isUnsure.value && order.data) return UNSURE
+    if (isUnsure && order.data) return isLate.value ? UNHEARD : UNSURE
     if (isWaiting.value || !order.data) return '订单查询中...'
     return isRefused.value ? refused : UNPAID
   })
@@ -70,14 +77,17 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     await order.load()
     if (loadRefusal.value) void toast(loadRefusal.value)
     else if (isConfirmable()) await askOnceMore()
+    if (isUnsure && confirmation.state === 'refused') void toast(confirmation.refusal)
   })
 
-  async function check([wait, ...later]: number[]): Promise<void> {
-    if (!wait || isPaid.value) return void (isUnsure.value = false)
-    await new Promise<void>((resolve) => void page.after(wait, resolve))
-    await order.load()
-    if (isConfirmable()) await askOnceMore()
-    await check(later)
+  async function keepAsking(waits: number[]): Promise<void> {
+    while (!isPaid.value) {
+      const wait = waits.shift() ?? LATER
+      await new Promise<void>((resolve) => void page.after(wait, resolve))
+      if (page.isShown()) await order.load()
+      if (page.isShown() && isUnsure && isConfirmable()) await askOnceMore()
+      isLate.value = !waits.length
+    }
   }
 
   watch(
@@ -85,7 +95,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     (record) => {
       // Another member's turn.
       if (!record) confirmation.state = 'due'
-      else if (!isUnsure.value && confirmation.state === 'due' && isConfirmable()) {
+      else if (!isUnsure && confirmation.state === 'due' && isConfirmable()) {
         confirmation.state = 'asked'
         page.after(PATIENCE, () => void askOnceMore())
       }
@@ -95,26 +105,30 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   watch(isPaid, (isNow) => {
     if (!isNow) return
     reportTask(orderNo)
-    if (isUnsure.value) renewBalance()
+    if (isUnsure) renewBalance()
   })
   watch(payResult, (text) => (text === PAID || text === UNPAID) && page.setTitle(text))
 
   page.onShow(() => void order.load())
   if (!orderNo) void toast('缺少参数无法查看订单支付状态').then(() => page.back())
   else if (!session.isLogin) void toLogin()
-  if (isUnsure.value) void check(CHECKS)
+  void keepAsking(isUnsure ? [...CHECKS] : [])
 
   return reactive({
     orderNo,
     order,
     isPaid,
     isRefused,
-    isUnsure,
     /** It may be paid by now. */
     isOpen: computed(() => Boolean(order.data) && order.data?.payType !== 'offline' && !isPaid.value),
     payResult,
+    /** What the learner had better know meanwhile. */
+    hint: computed(() => {
+      if (!isUnsure || !order.data || isPaid.value) return ''
+      return isLate.value ? '如已付款，请勿重复购买，结果会自动更新' : '正在核对付款，请勿重复购买'
+    }),
     /** Nobody can tell; why is in `refusal`, as is why an order isn't paid. */
-    hasFailed: computed(() => order.state === 'failed' || (!isPaid.value && !isUnsure.value && confirmation.state === 'unanswered')),
+    hasFailed: computed(() => order.state === 'failed' || (!isPaid.value && !isUnsure && confirmation.state === 'unanswered')),
     refusal: computed(() => (order.data ? confirmation.refusal : loadRefusal.value)),
     reload,
   })

@@ -1,10 +1,9 @@
 import { computed, reactive, shallowRef, toRefs } from 'vue'
-import { useApp } from '@/store/app'
 import { isMobile } from '@/utils/account-rules'
 import { isUnanswered } from '../request-shop'
 import type { CouponRecord } from './misc'
 import { orderCreate, postOrderComputed, type OrderPrice, type PayChannel, type PayType } from './order'
-import { wechatChannel } from './payment'
+import { channelOf, wechatChannel } from './pay-items'
 import type { PickupStore } from './store'
 import type { DeliveryAddress } from './user'
 
@@ -44,7 +43,7 @@ interface Details extends Choices {
 
 function createPurchase(preOrderNo: string) {
   const details = reactive<Details>({
-    orderNo: '', productType: useApp().productType, taskId: undefined,
+    orderNo: '', productType: 'normal', taskId: undefined,
     addressId: 0, addressInfo: undefined, isAddressKnown: false, shippingType: 0, coupon: undefined, useIntegral: false,
     mark: '', contacts: '', contactsTel: '', system_store: undefined,
     payType: 'weixin', payChannel: wechatChannel(),
@@ -118,11 +117,8 @@ function createPurchase(preOrderNo: string) {
     async settlePrice(askAddress: () => Promise<void>): Promise<void> {
       while (!isPriced()) await (isPlaceKnown() ? (asked ?? computedPrice()) : askAddress())
     },
-    /** The balance leaves the channel as it was. */
     payBy(payType: PayType | ''): void {
-      details.payType = payType
-      if (payType === 'alipay') details.payChannel = 'appAliPay'
-      if (payType === 'weixin') details.payChannel = wechatChannel()
+      Object.assign(details, { payType, payChannel: channelOf(payType, details.payChannel) })
     },
     /**
      * Makes the order, once for all checkouts that ask meanwhile, and returns the price shown; rejects as well when that isn't

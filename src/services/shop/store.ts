@@ -69,6 +69,9 @@ export interface Sku {
   otPrice?: number | string
   vipPrice?: number | string
   stock: number
+  /** In an activity only: how many of it are left, and how many of them a member may buy. */
+  quota?: number
+  quotaShow?: number
   /** The product that it belongs to, and the course that it opens. */
   productId?: Id
   relevanceCourseId?: Id

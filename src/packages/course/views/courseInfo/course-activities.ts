@@ -1,23 +1,17 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { usePage } from '@/runtime'
-import { activityPage } from '@/services/shop/checkout'
+import { activityPage, isOfKind, SECKILL } from '@/services/shop/activities'
+import { useTimeLeft } from '@/services/shop/countdown'
 import type { ShopActivity } from '@/services/shop/store'
 import { seckillLeft } from '@/utils/dates'
-
-const SECKILL = 1
 
 /** What the shop runs on the course, and how long its seckill still lasts. */
 export function useCourseActivities(activities: () => ShopActivity[]) {
   const page = usePage()
   const isOpen = ref(false)
-  const seckill = computed(() => activities().findLast(({ type }) => Number(type) === SECKILL))
-
-  const dateInfo = shallowRef(seckillLeft(0))
-  function step(): void {
-    if (seckill.value) dateInfo.value = seckillLeft((seckill.value.time ?? 0) * 1000 - Date.now())
-  }
-  watch(seckill, step)
-  page.every(1000, step)
+  const seckill = computed(() => activities().findLast((activity) => isOfKind(activity, SECKILL)))
+  const left = useTimeLeft(() => seckill.value?.time)
+  const dateInfo = computed(() => seckillLeft(left.value))
 
   async function checkHuodong(activity: ShopActivity): Promise<void> {
     isOpen.value = false

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { useRows } from '@/services/answers'
 import { toLogin } from '@/services/links'
 import { shopAnswer } from '@/services/shop/answers'
-import { getCoupons } from '@/services/shop/misc'
+import { getCoupons, type CouponRecord } from '@/services/shop/misc'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { Sub, type Amount } from '@/utils/money'
@@ -25,32 +25,42 @@ export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
   const all = ask(() => '')
   const ofType = ask(() => type.value)
 
+  /** They stay while those of who has just signed in are on their way. */
+  const rows = computed<CouponRecord[]>((before = []) => (all.state === 'loading' ? before : all.rows))
+
   const reducedPrice = computed(() => {
-    const usable = all.rows.filter(({ isUse, minPrice }) => isUse && Sub(price(), minPrice) >= 0)
+    const usable = rows.value.filter(({ isUse, minPrice }) => isUse && Sub(price(), minPrice) >= 0)
     return usable.length ? Math.max(0, Sub(price(), Math.max(...usable.map(({ money }) => Number(money))))) : undefined
   })
 
-  function tabCouponType(kind: number): void {
+  function showKind(kind: number): void {
     type.value = kind
     void ofType.load()
   }
 
+  /** The same kind is asked for again when a coupon couldn't be received, or nobody knows whether it was. */
+  function tabCouponType(kind: number): void {
+    if (kind === type.value) void all.load()
+    showKind(kind)
+  }
+
   function couponTap(): void {
     if (!session.isLogin) return void toLogin()
-    tabCouponType(GENERAL)
+    showKind(GENERAL)
     isOpen.value = true
   }
 
   function received(): void {
     isOpen.value = false
     void all.load()
+    void ofType.load()
   }
 
   return reactive({
     load: all.load,
-    rows: computed(() => all.rows),
+    state: computed(() => all.state),
     /** What the popup shows. */
     coupon: computed(() => ({ list: ofType.rows, type: type.value, state: ofType.state })),
-    isOpen, reducedPrice, tabCouponType, couponTap, received,
+    rows, isOpen, reducedPrice, tabCouponType, couponTap, received,
   })
 }

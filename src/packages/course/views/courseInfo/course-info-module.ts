@@ -3,6 +3,7 @@ import { toast, usePage } from '@/runtime'
 import { useAnswer } from '@/services/answers'
 import type { Viewer } from '@/services/chapters'
 import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course-api'
+import { keptChoice } from '@/services/kept-choice'
 import { UNANSWERED } from '@/services/request-shop'
 import { firstShown, useShownCourse } from '@/services/shown-course'
 import { useLearner } from '@/store/learner'
@@ -56,7 +57,7 @@ export const useCourseInfoModule = registerModuleCustom(
     const info = shallowRef<CourseInfo>()
 
     /** What `info` answers, and what is asked for: another class or region counts together with its course. */
-    const chosen = shallowRef<Choice>({ courseId: id, goodsId: page.query.goodsId || undefined })
+    const chosen = keptChoice<Choice>('class', { courseId: id, goodsId: page.query.goodsId || undefined })
     const wanted = shallowRef(chosen.value)
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
@@ -69,6 +70,9 @@ export const useCourseInfoModule = registerModuleCustom(
         mealId,
       }),
     )
+    /** Whoever comes back may have bought it meanwhile. */
+    let renewal = Promise.resolve()
+    page.onShow(() => void (renewal = course.load()))
     const viewer = computed<Viewer>(() => ({
       isLogin: session.isLogin,
       isOwner: info.value !== undefined && isOwned(info.value),
@@ -106,9 +110,10 @@ export const useCourseInfoModule = registerModuleCustom(
 
     const purchase = useCoursePurchase({
       info,
+      soldAs: chosen.value.goodsId,
       area: () => chosen.value.area ?? learner.studyArea,
       choose,
-      isSettled: () => shown.selected.value !== undefined && !shown.player.isResuming && !shown.player.startingId,
+      renewed: () => renewal,
       claimed() {
         info.value = { ...info.value!, useStatus: OWNED }
         void course.load()

@@ -1,14 +1,16 @@
 import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue'
-import { navigation, storage, toast, usePage } from '@/runtime'
+import { navigation, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { useAnswer } from '@/services/answers'
+import { useAnswer, type Loaded } from '@/services/answers'
 import { isOwned, isPackage, type CourseInfo } from '@/services/course-api'
 import { isFree } from '@/services/courses'
 import { useFreeClaim } from '@/services/free-claim'
+import { handOver } from '@/services/hand-over'
 import { toLogin } from '@/services/links'
 import { UNANSWERED } from '@/services/request-shop'
 import { shopAnswer } from '@/services/shop/answers'
-import { getProductDetail, type Sku } from '@/services/shop/store'
+import { getProductDetail, type ShopActivity, type Sku } from '@/services/shop/store'
+import { whileOpen } from '@/services/while-open'
 import type { Area } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -19,28 +21,40 @@ import { useCourseCoupons } from './course-coupons'
 /** The page's own course, as it is sold. */
 export interface CourseOnSale {
   info: ShallowRef<CourseInfo | undefined>
+  /** The product, where it is known before the course. */
+  soldAs?: Id
   /** Where it is bought, if that matters. */
   area: () => Area | undefined
   /** Another class of it, or another region: returns whether that could be loaded. */
   choose: (change: { courseId?: Id; goodsId?: Id; area?: Area }) => Promise<boolean>
-  /** The first lesson has its address: whatever else is asked for no longer delays it. */
-  isSettled: () => boolean
+  /** Since the page was last shown the course has been asked for again: until then nobody is sold what they have just paid for. */
+  renewed: () => Promise<void>
   /** The learner has got it. */
   claimed: () => void
 }
 
+/** In ms. The page waits no longer for what the shop adds to it. */
+const PATIENCE = 1500
+
 /** The way from looking at a course to owning it. */
-export function useCoursePurchase({ info, area, choose, isSettled, claimed }: CourseOnSale) {
-  const page = usePage<{ goodsId: string; taskId: string }>()
+export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, claimed }: CourseOnSale) {
+  const page = usePage<{ taskId: string }>()
   const session = useSession()
   const school = useSchool()
 
   /** The product stays, whichever of its classes shows. */
-  const goodsId = ref<Id>(page.query.goodsId ?? '')
+  const goodsId = ref<Id>(soldAs)
   watch(info, (course) => (goodsId.value ||= course?.goodsId ?? ''))
 
+  /** Why the shop hasn't told what it sells. */
+  let refusal: unknown
+  const askForProduct = () =>
+    getProductDetail(goodsId.value, 'normal').catch((reason: unknown) => {
+      refusal = reason
+      throw reason
+    })
   const product = useAnswer(
-    shopAnswer(() => getProductDetail(goodsId.value, 'normal')),
+    shopAnswer(askForProduct),
     () => (goodsId.value ? { goodsId: goodsId.value } : undefined),
     { beside: true },
   )
@@ -51,25 +65,31 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
     return productValueList.value.findLast(fits) ?? productValueList.value.find(({ relevanceCourseId }) => !relevanceCourseId)
   })
 
-  const activities = useCourseActivities(() => product.data?.activityAllH5 ?? [])
+  const running = computed<ShopActivity[]>((before = []) => (product.state === 'loading' ? before : (product.data?.activityAllH5 ?? [])))
+  const activities = useCourseActivities(() => running.value)
   const coupons = useCourseCoupons(() => goodsId.value, () => info.value?.salePrice)
 
-  /** An order may have taken a coupon meanwhile. */
-  function loadShop(): void {
-    if (!isSettled()) return
+  page.onShow(() => {
+    // An order may have taken one meanwhile.
     void coupons.load()
     if (!product.data) void product.load()
-  }
-  watch(isSettled, loadShop)
-  page.onShow(loadShop)
+  })
+
+  /** What the shop adds stands there with the course, so that nothing moves beneath a finger. */
+  const isComplete = ref(false)
+  const hasAnswered = ({ state }: Pick<Loaded, 'state'>): boolean => state === 'done' || state === 'failed'
+  watch(
+    () => info.value !== undefined && (!goodsId.value || (hasAnswered(product) && hasAnswered(coupons))),
+    (isThere) => (isComplete.value ||= isThere),
+  )
+  watch(info, () => page.after(PATIENCE, () => (isComplete.value = true)), { once: true })
 
   const isOwner = computed(() => info.value !== undefined && isOwned(info.value))
   const isForFree = computed(() => info.value !== undefined && isFree(info.value))
-  /** As long as the shop hasn't answered, nothing speaks against it. */
-  const isOnSale = computed(() => {
-    const isKnown = product.state === 'done' || product.state === 'failed'
-    return Number(school.orgInfo.isPay) === 1 && Boolean(goodsId.value) && (!isKnown || sku.value !== undefined)
-  })
+  /** As long as the shop hasn't said what it sells, nothing speaks against it. */
+  const isOnSale = computed(
+    () => Number(school.orgInfo.isPay) === 1 && Boolean(goodsId.value) && (!product.data || sku.value !== undefined),
+  )
   /** While the app is being reviewed only what the shop surely sells has a button. */
   const hasButton = computed(() => !school.isAuditHide || sku.value !== undefined)
   /** What the foot's button offers; nothing where only the customer service can help. */
@@ -84,25 +104,32 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
 
   /** Another class or region is on its way: nothing is ordered until it is known what that would be. */
   const changing = shallowRef<Promise<boolean>>()
-  async function change(wanted: Parameters<typeof choose>[0]): Promise<void> {
+  /** The page marks it at once, though it counts only together with its course. */
+  const tapped = shallowRef<{ sku?: Sku; area?: Area }>({})
+  async function change(wanted: Parameters<typeof choose>[0], mark: typeof tapped.value): Promise<void> {
     const own = choose(wanted)
     changing.value = own
+    tapped.value = { ...tapped.value, ...mark }
     await own
-    if (changing.value === own) changing.value = undefined
+    if (changing.value !== own) return
+    changing.value = undefined
+    tapped.value = {}
   }
 
   /** The last tap counts: what still shows may be chosen again while another one is on its way. */
-  function changeCourseSku({ relevanceCourseId, productId }: Sku): void {
-    if (changing.value || !sameId(relevanceCourseId, info.value!.courseId)) void change({ courseId: relevanceCourseId, goodsId: productId ?? goodsId.value })
+  function changeCourseSku(wanted: Sku): void {
+    const { relevanceCourseId: courseId, productId } = wanted
+    if (changing.value || !sameId(courseId, info.value!.courseId)) void change({ courseId, goodsId: productId ?? goodsId.value }, { sku: wanted })
   }
 
   function goToSelectArea(): void {
-    storage.set('regionList', JSON.stringify(info.value!.regionList))
-    void page.open('/packages/course/views/selectArea/selectArea', { areaId: area()?.value ?? undefined })
+    const { courseId, regionList } = info.value!
+    handOver('regionList', courseId, JSON.stringify(regionList))
+    void page.open('/packages/course/views/selectArea/selectArea', { areaId: area()?.value ?? undefined, courseId })
   }
   /** The region list tells everybody which region was tapped; only the page beneath it is meant. */
-  page.on<Area>('selectArea', (tapped) => {
-    if (navigation.pages().at(-2)?.id === page.id && (changing.value || !sameId(tapped.value, area()?.value))) void change({ area: tapped })
+  page.on<Area>('selectArea', (chosen) => {
+    if (navigation.pages().at(-2)?.id === page.id && (changing.value || !sameId(chosen.value, area()?.value))) void change({ area: chosen }, { area: chosen })
   })
 
   async function toStudy(): Promise<void> {
@@ -116,7 +143,7 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
     if (!session.isLogin) return void toLogin()
     if (isForFree.value) return void (await free.claim(info.value!.courseId))
     if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
-    if (!sku.value) throw UNANSWERED
+    if (!sku.value) throw refusal ?? UNANSWERED
     await page.open('/packages/shop/pages/users/order_confirm/index', {
       isFromCourse: 1,
       attrValueId: sku.value.id,
@@ -127,8 +154,10 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
     })
   }
 
+  const isSheetOpen = (): boolean => isClassOpen.value || activities.isOpen
+
   const goOn = useAction(async () => {
-    if (changing.value && !(await changing.value)) return
+    if (changing.value && !(await (isSheetOpen() ? whileOpen(isSheetOpen, changing.value) : changing.value))) return
     isClassOpen.value = activities.isOpen = false
     await (isOwner.value ? toStudy() : toConfirmDetail())
   })
@@ -136,15 +165,19 @@ export function useCoursePurchase({ info, area, choose, isSettled, claimed }: Co
   /** The foot's button. */
   const openSKU = useAction(async () => {
     if (!session.isLogin) return void toLogin()
+    await renewed()
     if (!product.data && !isForFree.value) await product.load()
+    if (!page.isFront()) return
     if (productValueList.value.length > 1) isClassOpen.value = true
     else if (activities.preferentialList.length && !isOwner.value) activities.isOpen = true
     else await goOn()
   })
 
   return reactive({
-    goodsId, hasButton, offer, openSKU, free, activities, coupons, goToSelectArea,
-    area: computed(area),
+    goodsId, isComplete, hasButton, offer, openSKU, free, activities, coupons, goToSelectArea,
+    area: computed(() => tapped.value.area ?? area()),
+    markedSku: computed(() => tapped.value.sku ?? sku.value),
+    isChanging: computed(() => changing.value !== undefined),
     isOwner, productValueList, sku, isClassOpen, changeCourseSku, goOn,
     isBusy: computed(() => changing.value !== undefined || openSKU.busy || goOn.busy),
   })

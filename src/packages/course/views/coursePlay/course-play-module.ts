@@ -4,7 +4,9 @@ import { useAnswer } from '@/services/answers'
 import { lessonsOf, type Viewer } from '@/services/chapters'
 import { isOwned, loadData, type Chapter, type CourseInfo } from '@/services/course-api'
 import { courseForm } from '@/services/course-study'
+import { keptChoice } from '@/services/kept-choice'
 import type { VideoLog } from '@/services/learning-reports'
+import type { Wanted } from '@/services/lesson-player'
 import { firstShown, useShownCourse } from '@/services/shown-course'
 import { useStudyForm } from '@/services/study-form'
 import { registerModuleCustom } from '@/store/page-module'
@@ -33,6 +35,8 @@ export interface CoursePlayQuery {
   canDownload: string
 }
 
+type CourseIds = Pick<CourseInfo, 'courseId' | 'goodsId'>
+
 /** A lesson that is nearly over goes on some seconds before. */
 const NEARLY_OVER = 90
 const LEAD = 10
@@ -58,8 +62,14 @@ export const useCoursePlayModule = registerModuleCustom(
     const form = useStudyForm()
     /** The page's own course. It stays while its successor is on its way. */
     const own = shallowRef<CourseInfo>()
+    /** The learner doesn't own it, or no longer. */
+    const isOver = ref(false)
 
-    const asking = (course: { courseId: Id; goodsId?: Id }) => ({
+    /** The year in which a film has run last: over a reload the learner is past what the page was opened for. */
+    const reached = keptChoice<CourseIds | undefined>('reached', undefined)
+    const first = reached.value ?? { courseId: id, goodsId: goodsId || undefined }
+
+    const asking = (course: CourseIds) => ({
       courseId: course.courseId,
       goodsId: course.goodsId,
       userId: session.uid,
@@ -68,7 +78,7 @@ export const useCoursePlayModule = registerModuleCustom(
     })
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
-      () => (session.isLogin ? asking({ courseId: id, goodsId: goodsId || undefined }) : undefined),
+      () => (session.isLogin ? asking(first) : undefined),
     )
 
     const viewer = computed<Viewer>(() => ({
@@ -82,12 +92,17 @@ export const useCoursePlayModule = registerModuleCustom(
       isAudition: 0,
       viewer: viewer.value,
       objectType: own.value?.objectType,
-      isHeld: form.formId !== undefined,
+      isHeld: isOver.value || form.formId !== undefined,
       schoolDecides: true,
       resumeAt,
     }))
 
-    const findLesson = (wanted: Id): Chapter | undefined => lessonsOf(shown.chapters.value).find(({ chapterId }) => sameId(chapterId, wanted))
+    /** Says so when the course has none of that id. */
+    function findLesson(chapters: Chapter[], wanted: Id): Chapter | undefined {
+      const found = lessonsOf(chapters).find(({ chapterId }) => sameId(chapterId, wanted))
+      if (!found) void toast('未找到该课程')
+      return found
+    }
 
     const { playChapter } = shown.player
     let tapped: { lesson: Id; time: number } | undefined
@@ -101,9 +116,8 @@ export const useCoursePlayModule = registerModuleCustom(
 
     /** To the second of a lesson that a note or question is about. */
     async function skipTime(lessonId: Id, second: number): Promise<void> {
-      const lesson = findLesson(lessonId)
+      const lesson = findLesson(shown.chapters.value, lessonId)
       if (lesson) await shown.player.playChapter(lesson, second)
-      else void toast('未找到该课程')
     }
 
     // Each answer asks anew.
@@ -112,18 +126,17 @@ export const useCoursePlayModule = registerModuleCustom(
     watch(() => answer.data, (data) => form.ask(studied, data))
     page.onShow(() => void answer.load())
 
-    let isLeaving = false
     async function leave(): Promise<void> {
-      if (isLeaving) return
-      isLeaving = true
+      if (isOver.value) return
+      isOver.value = true
       await modal({ title: '系统提示', content: '该课程已过期', showCancel: false })
       void page.back()
     }
 
-    function enter(next: CourseInfo): void {
-      const wanted = { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
-      shown.enter(next, skippedTo ? { moduleId, skipTime: Number(skippedTo) } : wanted)
-      if (skippedTo && !findLesson(moduleId ?? '')) void toast('未找到该课程')
+    function wantedIn({ chapters }: CourseInfo): Wanted {
+      if (reached.value) return {}
+      if (!skippedTo) return { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
+      return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
     }
 
     let renewing: Promise<void> | undefined
@@ -134,8 +147,13 @@ export const useCoursePlayModule = registerModuleCustom(
         if (page.query.canplay !== '1' && !isOwned(next)) return void leave()
         own.value = next
         if (shown.selected.value) renewing = shown.refresh(firstShown(next))
-        else enter(firstShown(next))
+        else shown.enter(firstShown(next), wantedIn(next))
       },
+    )
+
+    watch(
+      () => (shown.player.isRunning ? shown.selected.value : undefined),
+      (running) => running && (reached.value = { courseId: running.courseId, goodsId: running.goodsId }),
     )
 
     /** Asks for what others, or the learner, have added to it. */

@@ -1,7 +1,8 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { systemFacts, usePage } from '@/runtime'
 import { useCatalogue, type CatalogueFilter } from '@/services/catalogue'
 import { COURSE_TYPE } from '@/services/courses'
+import { keptChoice } from '@/services/kept-choice'
 import { useSubjectFilter } from '@/services/subject-filter'
 import { registerModuleCustom } from '@/store/page-module'
 
@@ -23,9 +24,9 @@ const isIpad = (): boolean => systemFacts().model.includes('iPad')
 function useCourseList({ pageSize, type: usualType }: Options) {
   const page = usePage<{ type: string; industryId: string; industryName: string; year: string }>()
   const subject = useSubjectFilter()
-  const type = ref(Number(page.query.type) || usualType)
-  const about = shallowRef<CatalogueFilter>({ industryId: Number(page.query.industryId) || undefined, year: page.query.year })
-  const industryName = ref(page.query.industryName)
+  const type = keptChoice('type', Number(page.query.type) || usualType)
+  const about = keptChoice<CatalogueFilter>('about', { industryId: Number(page.query.industryId) || undefined, year: page.query.year })
+  const industryName = keptChoice('industryName', page.query.industryName)
 
   /** The subjects to choose from are those of the current exam. */
   const hasSubjects = computed(() => !about.value.industryId && !about.value.majorId)

@@ -1,12 +1,16 @@
-import { computed, ref, shallowRef, watch } from 'vue'
-import { notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
+import { computed, ref, watch } from 'vue'
+import { isIos, notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
 import { isUnanswered, refusalText, UNANSWERED } from '@/services/request-shop'
+import { findAddress } from '@/services/shop/address'
 import { shopAnswer, shopList } from '@/services/shop/answers'
+import type { PurchaseQuery } from '@/services/shop/checkout'
+import { fetchResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
-import { duringPayment, fetchResultPages, offerOrder, payOrder, showPayStatus } from '@/services/shop/payment'
+import { duringPayment, offerOrder } from '@/services/shop/order-offers'
+import { balanceItem, payItems } from '@/services/shop/pay-items'
 import { keptPlace } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
@@ -14,13 +18,13 @@ import type { DeliveryAddress } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
-import { payItems } from './pay-items'
+import { newest } from '@/utils/time'
 
 const SHOP = '/packages/shop/pages'
 const ORDERS = `${SHOP}/users/order_list/index` as const
 
 export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
-  const page = usePage<{ preOrderNo: string; addressId: string; taskId: string; productType: string }>()
+  const page = usePage<PurchaseQuery & { addressId: string }>()
   const session = useSession()
   const { preOrderNo = '0', addressId = 0, taskId, productType } = page.query
 
@@ -29,9 +33,6 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   if (productType) purchase.productType = productType
   // Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads.
   if (Number(addressId) && !purchase.orderNo) Object.assign(purchase, { addressId: Number(addressId), addressInfo: undefined })
-
-  /** The address popup, which knows how the chosen address reads now. */
-  const addressWindow = shallowRef<{ getAddressList(): Promise<void> }>()
 
   const loadPreOrder = shopAnswer(() =>
     loadPreOrderApi(preOrderNo).catch(async (refusal: unknown) => {
@@ -42,7 +43,12 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   )
   const preOrder = useAnswer((params) => loadPreOrder(params, { quiet: true }), () => (session.isLogin ? {} : undefined))
   const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
-  const cartArr = computed(() => (preOrder.data ? payItems(preOrder.data) : []))
+  /** On an iPhone it is always the balance alone. */
+  const cartArr = computed(() => {
+    if (!preOrder.data) return []
+    const balance = balanceItem(preOrder.data.orderInfoVo.userBalance)
+    return isIos() ? [balance] : payItems(preOrder.data, balance)
+  })
 
   const isNormal = computed(() => purchase.productType === 'normal')
   /** An activity has its own price, from which nothing more is taken off. */
@@ -101,16 +107,22 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     void page.open(`${SHOP}/users/user_payment/index`)
   }
 
+  const takeAddress = (addressInfo?: DeliveryAddress): void =>
+    void choose({ addressInfo, addressId: addressInfo?.id ?? 0, isAddressKnown: true })
+
   /** How the address reads now can't be told. */
   const hasNoAnswer = ref(false)
+  const look = newest(async (id: number) => ({ id, address: await findAddress(id) }))
 
   /** Asks for the address as it reads now, and for its price. */
   async function askAddress(): Promise<void> {
     hasNoAnswer.value = false
-    await addressWindow.value!.getAddressList().catch(() => {
+    const found = await look(purchase.addressId).catch(() => {
       hasNoAnswer.value = true
       throw '收货地址加载失败，请重试'
     })
+    // Another one may have been chosen meanwhile.
+    if (found?.id === purchase.addressId) takeAddress(found.address)
   }
   const lookUpAddress = (): void => void askAddress().catch(() => undefined)
 
@@ -121,9 +133,6 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (purchase.shippingType) void choose({})
     else lookUpAddress()
   }
-
-  const takeAddress = (addressInfo?: DeliveryAddress): void =>
-    void choose({ addressInfo, addressId: addressInfo?.id ?? 0, isAddressKnown: true })
 
   /** What the choice of the place still waits for, right after the start or on a slow line. */
   async function settlePlace(): Promise<void> {
@@ -140,6 +149,23 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
       throw UNANSWERED
     })
 
+  /** Nobody can tell whether the shop has made the order. */
+  let mayBeOrdered = false
+
+  /** For who has left: the order holds their coupon and points. */
+  function remindOfOrder(): void {
+    if (!mayBeOrdered) return
+    mayBeOrdered = false
+    const product = preOrder.data?.orderInfoVo.orderDetailList[0]?.productName ?? ''
+    offerOrder({
+      content: `订单可能已提交，请到订单列表查看\n${product}`,
+      confirmText: '查看订单',
+      to: ORDERS,
+      isDone: () => Boolean(purchase.orderNo),
+    })
+  }
+  page.onUnload(remindOfOrder)
+
   /** Who leaves while the price is on its way orders nothing, nor does who has seen a lower one. */
   async function order(shown: number): Promise<string | undefined> {
     await needResultPages()
@@ -149,14 +175,9 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
     if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
     return purchase.order().catch((refusal: unknown) => {
-      if (page.isFront() || !isUnanswered(refusal)) throw refusal
-      const product = preOrder.data?.orderInfoVo.orderDetailList[0]?.productName ?? ''
-      offerOrder({
-        content: `订单可能已提交，请到订单列表查看\n${product}`,
-        confirmText: '查看订单',
-        to: ORDERS,
-        isDone: () => Boolean(purchase.orderNo),
-      })
+      mayBeOrdered = isUnanswered(refusal)
+      if (page.isFront() || !mayBeOrdered) throw refusal
+      remindOfOrder()
       return undefined
     })
   }
@@ -184,7 +205,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   })
 
   return {
-    purchase, preOrder, orderInfoVo, cartArr, isReducible, coupons, stores, addressWindow,
+    purchase, preOrder, orderInfoVo, cartArr, isReducible, coupons, stores,
     /** Points that the member has, without those used here. */
     points: computed(() => purchase.price?.surplusIntegral ?? preOrder.data!.orderInfoVo.userIntegral ?? 0),
     /** The chosen one offers to be dropped. */

@@ -2,17 +2,18 @@ import { modal, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { usePager } from '@/services/answers'
 import { shopList } from '@/services/shop/answers'
+import { purchaseQuery, type PurchaseQuery } from '@/services/shop/checkout'
 import { delAddress, getAddressList, setAddressDefault, type DeliveryAddress } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 
 export const useAddressListModule = registerModuleCustom('addressListModule', () => {
-  const page = usePage<{ preOrderNo: string }>()
+  const page = usePage<PurchaseQuery>()
   const session = useSession()
   const addresses = usePager(shopList(getAddressList), () => (session.isLogin ? {} : undefined), { pageSize: 20 })
-  /** Of the order that is to be sent to one of them; "0" without one. */
-  const { preOrderNo = '0' } = page.query
+  /** What is to be sent to one of them. */
+  const purchase = purchaseQuery({ ...page.query, preOrderNo: page.query.preOrderNo ?? '0' })
 
   /** What has changed shows at once, also when the list can't be asked for again. */
   function show(rows: DeliveryAddress[]): void {
@@ -37,5 +38,5 @@ export const useAddressListModule = registerModuleCustom('addressListModule', ()
 
   page.onShow(() => void addresses.refresh())
 
-  return { addresses, preOrderNo, radioChange, remove }
+  return { addresses, purchase, isChoice: purchase.preOrderNo !== '0', radioChange, remove }
 })

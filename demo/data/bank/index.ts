@@ -1,0 +1,47 @@
+import { accountingDrills } from './accounting-drills'
+import { accountingPractice } from './accounting-practice'
+import { buildingPractice } from './building-practice'
+import { constructionDrills } from './construction-drills'
+import { constructionEconomics } from './construction-economics'
+import { constructionLaw } from './construction-law'
+import { economicLaw } from './economic-law'
+import { health } from './health'
+import { medicine } from './medicine'
+import { projectManagement } from './project-management'
+import { publishing } from './publishing'
+import { teaching } from './teaching'
+import type { Drill, PointPlan } from './write'
+
+export interface Bank {
+  tree: PointPlan[]
+  drills?: Drill[]
+}
+
+/** By subject. */
+export const banks: Record<number, Bank> = {
+  11011: { tree: constructionEconomics, drills: constructionDrills },
+  11012: { tree: projectManagement },
+  11013: { tree: constructionLaw },
+  11014: { tree: buildingPractice },
+  12011: { tree: teaching },
+  12012: { tree: teaching },
+  12013: { tree: teaching },
+  // What people officers, social workers and lawyers have in common: the law of contracts of employment.
+  12021: { tree: [economicLaw[0]!, economicLaw.at(-1)!] },
+  12051: { tree: publishing },
+  12052: { tree: publishing },
+  13011: { tree: medicine },
+  14011: { tree: accountingPractice, drills: accountingDrills },
+  14012: { tree: economicLaw },
+  16011: { tree: health },
+}
+
+/** Whose questions the other majors of a category share, subject by subject. */
+export const sharedBanks: Record<number, number[]> = {
+  11: [11011, 11012, 11013, 11014],
+  12: [12021],
+  13: [13011],
+  14: [14011, 14012],
+  15: [11014, 11013],
+  16: [16011],
+}

@@ -1,0 +1,59 @@
+import { PAPER_TYPE } from '../../src/services/answering/paper-types'
+
+/** The papers of every subject. {year} and {subject} are filled in; a paper's id is its subject's id and two more digits. */
+
+export interface PaperPlan {
+  type: number
+  name: string
+  /** Years before the next exam. */
+  ago?: number
+  /** Who may use it: everybody, who has a membership, who owns the subject's course, or nobody yet. */
+  opens?: 'membership' | 'course' | 'never'
+  /** How many questions; otherwise a mix of all types. */
+  size?: number | 'all' | 'few'
+  /** Otherwise a minute and a half for each question. */
+  minutes?: number
+  /** Only where calculations fill it. */
+  large?: true
+  /** When it may be sat: days from today and time of day. */
+  period?: [from: [day: number, clock: string], to: [day: number, clock: string]]
+}
+
+const { mock: MOCK, past: PAST, prediction: PREDICTION, daily, timed, frequentErrors, assessment, sequential, condensed } = PAPER_TYPE
+
+/** How many of each type a paper has. */
+export const mix: Record<number, number> = { 1: 10, 2: 5, 3: 4, 4: 2, 5: 1, 6: 1, 7: 2, 8: 2 }
+export const fewOfEach: Record<number, number> = { 1: 3, 2: 1, 3: 1 }
+
+/** Ids follow the order, so new papers go to the end. */
+export const paperPlans: PaperPlan[] = [
+  { type: MOCK, name: '{year}年《{subject}》模拟卷（一）' },
+  { type: MOCK, name: '{year}年《{subject}》模拟卷（二）', opens: 'membership' },
+  { type: MOCK, name: '{year}年《{subject}》名师密训卷', opens: 'course' },
+  { type: MOCK, name: '{year}年《{subject}》线下集训卷', opens: 'never' },
+  { type: MOCK, name: '《{subject}》一分钟热身', size: 5, minutes: 1 },
+  { type: MOCK, name: '{year}年《{subject}》新大纲补充卷（命题中）', size: 0 },
+  { type: MOCK, name: '《{subject}》计算题强化301题', size: 301, large: true },
+  { type: MOCK, name: '《{subject}》计算题通关2 000题', size: 2000, large: true },
+  { type: MOCK, name: '{year}年《{subject}》模拟卷', ago: 1 },
+  { type: MOCK, name: '{year}年《{subject}》考前模拟卷', ago: 1, opens: 'membership' },
+  { type: MOCK, name: '{year}年《{subject}》模拟卷', ago: 2 },
+  { type: PREDICTION, name: '{year}年《{subject}》考前押题卷（一）' },
+  { type: PREDICTION, name: '{year}年《{subject}》考前押题卷（二）', opens: 'membership' },
+  { type: PREDICTION, name: '{year}年《{subject}》终极押题卷', opens: 'course' },
+  { type: PREDICTION, name: '{year}年《{subject}》押题卷回顾', ago: 1 },
+  { type: PAST, name: '{year}年《{subject}》真题', ago: 1 },
+  { type: PAST, name: '{year}年《{subject}》真题', ago: 2, opens: 'membership' },
+  { type: PAST, name: '{year}年《{subject}》真题', ago: 3, opens: 'course' },
+  { type: PAST, name: '{year}年《{subject}》真题', ago: 4 },
+  { type: sequential, name: '《{subject}》顺序练习', size: 'all' },
+  { type: condensed, name: '《{subject}》精简试题', size: 30 },
+  { type: frequentErrors, name: '《{subject}》高频错题', size: 20 },
+  { type: assessment, name: '《{subject}》学习水平评测', size: 15 },
+  { type: timed, name: '《{subject}》阶段测验', minutes: 40, period: [[-1, '09:00'], [3, '21:00']] },
+  { type: timed, name: '《{subject}》全真模考', minutes: 60, period: [[2, '09:00'], [2, '18:00']] },
+  { type: timed, name: '《{subject}》入学摸底测验', minutes: 30, period: [[-9, '09:00'], [-7, '21:00']] },
+  { type: timed, name: '《{subject}》基础知识测验', minutes: 30, period: [[-2, '09:00'], [5, '21:00']] },
+  // One for each day of the week.
+  ...Array.from({ length: 7 }, (): PaperPlan => ({ type: daily, name: '《{subject}》每日一练', size: 'few' })),
+]

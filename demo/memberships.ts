@@ -1,0 +1,44 @@
+import { findMajor } from './catalogue'
+import { findCourse } from './courses'
+import { dayText, daysFromNow } from './dates'
+import { rememberOfMember, type Member } from './members'
+
+/** What question-bank memberships open: each counts for some subjects, and may lack a benefit. */
+
+export interface Membership {
+  vipId: number
+  subjects: number[]
+  benefits: string[]
+  /** Last day. */
+  finishTime: string
+}
+
+const PACKAGE = 5
+
+const allBenefits = ['A100', 'A101', 'A102', 'A103', 'B100', 'B101', 'B105', 'B106', 'B108', 'B109', 'B110', 'B111']
+
+export const memberships = rememberOfMember('question-bank memberships', ({ membership }, userId): Membership[] =>
+  membership
+    ? [
+        {
+          vipId: userId,
+          subjects: membership.subjects,
+          benefits: allBenefits.filter((code) => !membership.without?.includes(code)),
+          finishTime: dayText(daysFromNow(200)),
+        },
+      ]
+    : [],
+)
+
+export const membershipFor = (member: Member | undefined, subjectId: number): Membership | undefined =>
+  member && memberships(member).find(({ subjects }) => subjects.includes(subjectId))
+
+export const hasBenefit = (member: Member | undefined, subjectId: number, code: string): boolean =>
+  membershipFor(member, subjectId)?.benefits.includes(code) ?? false
+
+/** Whether they have bought a package of this major: its question bank comes with it. */
+export const ownsPackageOf = (member: Member, majorId: unknown): boolean =>
+  member.courses.some(({ courseId }) => {
+    const { courseType, major } = findCourse(courseId)!
+    return courseType === PACKAGE && major === findMajor(majorId)
+  })

@@ -1,0 +1,111 @@
+import { coursesOf } from './courses'
+import { findMajor } from './catalogue'
+import { nextYearly } from './dates'
+import { number } from './fields'
+import { owns } from './lessons'
+import { membershipFor } from './memberships'
+import { bankOf, findQuestion, findSubject, inOrder, manyOf, mixOf, type Question } from './question-bank'
+import { spread } from './spread'
+import { Refusal } from './topic'
+import type { Course } from './data/courses'
+import type { Major } from './data/majors'
+import { fewOfEach, mix, paperPlans, type PaperPlan } from './data/papers'
+import type { Member } from './members'
+
+export interface Paper {
+  id: number
+  name: string
+  paperType: number
+  /** Empty where it belongs to none. */
+  year: string
+  subjectId: number
+  questionIds: number[]
+  /** Minutes. */
+  suggestTime: number
+  opens?: PaperPlan['opens']
+  period?: PaperPlan['period']
+}
+
+export const majorOfSubject = (subjectId: number): Major | undefined => findMajor(Math.floor(subjectId / 10))
+
+const PAPERS = 100
+/** From here on, papers were made for one learner. */
+const OWN_PAPERS = 9_000_000_001
+
+const sorted = (questions: Question[]): number[] => inOrder(questions).map(({ id }) => id)
+
+function questionsFor(subjectId: number, size: PaperPlan['size'], place: number): Question[] {
+  if (size === 'all') return bankOf(subjectId).questions
+  return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, size === 'few' ? fewOfEach : mix)
+}
+
+function paperOf({ type, name, ago = 0, opens, size, minutes, period }: PaperPlan, place: number, subjectId: number): Paper {
+  const year = String(nextYearly(majorOfSubject(subjectId)!.examDay).getFullYear() - ago)
+  const questions = questionsFor(subjectId, size, place)
+  return {
+    id: subjectId * PAPERS + place + 1,
+    name: name.replace('{year}', year).replace('{subject}', findSubject(subjectId)!.subjectName),
+    paperType: type,
+    year,
+    subjectId,
+    opens,
+    period,
+    questionIds: sorted(questions),
+    suggestTime: minutes ?? Math.max(10, Math.ceil(questions.length * 1.5)),
+  }
+}
+
+const made = new Map<number, Paper[]>()
+
+/** The school's papers of a subject; there are none where the bank is empty. */
+export function papersOf(subjectId: number): Paper[] {
+  const { questions, drills } = bankOf(subjectId)
+  if (!questions.length) return []
+  const papers =
+    made.get(subjectId) ??
+    paperPlans.flatMap((plan, place) => (plan.large && !drills.length ? [] : [paperOf(plan, place, subjectId)]))
+  made.set(subjectId, papers)
+  return papers
+}
+
+/** One of the school's, or of those that were made for a learner alone. */
+export const findPaper = (id: number, own: Paper[] = []): Paper | undefined =>
+  own.find((paper) => paper.id === id) ?? papersOf(Math.floor(id / PAPERS)).find((paper) => paper.id === id)
+
+export function addOwnPaper(
+  own: Paper[],
+  { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & { questions: Question[] },
+): Paper {
+  const paper = {
+    ...about,
+    id: OWN_PAPERS + own.length,
+    year: '',
+    questionIds: sorted(questions),
+    suggestTime: Math.max(1, questions.length),
+  }
+  own.push(paper)
+  return paper
+}
+
+export function neededPaper(own: Paper[], id: unknown): Paper {
+  const paper = findPaper(number(id), own)
+  if (!paper) throw new Refusal(404, '试卷不存在')
+  return paper
+}
+
+export const questionsIn = ({ questionIds }: Paper): Question[] => questionIds.map((id) => findQuestion(id)!)
+
+export const scoreOf = (questions: Question[]): number => questions.reduce((sum, { score }) => sum + score, 0)
+
+/** The course that a locked paper comes with. */
+export const courseFor = ({ subjectId }: Paper): Course | undefined =>
+  coursesOf([majorOfSubject(subjectId)!]).find(({ subject, salePrice }) => subject?.subjectId === subjectId && salePrice)
+
+export function canUse(member: Member | undefined, paper: Paper): boolean {
+  const course = paper.opens === 'course' && courseFor(paper)
+  if (paper.opens === 'membership') return Boolean(membershipFor(member, paper.subjectId))
+  return course ? owns(member, course) : !paper.opens
+}
+
+/** Others have done it, too. */
+export const peopleOf = ({ id }: Paper): number => spread(id, 200, 5200)

@@ -1,0 +1,99 @@
+import { PAPER_TYPE } from '../src/services/answering/paper-types'
+import { RESULT } from '../src/services/answering/questions'
+import { answer, examTypeOf, handIn, questionsOf, settle, start } from './attempts'
+import { addDays } from './dates'
+import { rememberOfMember, type Member } from './members'
+import { addOwnPaper, papersOf } from './papers'
+import { emptyPractice, learnFrom, type Practice } from './practice'
+import { bankOf, findQuestion, mixOf, type Question } from './question-bank'
+import { mix } from './data/papers'
+
+/** What the listed people have practised before the school opened today. */
+
+const { chapter, chapterPast, daily, mock, sequential, assembled, timed } = PAPER_TYPE
+
+const daysAgo = (days: number): number => addDays(new Date(), -days).getTime()
+
+/** Right but for every third answer. */
+function answerFor({ right = [], options }: Question, turn: number): string[] {
+  if (turn % 3 !== 2) return right
+  return options ? [['A', 'B', 'C'].find((key) => !right.includes(key)) ?? 'A'] : ['不确定']
+}
+
+interface Go {
+  of: number
+  type: number
+  days: number
+  /** How many questions; otherwise all. */
+  answers?: number
+  isExam?: true
+  isHandedIn?: true
+}
+
+function go(practice: Practice, { of, type, days, answers = Infinity, isExam, isHandedIn }: Go): void {
+  const attempt = start(practice, {
+    paperId: of,
+    paperType: type,
+    examType: examTypeOf(type, isExam ? 1 : 0),
+    isOriginal: false,
+    fromPackage: false,
+  })
+  const begun = daysAgo(days)
+  Object.assign(attempt, { begun, opened: begun })
+  const questions = questionsOf(practice, attempt).slice(0, answers)
+  for (const [turn, question] of questions.entries()) {
+    for (const part of question.parts ?? [question]) {
+      const given = answerFor(part, turn)
+      answer(practice, attempt, part, { answer: given, time: begun + (turn + 1) * 40_000 })
+    }
+  }
+  attempt.answerTime = questions.length * 40
+  if (!isHandedIn) return
+  handIn(practice, attempt, begun + attempt.answerTime * 1000)
+  attempt.handIn!.answerTime = attempt.answerTime
+}
+
+/** The point at the end of its branch with the most questions, and another one. */
+function pointsOf(subjectId: number): [number, number] {
+  const ends = [...bankOf(subjectId).points.values()].filter(({ children }) => !children.length)
+  const [first, second] = ends.toSorted((one, other) => other.questions.length - one.questions.length)
+  return [first!.id, second!.id]
+}
+
+function practised(subjectId: number): Practice {
+  const practice = emptyPractice()
+  const [point, otherPoint] = pointsOf(subjectId)
+  const paper = (type: number, place = 0): number => papersOf(subjectId).filter(({ paperType }) => paperType === type)[place]!.id
+  const own = addOwnPaper(practice.papers, {
+    name: '周末自测',
+    paperType: assembled,
+    subjectId,
+    questions: mixOf(subjectId, 3, mix),
+  })
+
+  const goes: Go[] = [
+    ...[15, 14, 3, 2, 1].map((days, place): Go => ({ of: paper(daily, place), type: daily, days, isHandedIn: true })),
+    { of: otherPoint, type: chapter, days: 12, isHandedIn: true },
+    { of: paper(mock, 8), type: mock, days: 9, isExam: true, isHandedIn: true },
+    { of: paper(timed, 3), type: timed, days: 1, isHandedIn: true },
+    { of: paper(sequential), type: sequential, days: 6, answers: 12 },
+    { of: otherPoint, type: chapterPast, days: 5, answers: 1 },
+    { of: own.id, type: assembled, days: 3, answers: 6 },
+    { of: paper(mock), type: mock, days: 2, answers: 8 },
+    { of: point, type: chapter, days: 1, answers: 3 },
+  ]
+  for (const each of goes.toSorted((one, other) => other.days - one.days)) go(practice, each)
+
+  const [cleared, ...open] = [...practice.mistakes.keys()]
+  for (const id of [cleared!, open[0]!]) learnFrom(practice, findQuestion(id)!, RESULT.right, daysAgo(1))
+  const filmed = bankOf(subjectId).questions.filter(({ video }) => video)
+  for (const { id } of [...filmed, ...bankOf(subjectId).questions.slice(0, 3)]) practice.stars.set(id, daysAgo(4))
+  return practice
+}
+
+const seeded = rememberOfMember('practice', ({ membership }) =>
+  membership ? practised(membership.subjects[0]!) : emptyPractice(),
+)
+
+/** Ended exams are ended here, too. */
+export const practiceOf = (member: Member): Practice => settle(seeded(member))

@@ -1,0 +1,86 @@
+import { judgeGroup } from '../src/services/answering/judge'
+import {
+  QUESTION_TYPE,
+  QUESTION_TYPE_NAMES,
+  RESULT,
+  type CardGroup,
+  type QuestionInfo,
+} from '../src/services/answering/questions'
+import type { Given } from './practice'
+import type { Question } from './question-bank'
+import { spread } from './spread'
+
+/** Questions and answer cards as the service answers them. */
+
+interface Shown {
+  /** Its place in the paper. */
+  number: number
+  given: (id: number) => Given | undefined
+  /** With its solution, and what became of it elsewhere. */
+  isSolved: boolean
+  isStar: boolean
+}
+
+const keys = 'ABCDEFGH'
+
+const solutionOf = ({ id, right, analysis }: Question) => ({
+  rightAnswer: right,
+  analysis,
+  peopleNum: spread(id, 800, 24_000),
+  rightRate: spread(id, 38, 91),
+})
+
+export function questionRecord(question: Question, shown: Shown): QuestionInfo {
+  const { id, type, subjectId, title, options, right, parts, score, point, video } = question
+  const given = shown.given(id)
+  const questions = parts?.map((part, place) => questionRecord(part, { ...shown, number: place + 1 }))
+  const result = questions
+    ? judgeGroup(questions.map((part) => part.result ?? RESULT.open))
+    : given && (shown.isSolved ? given.result : RESULT.answered)
+  const difficult = spread(id, 1, 5)
+  return {
+    id,
+    subjectId,
+    score,
+    difficult,
+    questions,
+    questionType: type,
+    number: shown.number,
+    titleContent: title,
+    options: options?.map((content, place) => ({ key: keys[place]!, content })),
+    blankNum: type === QUESTION_TYPE.blanks ? right?.length : undefined,
+    answer: given?.answer,
+    result: result || undefined,
+    isStar: shown.isStar ? 1 : 0,
+    importance: spread(id + 1, 2, 5),
+    grade: difficult,
+    knowledgeName: point.name,
+    // Further on in the book, the later it stands in the tree.
+    bookPage: `第${(point.id % 100) * 14 + spread(id, 0, 9)}页`,
+    materialId: video && id,
+    ...(shown.isSolved && solutionOf(question)),
+  }
+}
+
+/** Questions in the order of their types, each with its result; a stranger is told no ids. */
+export function cardGroups(questions: Question[], resultFor: (question: Question) => number, isStranger = false): CardGroup[] {
+  const groups = new Map<number, CardGroup>()
+  for (const question of questions) {
+    const group = groups.get(question.type) ?? {
+      name: QUESTION_TYPE_NAMES[question.type]!,
+      notNum: 0,
+      wrongNum: 0,
+      partNum: 0,
+      replyNum: 0,
+      questionItems: [],
+    }
+    groups.set(question.type, group)
+    const result = resultFor(question)
+    group.questionItems.push({ questionId: isStranger ? undefined : question.id, result })
+    if (result === RESULT.open) group.notNum++
+    else if (result === RESULT.wrong) group.wrongNum++
+    else if (result === RESULT.partly) group.partNum++
+    else if (result === RESULT.right) group.replyNum++
+  }
+  return [...groups.values()]
+}

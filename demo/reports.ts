@@ -1,0 +1,92 @@
+import { PAPER_TYPE } from '../src/services/answering/paper-types'
+import { RESULT } from '../src/services/answering/questions'
+import { contentOf, lastUsed, questionsOf, resultIn, type Attempt } from './attempts'
+import { dateTimeText } from './dates'
+import { majorOfSubject, scoreOf } from './papers'
+import type { Practice } from './practice'
+import type { Question } from './question-bank'
+import { cardGroups } from './question-records'
+
+/** What has become of an attempt. */
+
+const PASS_SHARE = 0.6
+
+export const passScore = (questions: Question[]): number => Math.ceil(scoreOf(questions) * PASS_SHARE)
+
+const shares: Record<number, number> = { [RESULT.right]: 1, [RESULT.partly]: 0.5 }
+
+const pointsFor = (questions: Question[], resultFor: (question: Question) => number): number =>
+  questions.reduce((sum, question) => sum + question.score * (shares[resultFor(question)] ?? 0), 0)
+
+/** As it was handed in, or as it stands. */
+const resultsIn =
+  (attempt: Attempt) =>
+  (question: Question): number =>
+    attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question)
+
+export const answerScore = (practice: Practice, attempt: Attempt): number =>
+  pointsFor(questionsOf(practice, attempt), resultsIn(attempt))
+
+const countOf = (results: number[], wanted: number): number => results.filter((result) => result === wanted).length
+
+function knowledgesOf(questions: Question[], resultFor: (question: Question) => number) {
+  const names = [...new Set(questions.map(({ point }) => point.name))]
+  return names.map((knowledgeName) => {
+    const own = questions.filter(({ point }) => point.name === knowledgeName)
+    return { knowledgeName, totalNum: own.length, rightNum: countOf(own.map(resultFor), RESULT.right) }
+  })
+}
+
+/** Whoever isn't the owner gets figures and cells, and nothing that leads on. */
+export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean) {
+  const questions = questionsOf(practice, attempt)
+  const resultFor = resultsIn(attempt)
+  const results = questions.map(resultFor)
+  const notNum = countOf(results, RESULT.open)
+  return {
+    answerId: attempt.answerId,
+    paperId: isOwner ? attempt.paperId : undefined,
+    paperName: contentOf(practice, attempt).name,
+    paperType: attempt.paperType,
+    examType: attempt.examType,
+    createTime: dateTimeText(new Date(attempt.handIn!.at)),
+    answerTime: attempt.handIn!.answerTime,
+    answerScore: pointsFor(questions, resultFor),
+    paperScore: scoreOf(questions),
+    passScore: passScore(questions),
+    totalNum: results.length,
+    answerNum: results.length - notNum,
+    rightNum: countOf(results, RESULT.right),
+    partNum: countOf(results, RESULT.partly),
+    errorNum: countOf(results, RESULT.wrong),
+    notNum,
+    items: cardGroups(questions, resultFor, !isOwner),
+    knowledges: attempt.paperType === PAPER_TYPE.assessment ? knowledgesOf(questions, resultFor) : undefined,
+  }
+}
+
+/** The same as a row of the practice records. */
+export function recordOf(practice: Practice, attempt: Attempt) {
+  const { paper, name, subjectId } = contentOf(practice, attempt)
+  const questions = questionsOf(practice, attempt)
+  const results = questions.map(resultsIn(attempt))
+  // An exam tells nothing before it is handed in.
+  const isSilent = attempt.examType === 1 && !attempt.handIn
+  return {
+    answerId: attempt.answerId,
+    paperId: attempt.paperId,
+    paperName: name,
+    paperType: attempt.paperType,
+    examType: attempt.examType,
+    subjectId,
+    majorId: majorOfSubject(subjectId)?.majorId,
+    isOriginal: attempt.isOriginal || paper?.paperType === PAPER_TYPE.past ? '1' : undefined,
+    createTime: dateTimeText(new Date(lastUsed(attempt))),
+    questionNum: results.length,
+    answerNum: results.length - countOf(results, RESULT.open),
+    rightNum: isSilent ? 0 : countOf(results, RESULT.right),
+    answerScore: isSilent ? 0 : pointsFor(questions, resultsIn(attempt)),
+    paperScore: scoreOf(questions),
+    isEnd: attempt.handIn ? 1 : 0,
+  }
+}

@@ -1,0 +1,38 @@
+import { PAPER_TYPE } from '../../src/services/answering/paper-types'
+import { needMember } from '../access'
+import { contentOf, counts, isClocked, lastUsed, latestAttempt, type Attempt } from '../attempts'
+import { same, text } from '../fields'
+import { practiceOf } from '../practised'
+import type { Practice } from '../practice'
+import { recordOf } from '../reports'
+import { page, type Routes } from '../topic'
+
+const { mock, past, prediction, sequential } = PAPER_TYPE
+
+/** Of a paper that can be cleared, a newer start has put an unfinished attempt aside. */
+const isCleared = (practice: Practice, attempt: Attempt): boolean =>
+  !attempt.handIn &&
+  [mock, past, prediction, sequential].some((type) => type === attempt.paperType) &&
+  latestAttempt(practice, attempt.paperId, attempt.paperType) !== attempt
+
+/** The attempts that have become a record. Those on the service's clock do so at their end. */
+const recordedAttempts = (practice: Practice): Attempt[] =>
+  practice.attempts.filter(
+    (attempt) => (isClocked(attempt.paperType) ? attempt.handIn : counts(attempt)) && !isCleared(practice, attempt),
+  )
+
+/** What a learner has practised, the newest first. */
+export const routes: Routes = {
+  'GET /api-pro/exam/user/getExamHis': (call) => {
+    const practice = practiceOf(needMember(call))
+    const { subjectId, majorId, paperType, isEnd } = call.data
+    const rows = recordedAttempts(practice)
+      .filter((attempt) => !text(subjectId) || same(contentOf(practice, attempt).subjectId, subjectId))
+      .toSorted((one, other) => lastUsed(other) - lastUsed(one))
+      .map((attempt) => recordOf(practice, attempt))
+      .filter((row) => !text(majorId) || same(row.majorId, majorId))
+      .filter((row) => !text(paperType) || same(row.paperType, paperType))
+      .filter((row) => !text(isEnd) || same(row.isEnd, isEnd))
+    return page(call, rows)
+  },
+}

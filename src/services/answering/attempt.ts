@@ -1,0 +1,158 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { toast, usePage } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
+import { sameId } from '@/utils/ids'
+import { useAnswer } from '../answers'
+import { useAttemptClock } from './clock'
+import { useGivenAnswers } from './given-answers'
+import { useHandIn } from './hand-in'
+import { ANSWERS_SAVED, isSameSource, keepTime, sendAnswers, waitingFor, type AnswersSaved } from './kept-answers'
+import { useMembership } from './membership'
+import { paperApi, type AnswerCard } from './papers'
+import { givenIn, isList, isTimedByService, sourceOf, wayOf, type AnsweringQuery } from './query'
+import { useQuestionPages } from './question-pages'
+import { RESULT, type QuestionInfo } from './questions'
+
+/** In chapter practice so much of the questions is for everybody. */
+const FREE_SHARE = 0.3
+
+/** The questions that a page has been opened with, and all that a learner does with them. */
+export function useAttempt() {
+  const page = usePage<AnsweringQuery>()
+  const session = useSession()
+  const learner = useLearner()
+  const query = givenIn(page.query)
+  const source = sourceOf(query)
+  const asked = wayOf(query)
+  const isOfList = isList(query)
+  const membership = useMembership()
+  const clock = useAttemptClock(isTimedByService(query))
+  const pages = useQuestionPages(() => ({ ...source }))
+
+  const place = ref(0)
+  const isBegun = ref(false)
+  /** No more answers are taken: its solutions are open. */
+  const isClosed = ref(false)
+  const way = computed(() => (isClosed.value ? 'review' : asked))
+
+  const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, () => {
+    if (!source || !session.isLogin) return undefined
+    if (!isOfList) return { ...query }
+    const majorId = query.majorId ?? learner.curMajorId
+    const { examType: type, subjectId, questionType, knowledgeId } = query
+    return { type, specialtyId: majorId, majorId, subjectId, questionType, knowledgeId }
+  })
+
+  const current = computed(() => pages.questions.get(String(pages.cells.value[place.value]?.questionId)))
+  const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })
+  const settle = (): void => answers.settle(current.value)
+  const isRunning = computed(() => isBegun.value && way.value !== 'review' && !isOfList && !handIn.state.value)
+  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, settle })
+
+  function begin(opened: AnswerCard): void {
+    const waiting = source && waitingFor(source)
+    const isEnded = Number(opened.isClosed) === 1
+    isClosed.value = isEnded && asked === 'practice'
+    pages.begin(opened)
+    for (const answer of waiting?.answers ?? []) pages.hold(answer)
+    const wanted = query.questionId ?? opened.questionId
+    place.value = Math.max(0, pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted)))
+    pages.approach(place.value)
+    clock.start(Math.max(Number(opened.answerTime) || 0, waiting?.answerTime ?? 0), asked === 'exam' ? Number(opened.examTime) || 0 : 0)
+    if (waiting?.isHandedIn) handIn.state.value = 'kept'
+    else if (isEnded && asked === 'exam') return handIn.end()
+    isBegun.value = true
+    void sendAnswers()
+    if (!isRunning.value) return
+    // The attempt learns how many questions it really has.
+    const { answerId: id, paperKnowId, knowledgeId } = query
+    void paperApi.newExam({ paperId: paperKnowId ?? knowledgeId, id, questionNum: pages.cells.value.length }, { quiet: true })
+  }
+
+  watch(
+    () => card.data,
+    (opened) => opened && !isBegun.value && begin(opened),
+  )
+
+  let isPaidFor = false
+
+  /** Beyond the free questions of a chapter a membership is needed, but not for a look at what has been answered. */
+  const isGated = (to: number): boolean =>
+    query.examType === 'chapter' &&
+    query.isFromCourseInfo !== '1' &&
+    !isPaidFor &&
+    to >= Math.ceil(pages.cells.value.length * FREE_SHARE) &&
+    (asked !== 'review' || pages.cells.value[to]!.result === RESULT.open)
+
+  async function go(to: number): Promise<void> {
+    if (!pages.cells.value[to] || to === place.value) return
+    if (to > place.value && isGated(to)) {
+      if (!(await membership.allows('B100', query.subjectId ?? current.value?.subjectId))) return
+      isPaidFor = true
+    }
+    settle()
+    place.value = to
+    pages.approach(to)
+  }
+
+  /** The service's answers: in practice the first one to a question holds, also one from another phone. */
+  page.on<AnswersSaved>(ANSWERS_SAVED, ({ source: answered, saved, isHandedIn }) => {
+    if (!source || handIn.isOver() || !isSameSource(answered, source)) return
+    if (isHandedIn) return handIn.end()
+    const newer = waitingFor(source).answers
+    for (const held of saved?.answers ?? []) {
+      if (newer.some(({ questionId }) => sameId(questionId, held.questionId))) continue
+      pages.hold({ ...held, result: asked === 'exam' ? undefined : held.result })
+    }
+    if (isOfList || !isBegun.value || (saved && !Number(saved.isClosed))) return
+    void toast('本次答题已结束')
+    handIn.end()
+  })
+
+  /** The service learns how much time has been used. */
+  function rest(): void {
+    if (!source || !isRunning.value) return
+    keepTime(source, clock.used())
+    void sendAnswers()
+  }
+  page.onHide(rest)
+  page.onUnload(() => {
+    settle()
+    rest()
+  })
+
+  /** It changes at once, and back when the service refuses. */
+  async function star(question: QuestionInfo): Promise<void> {
+    const before = Number(question.isStar) || 0
+    pages.change(question, { isStar: 1 - before })
+    const { code } = await paperApi.editStar({ questionId: question.id, isStar: 1 - before }, { noLoading: true })
+    if (code !== 200) pages.change(question, { isStar: before })
+  }
+
+  return reactive({
+    query,
+    source,
+    card,
+    way,
+    place,
+    isBegun,
+    isRunning,
+    membership,
+    left: clock.left,
+    go,
+    star,
+    cells: pages.cells,
+    questions: pages.questions,
+    failed: pages.failed,
+    retry: () => pages.approach(place.value),
+    draftIn: answers.draftIn,
+    give: answers.give,
+    handedIn: handIn.state,
+    countsUntil: handIn.countsUntil,
+    askToHandIn: handIn.askToHandIn,
+    leave: handIn.leave,
+  })
+}
+
+export type Attempt = ReturnType<typeof useAttempt>

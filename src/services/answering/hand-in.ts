@@ -1,0 +1,94 @@
+import { computed, ref, watch } from 'vue'
+import { modal, toast, usePage } from '@/runtime'
+import { formatDate } from '@/utils/format-date'
+import { pause } from '@/utils/time'
+import type { useAttemptClock } from './clock'
+import { forgetDrafts, keepHandIn, sendAnswers, type Source } from './kept-answers'
+import { isTimedByService, type AnsweringQuery } from './query'
+import type { useQuestionPages } from './question-pages'
+import { RESULT } from './questions'
+import { resultPage } from './result-page'
+
+/** In ms: so long a hand-in is waited for. */
+const PATIENCE = 5000
+/** In ms: so long after the deadline the service still takes answers. */
+const GRACE = 120_000
+
+interface Options {
+  query: Partial<AnsweringQuery>
+  source?: Source
+  isExam: boolean
+  /** Answers are taken, and there is something to hand in. */
+  isRunning: () => boolean
+  pages: ReturnType<typeof useQuestionPages>
+  clock: ReturnType<typeof useAttemptClock>
+  settle: () => void
+}
+
+/** How an attempt ends: by its learner, by the clock, or elsewhere. */
+export function useHandIn({ query, source, isExam, isRunning, pages, clock, settle }: Options) {
+  const page = usePage()
+  /** "kept": it waits on the phone, and the learner may go. */
+  const state = ref<'' | 'sending' | 'kept'>('')
+  let isOver = false
+
+  /** The result takes the page's place, at its next show if something lies over it. */
+  function end(): void {
+    isOver = true
+    page.holdBack()
+    if (source) forgetDrafts(source)
+    const { to, query: keys } = resultPage(query)
+    if (page.isFront()) void page.replace(to, keys)
+  }
+  page.onShow(() => isOver && end())
+
+  async function handIn(): Promise<void> {
+    if (!source || state.value) return
+    settle()
+    const count = (wanted: number): number => pages.cells.value.filter(({ result }) => result === wanted).length
+    const { battierId, arcadeDetailsId } = query
+    const counts = { rightNum: count(RESULT.right), partNum: count(RESULT.partly), errorNum: count(RESULT.wrong) }
+    keepHandIn(source, { ...counts, status: isExam ? 2 : undefined, battierId, arcadeDetailsId }, clock.used())
+    state.value = 'sending'
+    void sendAnswers()
+    await pause(PATIENCE)
+    state.value = 'kept'
+  }
+
+  async function askToHandIn(): Promise<void> {
+    settle()
+    const open = pages.openNum.value
+    if (await modal({ title: '确定交卷？', content: open ? `还有${open}题未做` : undefined })) await handIn()
+  }
+
+  /** Who closes the question in any other way than by an answer stays in the exam. */
+  async function leave(): Promise<void> {
+    if (!isExam || !isRunning()) return void page.back()
+    const answer = await modal({ title: '当前考试中，是否交卷？', confirmText: '是', cancelText: '否' })
+    if (answer) return handIn()
+    if (answer === false) void page.back()
+  }
+  watch(
+    () => isExam && isRunning(),
+    (isHeld) => page.holdBack(isHeld ? () => void leave() : undefined),
+  )
+
+  watch(clock.left, (left) => {
+    if (left !== 0 || !isRunning()) return
+    void toast('考试时间到，已自动交卷')
+    void handIn()
+  })
+
+  return {
+    state,
+    end,
+    askToHandIn,
+    leave,
+    isOver: (): boolean => isOver,
+    /** Until when a hand-in that waits on the phone counts; undefined where any time will do. */
+    countsUntil: computed(() => {
+      if (state.value !== 'kept' || !isTimedByService(query)) return undefined
+      return formatDate(new Date(Date.now() + (clock.left.value ?? 0) * 1000 + GRACE), 'HH:mm')
+    }),
+  }
+}

@@ -1,0 +1,58 @@
+import { QUESTION_TYPE, RESULT, type QuestionInfo } from './questions'
+
+/** The rules by which an answer is right: a page shows its result by them before the service has heard of it. */
+
+/** What has to be known of a question. The words that a text must hold are known to the service alone. */
+export interface JudgedQuestion extends Pick<QuestionInfo, 'questionType' | 'rightAnswer'> {
+  keyWords?: string[]
+}
+
+/** Without case, blanks, punctuation and width of characters; a number keeps its sign and its decimal point. */
+export const bareText = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[−–]/g, '-')
+    .replace(/((?<![a-z\d])-(?=\s*\.?\d)|(?<![a-z])\.(?=\d))|[\p{P}\s]/gu, (_, ofNumber: string = '') => ofNumber)
+
+const hasText = (text = ''): boolean => text.trim() !== ''
+
+/** Of a text that the learner has compared with the model answer, only `result` tells. */
+export const isAnswered = (answer: string[] | undefined, result?: number): boolean =>
+  Boolean(result) || (answer ?? []).some(hasText)
+
+const sumUp = (right: number, of: number): number => (right === of ? RESULT.right : right ? RESULT.partly : RESULT.wrong)
+
+function judgeChoice(right: string[], chosen: Set<string>): number {
+  const hits = right.filter((key) => chosen.has(key)).length
+  return hits < chosen.size ? RESULT.wrong : sumUp(hits, right.length)
+}
+
+/**
+ * One of `RESULT`. Without a `rightAnswer` it is `answered`: an exam tells its solutions only after the hand-in.
+ * `result` is what the learner says of their own text in practice.
+ */
+export function judge(question: JudgedQuestion, answer: string[] | undefined, result?: number): number {
+  const { questionType, rightAnswer, keyWords } = question
+  if (questionType === QUESTION_TYPE.text && result) return result
+  if (!answer || !isAnswered(answer)) return RESULT.open
+  if (!rightAnswer) return RESULT.answered
+  if (questionType === QUESTION_TYPE.text) {
+    const words = keyWords ?? rightAnswer
+    const given = bareText(answer.join(' '))
+    return sumUp(words.filter((word) => given.includes(bareText(word))).length, words.length)
+  }
+  if (questionType === QUESTION_TYPE.blanks) {
+    const hits = rightAnswer.filter((text, blank) => hasText(answer[blank]) && bareText(answer[blank]!) === bareText(text))
+    return sumUp(hits.length, rightAnswer.length)
+  }
+  return judgeChoice(rightAnswer, new Set(answer))
+}
+
+/** Of a stem with several questions, by their results: it is answered when they all are. */
+export function judgeGroup(results: number[]): number {
+  if (!results.length || results.includes(RESULT.open)) return RESULT.open
+  if (results.includes(RESULT.answered)) return RESULT.answered
+  const right = results.filter((result) => result === RESULT.right).length
+  return results.includes(RESULT.partly) && !right ? RESULT.partly : sumUp(right, results.length)
+}

@@ -1,0 +1,34 @@
+import { shallowReactive } from 'vue'
+import { useLearner } from '@/store/learner'
+import type { ExamAuthInfo } from '@/store/records'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { getVip } from '../exams'
+import { toLogin } from '../links'
+
+const holds = ({ benefits }: ExamAuthInfo, code: string): boolean => (benefits ?? []).some((benefit) => benefit.code === code)
+
+/** What the membership of the question bank opens. A `<VipNotice>` shows what it says when something stays closed. */
+export function useMembership() {
+  const session = useSession()
+  const learner = useLearner()
+  const notice = shallowReactive({ isOpen: false, openVip: false })
+
+  /** What is known may be older than the last purchase, or of another subject: only the service's own answer refuses. */
+  async function allows(code: string, subjectId: Id | null | undefined): Promise<boolean> {
+    if (!session.isLogin) {
+      void toLogin()
+      return false
+    }
+    if (sameId(subjectId, learner.curSubjectId) && holds(session.examAuthInfo, code)) return true
+    const reply = await getVip({ subjectId: subjectId ?? undefined })
+    if (reply.code !== 200) return false
+    if (holds(reply.data, code)) return true
+    Object.assign(notice, { isOpen: true, openVip: reply.data.openVip })
+    return false
+  }
+
+  return Object.assign(notice, { allows })
+}
+
+export type Membership = ReturnType<typeof useMembership>

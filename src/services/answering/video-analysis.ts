@@ -1,0 +1,25 @@
+import { shallowReactive } from 'vue'
+import { toast } from '@/runtime'
+import { rowsIn } from '@/utils/records'
+import type { PlayUrl } from '../course-api'
+import { request } from '../request'
+import type { Membership } from './membership'
+import type { QuestionInfo } from './questions'
+
+/** The video that explains a question, for members whose membership opens it in that question's subject. */
+export function useVideoAnalysis(membership: Membership) {
+  const state = shallowReactive({ isOpen: false, videoUrl: '', videoTitle: '' })
+
+  async function play({ materialId = '', subjectId, titleContent }: QuestionInfo): Promise<void> {
+    if (!(await membership.allows('A101', subjectId))) return
+    const path = `/api-pro/school/course/video/playUrls/${encodeURIComponent(materialId)}`
+    const { code, data } = await request<PlayUrl[] | null>(path, { data: { materialId } }, { noLoading: true, noToast: true, noPanel: true })
+    const videoUrl = code === 200 && rowsIn(data)?.[0]?.playURL
+    if (videoUrl) Object.assign(state, { isOpen: true, videoUrl, videoTitle: titleContent })
+    else void toast('视频暂时无法播放')
+  }
+
+  return Object.assign(state, { play })
+}
+
+export type VideoAnalysis = ReturnType<typeof useVideoAnalysis>

@@ -1,0 +1,37 @@
+import { navigation, type PagePath } from '@/runtime'
+import { useSession } from '@/store/session'
+import type { Target } from '../links'
+import type { ListProduct, ProductActivity } from './store'
+
+export const SECKILL = 1
+export const BARGAIN = 2
+export const GROUP = 3
+
+/** What can run on a product, by its `type`. */
+const kinds: Partial<Record<number, { name: string; to: PagePath }>> = {
+  [SECKILL]: { name: '秒杀', to: '/packages/shop/pages/activity/goods_seckill_details/index' },
+  [BARGAIN]: { name: '砍价', to: '/packages/shop/pages/activity/goods_bargain_details/index' },
+  [GROUP]: { name: '拼团', to: '/packages/shop/pages/activity/goods_combination_details/index' },
+}
+
+/** The type comes as a number or as a text. */
+export const isOfKind = ({ type }: ProductActivity, kind: number): boolean => Number(type) === kind
+
+/** What badges and buttons call it; nothing for a type that isn't known. */
+export const activityName = ({ type }: ProductActivity): string | undefined => kinds[Number(type)]?.name
+
+/** Where an activity of a product is joined; nothing for a type that isn't known. */
+export function activityPage(activity: ProductActivity): Target | undefined {
+  const { type, id } = activity
+  const to = kinds[Number(type)]?.to
+  return to && { to, query: isOfKind(activity, BARGAIN) ? { id, startBargainUid: useSession().uid } : { id } }
+}
+
+/** Where a product of a list leads: to the activity that runs on it, else to its own page. */
+export const shopDetail = ({ id, activityH5 }: Pick<ListProduct, 'id' | 'activityH5'>): Target =>
+  (activityH5 && activityPage(activityH5)) || { to: '/packages/shop/pages/goods_details/index', query: { id } }
+
+export const goShopDetail = (product: ListProduct): Promise<boolean> => {
+  const { to, query } = shopDetail(product)
+  return navigation.open(to, query)
+}

@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { openPage } from '@/testing'
+import { seckillLeft } from '@/utils/dates'
+import { useTimeLeft } from './countdown'
+
+test('a countdown goes down with the clock, follows another end, and stops with its page', async () => {
+  vi.useFakeTimers({ now: 1_000_000 })
+  const end = ref<number>()
+  const { page, result: left } = openPage(() => useTimeLeft(() => end.value))
+  expect(left.value).toBeLessThan(0)
+  end.value = 1000 + 90_000
+  await nextTick()
+  expect(seckillLeft(left.value)).toEqual({ day: 0, hour: '25', minute: '00', second: '00' })
+  vi.advanceTimersByTime(61_000)
+  expect(seckillLeft(left.value)).toEqual({ day: 0, hour: '24', minute: '58', second: '59' })
+  page.scope.stop()
+  expect(vi.getTimerCount()).toBe(0)
+  vi.useRealTimers()
+})

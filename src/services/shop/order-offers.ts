@@ -1,0 +1,37 @@
+import { modal, navigation, type Page, type PageAddress, type QueryInput } from '@/runtime'
+import { pause } from '@/utils/time'
+
+/** What is being ordered or paid, each by the page that it began on. */
+const payments = new Set<{ page: Page }>()
+
+/** Nothing speaks of other orders until this is done, or its page is left. */
+export async function duringPayment<Result>(page: Page, work: () => Promise<Result>): Promise<Result> {
+  const own = { page }
+  payments.add(own)
+  return work().finally(() => payments.delete(own))
+}
+
+const isPaying = (): boolean => [...payments].some(({ page }) => page.isFront())
+
+interface Offer {
+  content: string
+  confirmText: string
+  to: PageAddress
+  query?: QueryInput
+  /** Nothing is left to say. */
+  isDone?: () => boolean | Promise<boolean>
+}
+
+/**
+ * Of an order that needs looking after, said wherever the learner is, once nothing is being paid there: over a wallet it would
+ * seem to speak of what that asks for.
+ */
+export function offerOrder({ content, confirmText, to, query, isDone = () => false }: Offer): void {
+  void (async () => {
+    do {
+      while (isPaying()) await pause(300)
+      if (await isDone()) return
+    } while (isPaying())
+    if (await modal({ content, confirmText, cancelText: '稍后再看' })) await navigation.open(to, query)
+  })()
+}

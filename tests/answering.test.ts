@@ -1,0 +1,172 @@
+import type { Locator } from '@playwright/test'
+import { PASSWORD } from '../demo/data/members'
+import { call, openPaper } from './attempts'
+import { expect, Phone, test } from './phone'
+
+const REPORT = '/packages/exam/report/report'
+
+/** The question that shows; its neighbours are drawn beside it. */
+const question = (phone: Phone): Locator => phone.front.locator('.pane:not([inert])')
+const card = (phone: Phone): Locator => phone.front.getByRole('button', { name: /^答题卡/ })
+const dialog = (phone: Phone): Locator => phone.page.getByRole('dialog').last()
+
+async function handIn(phone: Phone, warning = ''): Promise<void> {
+  await card(phone).click()
+  await dialog(phone).getByRole('button', { name: '交卷' }).click()
+  await expect(dialog(phone)).toContainText(warning)
+  await dialog(phone).getByRole('button', { name: '确定' }).click()
+}
+
+interface Card {
+  answerTime: number
+  items: { questionItems: { result: number }[] }[]
+}
+
+/** How many questions the school has an answer to. */
+async function answered(phone: Phone, answerId: string): Promise<number> {
+  const { items } = await call<Card>(phone, 'get', 'paper/getAnswerCard', { answerId })
+  return items.flatMap(({ questionItems }) => questionItems).filter(({ result }) => result).length
+}
+
+test('in practice an answer shows at once what was right, and holds', async ({ phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await openPaper(phone, 'mock', 'test')
+  const options = question(phone).getByRole('radio')
+  await options.first().click()
+  await expect(question(phone).getByText('正确答案').first()).toBeVisible()
+  await expect(question(phone).getByText('解析', { exact: true })).toBeVisible()
+  await options.last().click({ force: true })
+  await expect(options.last()).toHaveAttribute('aria-checked', 'false')
+
+  await phone.swipeLeft()
+  await expect(card(phone)).toContainText('2/27')
+  const star = question(phone).getByRole('button', { name: '收藏' })
+  const wasMarked = (await star.getAttribute('aria-pressed')) === 'true'
+  await star.click()
+  await expect(star).toHaveAttribute('aria-pressed', String(!wasMarked))
+  await card(phone).click()
+  await dialog(phone).getByRole('button', { name: /^第11题/ }).click()
+  await expect(question(phone).getByText('多选题')).toBeVisible()
+
+  // What has been chosen counts when the question is left.
+  await question(phone).getByRole('checkbox').first().click()
+  await phone.press('下一题')
+  await phone.press('上一题')
+  await expect(question(phone).getByText('您的答案')).toBeVisible()
+  await expect.poll(() => answered(phone, answerId)).toBe(2)
+
+  await handIn(phone, '还有25题未做')
+  await phone.expectPage(REPORT)
+})
+
+test('answers given in a tunnel wait on the phone, and are with the school at the next start', async ({ context, page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await openPaper(phone, 'mock', 'test')
+  await question(phone).getByRole('radio').first().waitFor()
+  await context.setOffline(true)
+  for (let given = 0; given < 3; given++) {
+    await question(phone).getByRole('radio').first().click()
+    await expect(question(phone).getByText('正确答案').first()).toBeVisible()
+    await phone.press('下一题')
+  }
+  await page.waitForTimeout(5000)
+  await expect(question(phone).getByRole('radio').first()).toBeVisible()
+  await page.close()
+  await context.setOffline(false)
+
+  const next = new Phone(await context.newPage())
+  await next.open()
+  await expect.poll(() => answered(next, answerId), { timeout: 10_000 }).toBe(3)
+})
+
+test('an exam tells nothing, keeps the back key, and goes on with its answers and its time', async ({ page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await openPaper(phone, 'mock', 'exam')
+  const options = question(phone).getByRole('radio')
+  await options.first().click()
+  await options.nth(1).click()
+  await expect(options.nth(1)).toBeChecked()
+  await expect(question(phone).getByText('正确答案')).toHaveCount(0)
+
+  await page.goBack()
+  await expect(page.getByText('当前考试中，是否交卷？')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('当前考试中，是否交卷？')).toBeHidden()
+  await expect(options.nth(1)).toBeChecked()
+
+  await page.waitForTimeout(2500)
+  await page.goBack()
+  await page.getByRole('button', { name: '否', exact: true }).click()
+  await phone.expectPage('/views/homes/home/home')
+  await expect.poll(() => answered(phone, answerId)).toBe(1)
+  await expect.poll(async () => (await call<Card>(phone, 'get', 'paper/getAnswerCard', { answerId })).answerTime).toBeGreaterThanOrEqual(2)
+})
+
+test('when the time is over the exam is handed in', async ({ page, phone }) => {
+  await page.clock.install()
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  await openPaper(phone, 'minute', 'exam')
+  await expect(phone.front.getByRole('timer')).toContainText('00:5')
+  await page.clock.runFor(61_000)
+  await phone.expectPage(REPORT)
+})
+
+test('a hand-in without a network waits on the phone', async ({ context, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await openPaper(phone, 'minute', 'test')
+  await question(phone).getByRole('radio').first().click()
+  await context.setOffline(true)
+  await handIn(phone)
+  await expect(phone.front.getByText('答案已保存在手机上，联网后自动交卷')).toBeVisible({ timeout: 8000 })
+  await phone.front.getByRole('status').getByRole('button', { name: '返回' }).click()
+  await phone.expectPage('/views/homes/home/home')
+  await context.setOffline(false)
+  await expect.poll(async () => (await call<{ answerNum?: number }>(phone, 'get', `paper/getReport/${answerId}`))?.answerNum, { timeout: 10_000 }).toBe(1)
+})
+
+test('two phones answer one attempt: the report counts both, and the later one is told', async ({ browser, phone }) => {
+  const { account } = await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await openPaper(phone, 'mock', 'test')
+  await question(phone).getByRole('radio').first().click()
+  const other = new Phone(await (await browser.newContext({ hasTouch: true, viewport: { width: 375, height: 812 } })).newPage())
+  await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await other.page.goto(phone.page.url())
+  await question(other).getByText('正确答案').first().waitFor()
+  await other.press('下一题')
+  await question(other).getByRole('radio').first().click()
+  await expect.poll(() => answered(phone, answerId)).toBe(2)
+
+  await handIn(phone)
+  await phone.expectPage(REPORT)
+  expect((await call<{ answerNum: number }>(phone, 'get', `paper/getReport/${answerId}`)).answerNum).toBe(2)
+
+  await other.press('下一题')
+  await question(other).getByRole('radio').first().click()
+  await expect(other.page.getByText('本次答题已结束')).toBeVisible()
+  await other.expectPage(REPORT)
+})
+
+test('in a paper of 2,000 questions the card leads anywhere, also after a reload', async ({ page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  await openPaper(phone, 'large', 'test')
+  await card(phone).click()
+  // So many groups are folded, but for the current question's.
+  await dialog(phone).getByRole('button', { name: '填空题' }).click()
+  // By key: a finger so quick would count as an impatient one.
+  await dialog(phone).getByRole('button', { name: /^第1800题/ }).press('Enter')
+  await expect(card(phone)).toContainText('1800/2000')
+  await question(phone).getByRole('textbox').fill('39')
+  await question(phone).getByRole('button', { name: '确定' }).click()
+  await expect(question(phone).getByText('正确答案')).toBeVisible()
+  await phone.swipeLeft()
+  await expect(question(phone).getByRole('textbox')).toBeVisible()
+  await page.reload()
+  await expect(card(phone)).toContainText('1800/2000')
+})

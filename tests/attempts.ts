@@ -1,0 +1,24 @@
+import type { Phone } from './phone'
+
+/** Speaks to the school as the signed-in member, past the app. */
+export async function call<Data>(phone: Phone, method: 'get' | 'post', path: string, data: Record<string, unknown> = {}): Promise<Data> {
+  const token = await phone.stored('token')
+  const headers = { Authorization: `Bearer ${token}` }
+  const params = Object.fromEntries(Object.entries({ orgDeptId: 1184, ...data }).map(([key, value]) => [key, String(value)]))
+  const request = phone.page.request
+  const answer = method === 'get' ? request.get(`/api-pro/exam/${path}`, { headers, params }) : request.post(`/api-pro/exam/${path}`, { headers, data: { orgDeptId: 1184, ...data } })
+  const body = await (await answer).json()
+  return body.data ?? body.rows
+}
+
+/** Papers of 初级会计实务, as the demo school numbers them. */
+export const PAPERS = { mock: 1401101, minute: 1401105, empty: 1401106, large: 1401108 }
+
+/** Begins an attempt and opens it. */
+export async function openPaper(phone: Phone, paper: keyof typeof PAPERS, examType: 'test' | 'exam', more: Record<string, string> = {}): Promise<string> {
+  const paperId = PAPERS[paper]
+  const answerId = await call<string>(phone, 'post', 'paper/startAnswer', { paperId, paperType: 2, examType: examType === 'exam' ? 1 : 0 })
+  const query = new URLSearchParams({ examType, paperKnowId: String(paperId), answerId, paperType: '2', ...more })
+  await phone.open(`/packages/exam/begin/examBegin?${query}`)
+  return answerId
+}
