@@ -2,8 +2,9 @@
 import { needChromium } from './chromium.mjs'
 import { measureFirstPicture } from './first-picture.mjs'
 import { measureLessons } from './measure-lessons.mjs'
+import { measureLists } from './measure-list.mjs'
 import { installPackages, run } from './setup.mjs'
-import { open, SLOWED, withPhone } from './slow-phone.mjs'
+import { open, signIn, SLOWED, withPhone } from './slow-phone.mjs'
 
 const RUNS = 5
 
@@ -105,6 +106,26 @@ console.log(`Course: its trial lesson moves ${await several(() => measureFirstPi
 const [opened, stopped] = await several(() => measureLessons(browser))
 console.log(`A course with 300 lessons: they are there ${opened} ms after it is opened, and folding them stops the picture for at most ${stopped} ms`)
 
+const COURSES = 100
+const [returned] = await withPhone(browser, {}, async (page, devtools) => {
+  await page.route('**/member/getMyCourse?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const rows = Array.from({ length: COURSES }, (_, courseId) => ({ ...answer.rows[courseId % answer.rows.length], courseId }))
+    await route.fulfill({ json: { ...answer, rows } })
+  })
+  await open(page, '/packages/shop/pages/users/login/index')
+  await signIn(page, 'daily')
+  await tap(page, '学习', '.my-course-card')
+  await page.locator('.my-course-card').nth(COURSES - 1).waitFor()
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED })
+  return several(async () => {
+    await tap(page, '首页', '.shortcuts')
+    await pause(1000)
+    return tap(page, '学习', '.my-course-card')
+  })
+})
+console.log(`Study tab: at a return its rows, of ${COURSES} courses, are there after ${returned} ms, with the processor slowed ${SLOWED} times`)
+
 const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
   const heap = async () => {
     await devtools.send('HeapProfiler.collectGarbage')
@@ -128,6 +149,8 @@ const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
   return [before, await heap()]
 })
 console.log(`Memory: ${after} MB after twenty pages, limit 4.5 (${before} MB before)`)
+
+await measureLists(browser)
 
 await browser.close()
 process.exit()
