@@ -1,6 +1,7 @@
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
-import { formatDate, localTime } from '@/utils/dates'
+import { localTime } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { useAnswer } from '../answers'
 import { toLogin } from '../links'
 import { followAnswers } from './follow'
