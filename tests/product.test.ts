@@ -58,6 +58,29 @@ test('from a banner to a book, and into the cart: a line for each edition', asyn
   }
 })
 
+for (const width of [320, 375])
+  test(`on a screen of ${width} px a second press in the same place meets the same button`, async ({ page, phone }) => {
+    await page.setViewportSize({ width, height: 700 })
+    await phone.signInAs('learner')
+    await phone.open(textbook)
+    for (const [name, call] of [['加入购物车', '**/store/postCartAdd'], ['立即购买', '**/order/preOrderApi']] as const) {
+      const pressed = (await phone.front.getByRole('button', { name, exact: true }).boundingBox())!
+      const press = () => page.touchscreen.tap(pressed.x + pressed.width / 2, pressed.y + pressed.height / 2)
+      await press()
+      await expect(choice(phone)).toBeVisible()
+      // It has come up, and another press isn't taken for a slip.
+      await page.waitForTimeout(600)
+      const now = (await choice(phone).getByRole('button', { name, exact: true }).boundingBox())!
+      expect(now.x).toBeLessThanOrEqual(pressed.x + 1)
+      expect(now.x + now.width).toBeGreaterThanOrEqual(pressed.x + pressed.width - 1)
+      expect(now.y).toBeCloseTo(pressed.y, 0)
+      const asked = page.waitForRequest(call)
+      await press()
+      await asked
+      await expect(choice(phone)).toBeHidden()
+    }
+  })
+
 test('an edition that is sold out, or not sold, can’t be bought', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(textbook)
