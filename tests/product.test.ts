@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
 import { expect, newNumber, Phone, test } from './phone'
@@ -199,6 +199,25 @@ test('a product that failed under another page is there when the learner returns
   await phone.press('返回')
   await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
 })
+
+for (const [lost, answer] of [
+  ['cut off', (route: Route) => route.abort()],
+  ['answered by a gateway', (route: Route) => route.fulfill({ status: 502, body: 'Bad Gateway' })],
+] as const)
+  test(`a call that is ${lost} leaves the learner on the product’s page, which can be asked for again`, async ({ page, phone }) => {
+    const parts = ['getProductDetail', 'getReplyProduct', 'getReplyConfig', 'getProductGood'].map((name) => `**/store/${name}*`)
+    for (const part of parts) await page.route(part, answer)
+    await phone.open(textbook)
+    await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
+    await page.waitForTimeout(500)
+    await phone.expectPage(GOODS)
+    for (const part of parts) await page.unroute(part)
+    await phone.press('重新加载')
+    await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
+    await expect(phone.front.getByRole('heading', { name: '用户评价(25)' })).toBeVisible()
+    await expect(phone.front.getByRole('heading', { name: '优品推荐' })).toBeAttached()
+    await expect(page).toHaveURL(/id=2001$/)
+  })
 
 test('a guest who doesn’t sign in for a product that only members may see is back where they came from', async ({ page, phone }) => {
   await page.route('**/store/getProductDetail?*', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))

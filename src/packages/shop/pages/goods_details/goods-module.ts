@@ -42,11 +42,19 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const reply = useAnswer(shopAnswer(() => getReplyProduct(id)), undefined, beside)
   const replyConfig = useAnswer(shopAnswer(() => getReplyConfig(id)), undefined, beside)
   const goodList = useRows(shopList(getProductGood), undefined, beside)
-  if (id) for (const { load } of [reply, replyConfig, goodList]) void load()
   const cart = useAnswer(shopAnswer(() => getCartCounts(true, 'total')), () => (session.isLogin ? {} : undefined), beside)
-  page.onShow(() => void cart.load())
+  page.onShow(() => {
+    void cart.load()
+    loadParts()
+  })
 
-  const product = useShownProduct(id, async () => {
+  /** Those that a lost answer has left out come when the learner returns, or asks for the product again. */
+  function loadParts(): void {
+    if (id) for (const part of [reply, replyConfig, goodList]) if (part.state !== 'done') void part.load()
+  }
+
+  const { product, state, load } = useShownProduct(id, async () => {
+    loadParts()
     const [answer] = await Promise.all([getProductDetail(id, type), Promise.race([coupons.load(), pause(COUPON_ROW_MS)])])
     defaultCoupon.value ??= coupons.rows[0]
     return answer
@@ -96,7 +104,7 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   ])
 
   return {
-    id, type, product, selection, animated, buttons, coupons,
+    id, type, product, state, load, selection, animated, buttons, coupons,
     latestReview: useLast(() => reply.data?.productReply),
     reviewCounts: useLast(() => replyConfig.data),
     recommended: useLast(() => (goodList.rows.length ? goodList.rows : undefined)),
