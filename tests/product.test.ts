@@ -28,6 +28,12 @@ const choice = (phone: Phone) => phone.front.getByRole('dialog', { name: '选择
 const pressInChoice = (phone: Phone, name: string): Promise<void> => choice(phone).getByRole('button', { name, exact: true }).click()
 const choose = (phone: Phone, value: string): Promise<void> => choice(phone).getByRole('radio', { name: value }).click()
 
+async function addToCart(phone: Phone): Promise<void> {
+  await phone.press('加入购物车')
+  await pressInChoice(phone, '加入购物车')
+  await expect(choice(phone)).toBeHidden()
+}
+
 /** At the login that a product's page has led to. */
 async function signIn(phone: Phone, account: string): Promise<void> {
   await phone.expectPage(LOGIN)
@@ -184,6 +190,41 @@ test('a choice that was opened again stays open when the cart answers late', asy
   await answer()
   await expect(page.getByText('添加购物车成功')).toBeVisible()
   await expect(choice(phone)).toBeVisible()
+})
+
+for (const [answers, isCounted, told] of [
+  ['the cart’s answer', true, ['添加购物车成功']],
+  ['every answer for a while', false, ['商品可能已加入购物车', '未重复添加']],
+] as const)
+  test(`what is put into the cart is there once, though ${answers} gets lost`, async ({ page, phone }) => {
+    await phone.signInAs('learner')
+    await phone.open(textbook)
+    let sent = 0
+    let isLost = false
+    await page.route('**/store/postCartAdd', async (route) => {
+      sent++
+      await route.fetch()
+      isLost = !isCounted
+      await route.abort()
+    })
+    await page.route('**/order/getCartCounts?*', (route) => (isLost ? route.abort() : route.continue()))
+    for (const text of told) {
+      await addToCart(phone)
+      await expect(page.getByText(text)).toBeVisible()
+      isLost = false
+    }
+    expect(sent).toBe(1)
+    await expect(phone.front.getByRole('button', { name: /^购物车/ })).toHaveText('购物车 1')
+  })
+
+test('what hasn’t reached the cart can be put there again', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(textbook)
+  await page.route('**/store/postCartAdd', (route) => route.abort(), { times: 1 })
+  for (const text of ['请求失败', '添加购物车成功']) {
+    await addToCart(phone)
+    await expect(page.getByText(text)).toBeVisible()
+  }
 })
 
 test('a product that failed under another page is there when the learner returns', async ({ page, phone }) => {

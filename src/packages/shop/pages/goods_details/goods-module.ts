@@ -7,12 +7,13 @@ import { toLogin } from '@/services/links'
 import { readShared } from '@/services/share-link'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import { useBuyAction, type BuyButton } from '@/services/shop/buy-button'
+import { createCartAdding } from '@/services/shop/cart'
 import { getPreOrder } from '@/services/shop/checkout'
 import { getCoupons, type CouponRecord } from '@/services/shop/misc'
 import { getCartCounts } from '@/services/shop/order'
 import { useShownProduct } from '@/services/shop/shown-product'
 import { useSkuSelection } from '@/services/shop/sku-selection'
-import { getProductDetail, getProductGood, getReplyConfig, getReplyProduct, postCartAdd } from '@/services/shop/store'
+import { getProductDetail, getProductGood, getReplyConfig, getReplyProduct } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
@@ -80,12 +81,12 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
 
   /** The cart has just taken something. */
   const animated = ref(false)
+  const putIntoCart = createCartAdding()
   const addToCart = useBuyAction(
     () => selection.value,
     async ({ cart_num: cartNum, unique: productAttrUnique }) => {
-      await postCartAdd({ productId: Number(id), cartNum, isNew: false, productAttrUnique })
+      await putIntoCart({ productId: Number(id), cartNum, isNew: false, productAttrUnique }).finally(() => void cart.load())
       void toast('添加购物车成功', 'success')
-      void cart.load()
       animated.value = true
       page.after(500, () => (animated.value = false))
     },
