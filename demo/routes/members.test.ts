@@ -10,6 +10,12 @@ const mine = [
   'GET /api-pro/school/member/mySubject/setting',
   'GET /api-pro/school/member/surveyCatalogue',
   'GET /api-pro/exam/user/getQuestionNoteList',
+  'GET /api-pro/school/member/getMyLiveCourse',
+  'GET /api-pro/school/member/course/major/live',
+  'GET /api-pro/school/member/agreement/getUnSignAgreementInfo',
+  'GET /api-pro/school/member/courseQuestion/myUnreadCount',
+  'GET /api-pro/school/member/videoLog/queryVideoLog',
+  'GET /api-pro/school/member/videoLog/statistics',
   'POST /api-pro/school/member/choseMajor',
   'GET /api-pro/exam/vip/index',
 ]
@@ -120,7 +126,7 @@ it('knows everything that the listed people own', async () => {
   for (const person of Object.values<Person>(people).filter((person) => person.courses)) {
     const who = Object.entries(people).find(([, other]) => other === person)![0] as keyof typeof people
     const { access_token: token } = await logIn(who, { orgId: person.schools[0]! })
-    const { body } = await ask('GET /api-pro/school/member/getMyCourse', {}, { token })
+    const { body } = await ask('GET /api-pro/school/member/getMyCourse', { pageSize: 100 }, { token })
     expect(body.rows.map((row: { courseId: number }) => row.courseId)).toEqual(person.courses!.map(({ courseId }) => courseId))
   }
 })

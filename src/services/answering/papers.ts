@@ -182,6 +182,8 @@ export const paperApi = {
   paperSubmit: endpoint('POST', '/api-pro/exam/paper/paperSubmit'),
   getExamHis: endpoint<ExamRecord[]>('GET', '/api-pro/exam/user/getExamHis'),
   getPaperList: endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/getPaperList'),
+  /** What a locked paper comes with; some are sold nowhere. */
+  getExamGoods: about<{ courseId?: Id; goodsId?: Id | null }>('paper/getExamGoods'),
   getPaperYearList: endpoint<string[]>('GET', '/api-pro/exam/paper/getPaperYearList'),
   editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
   questionError: endpoint('POST', '/api-pro/exam/user/questionError'),
