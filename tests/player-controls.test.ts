@@ -182,8 +182,10 @@ test('a question holds the film whatever starts it, and leaves who has chosen an
   await expect(question).toBeHidden()
 })
 
-test('a task lets nobody skip ahead, and asks until the answer is right', async ({ page, phone }) => {
+test('a task lets nobody skip ahead, and asks until the answer is right, also after a hiccup of the school', async ({ page, phone }) => {
   test.setTimeout(60_000)
+  const until = Date.now() + 6000
+  await page.route('**/videoQuestions?*', (route) => (Date.now() < until ? route.fulfill({ status: 502 }) : route.continue()))
   await phone.open(`${DETAIL}?id=${TASK_COURSE}`)
   await phone.front.getByRole('button', { name: '目录' }).click()
   await phone.front.locator('.lesson-row', { hasText: '怎样听一节课' }).click()
