@@ -282,7 +282,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     state.place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
   }
 
-  function videoError(): void {
+  function videoError(event: Parameters<typeof videoTime>[0]): void {
+    videoTime(event)
     isBroken = true
     state.isRunning = false
     // Its address may have expired: another one is asked for.
