@@ -4,6 +4,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
+import { useAction } from './action'
 import {
   ARTICLE,
   firstLesson,
@@ -203,14 +204,14 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   /** What plays gives way only once the learner has got there. */
-  async function enterLive(lesson: Chapter): Promise<void> {
+  const enterLive = useAction(async (lesson: Chapter): Promise<void> => {
     if (!(await mayOpenLive())) return
     if (needsCode(lesson)) return void (state.liveToScan = lesson)
     if (!(await openLive(lesson, page))) return
     latest++
     change()
     Object.assign(state, { liveChapterIn: lesson, playChapterId: lesson.chapterId })
-  }
+  })
 
   /** The learner chooses a lesson, or a second of it, and hears why it can't be watched. */
   async function playChapter(chapter: Chapter, skipTime?: number): Promise<void> {
@@ -226,7 +227,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       readAgain()
       return start(chapter, () => playChapter(chapter, skipTime), { skipTime })
     }
-    if (isLiveRoom(chapter)) return enterLive(chapter)
+    if (isLiveRoom(chapter)) return void (await enterLive(chapter))
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
   }
