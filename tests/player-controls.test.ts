@@ -171,7 +171,7 @@ test('speed and definition are chosen in full screen, and hold for the next less
   await expect(phone.front.getByRole('button', { name: '怎样听一节课' })).toHaveAttribute('aria-current', 'true')
   await phone.press('怎样做课堂笔记')
   await expect.poll(() => filmIn(video(phone))).toBe('notes')
-  expect(await plays()).toEqual([1.5, '/static/videos/listen-360.mp4'])
+  expect(await plays()).toEqual([1.5, '/static/videos/notes-360.mp4'])
   await expectPlaying(phone)
   // An article, which needs the screen upright.
   await phone.press('下一节')
@@ -180,7 +180,7 @@ test('speed and definition are chosen in full screen, and hold for the next less
   await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
 
   await page.reload()
-  await expect.poll(plays).toEqual([1.5, '/static/videos/listen-360.mp4'])
+  await expect.poll(plays).toEqual([1.5, '/static/videos/notes-360.mp4'])
 })
 
 test('while another definition is on its way, the film keeps its place and can be dragged', async ({ page, phone }) => {

@@ -51,9 +51,11 @@ export interface Wanted {
   playTime?: number
   /** The same, whatever the record says: the learner has chosen this second of that lesson. */
   skipTime?: number
+  /** Only for who has stopped nowhere in the course yet. */
+  isSpare?: boolean
 }
 
-type Start = Omit<Wanted, 'moduleId'>
+type Start = Pick<Wanted, 'playTime' | 'skipTime'>
 
 /** A film that has been watched to its end goes on shortly before that. */
 const BEFORE_END = 2
@@ -73,6 +75,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const records = useLearningRecords(() => course().courseId)
   /** The member at whose place the lesson has begun. */
   let placedMember: Id | undefined
+  /** Nobody was signed in then. */
+  let isGuests = false
   /** The film can't be played from its address any more. */
   let isBroken = false
   /** No answer came when a lesson was to start. */
@@ -167,6 +171,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     reportLesson()
     const lesson = next?.()
     placedMember = records.isRead() ? session.studentId : undefined
+    isGuests = !session.studentId
     isBroken = isUnheard = false
     const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
     Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
@@ -238,8 +243,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
     const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
     const chosen = lessons.find((lesson) => wanted.skipTime !== undefined && isVideo(lesson) && sameId(lesson.chapterId, wanted.moduleId))
-    const first = chosen ?? firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
-    if (first) await start(first, () => resume(wanted), wanted)
+    const { moduleId, ...from } = wanted.isSpare && last ? {} : wanted
+    const first = chosen ?? firstLesson(chapters, viewer, moduleId || last?.moduleId || begin)
+    if (first) await start(first, () => resume(wanted), from)
   }
 
   /**
@@ -266,6 +272,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (isInTime || !records.isRead() || latest !== own + 1 || !lesson || hasBegun) return
     change()
     await goOn(wanted)
+  }
+
+  /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
+  function resumeForMember(): Promise<void> {
+    const { lesson, place } = state
+    return resume(lesson && isGuests ? { moduleId: lesson.videoParams.chapterId, playTime: place.playTime, isSpare: true } : {})
   }
 
   /** The lesson goes on where it is, in another definition; so do those that follow. */
@@ -313,7 +325,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     else state.playEnd = true
   }
 
-  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, videoEnd, videoError, videoTime })
+  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, resumeForMember, videoEnd, videoError, videoTime })
 }
 
 export type LessonPlayer = ReturnType<typeof useLessonPlayer>
