@@ -169,6 +169,11 @@ test('a reload keeps the course of a package, its lesson and the second, for a g
 })
 
 test('an impatient finger opens a live room once', async ({ page, phone }) => {
+  // The course has a lesson that is live every other half minute, and would take the learner there.
+  await page.route('**/course/info?*', async (route) => {
+    const answer = await (await route.fetch()).text()
+    await route.fulfill({ body: answer.replaceAll('"liveStatus":1', '"liveStatus":3'), contentType: 'application/json' })
+  })
   await openCourse(phone, 110150)
   await openDirectory(phone)
   await lesson(phone, '名师面对面').dblclick()
