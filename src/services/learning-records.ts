@@ -1,4 +1,4 @@
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive, shallowRef, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -29,7 +29,7 @@ export function useLearningRecords(courseId: () => Id) {
   const session = useSession()
   const ask = newest(getLogByCourseId)
   /** The course whose records have been read. */
-  let readCourse: Id | undefined
+  const readCourse = shallowRef<Id>()
 
   const records = shallowReactive({
     /** As the service knows them, the last watched first. */
@@ -43,7 +43,7 @@ export function useLearningRecords(courseId: () => Id) {
     () => session.studentId,
     () => {
       records.videoLogs = []
-      readCourse = undefined
+      readCourse.value = undefined
     },
   )
 
@@ -53,10 +53,10 @@ export function useLearningRecords(courseId: () => Id) {
     const reply = session.isLogin && (await ask(asked, { quiet: true }))
     if (!reply || reply.code !== 200 || !sameId(asked.userId, session.uid)) return
     take(rowsIn(reply.data) ?? [])
-    readCourse = asked.courseId
+    readCourse.value = asked.courseId
   }
 
-  const isRead = (): boolean => sameId(readCourse, courseId())
+  const isRead = (): boolean => sameId(readCourse.value, courseId())
 
   /** With what the service hasn't heard of yet; until it has told what it knows, also with what the phone remembers. */
   function all(): VideoLog[] {
