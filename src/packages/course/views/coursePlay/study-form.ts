@@ -25,11 +25,13 @@ export function useStudyForm(courseId: Id) {
   const form = useAnswer(courseForm, () => (session.isLogin ? { cId: courseId, courseId } : undefined), { beside: true })
   const formId = computed(() => (form.data?.fId && isReadable(form.data.content) ? form.data.fId : undefined))
 
+  const ask = (): void => void (isAsking.value = formId.value !== undefined)
+
   // Each answer asks anew.
   watch(
     () => form.data,
     () => {
-      isAsking.value = formId.value !== undefined
+      ask()
       if (isAsking.value) storage.set('studyRequirementData', form.data!.content)
     },
   )
@@ -40,5 +42,5 @@ export function useStudyForm(courseId: Id) {
     await page.open('/packages/material/requirement/requirement', { formId: formId.value, courseId })
   }
 
-  return { formId, isAsking, fillIn }
+  return { formId, isAsking, ask, fillIn }
 }

@@ -5,7 +5,7 @@ import { useAnswer, usePager } from '@/services/answers'
 import { endpoint, type Flags, type Params } from '@/services/request'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 
 /** What a learner says of a course. */
@@ -54,8 +54,9 @@ export const useEvaluateModule = registerModuleCustom('evaluateModule', () => {
     const comment = { userId: session.uid, courseId, content: commentContent.value, grade: commentGrade.value }
     const { code, msg } = await addComment(comment, { noLoading: true, noPanel: true, noToast: true })
     await own.load()
-    // Where only its answer got lost, the next attempt is refused: the course has been evaluated already.
-    if (code !== 200 && !myComments.value?.length) return void toast(msg || '评价失败，请重试')
+    // Where only its answer got lost, the next attempt is refused: the course has been evaluated already. By another one, maybe.
+    const hasArrived = myComments.value?.some(({ content, grade }) => content === comment.content && sameId(grade, comment.grade))
+    if (code !== 200 && !hasArrived) return void toast(msg || '评价失败，请重试')
     commentContent.value = ''
     commentGrade.value = 0
     void toast('评价成功')
