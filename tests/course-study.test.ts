@@ -122,9 +122,25 @@ test('the directory stays where it is while the years are on their way', async (
 
 test('on a small phone the lesson that goes on is in view among three hundred, unless the learner looks around', async ({ page, phone }) => {
   await page.setViewportSize({ width: 320, height: 568 })
-  await study(phone, `id=${LARGE}&canplay=1`)
+  await study(phone, `id=${LARGE}&canplay=1&moduleId=${LARGE}00250`)
   const current = phone.front.locator('.lesson-row[aria-current=true]')
   await expect(current).toBeInViewport({ ratio: 1 })
+  await page.waitForTimeout(500)
+  await expect(current).toBeInViewport({ ratio: 1 })
+
+  const top = phone.front.getByRole('button', { name: '分享', exact: true })
+  await page.route('**/playUrls?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await route.continue()
+  })
+  await page.route('**/getLogByCourseId?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await route.continue()
+  })
+  await page.reload()
+  await phone.front.locator('.course-head').click()
+  await expect(current).toHaveCount(1)
+  await expect(top).toBeInViewport()
 })
 
 test('a year that has been withdrawn gives way to the page’s own after a reload', async ({ page, phone }) => {
