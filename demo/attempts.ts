@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { PAPER_TYPE } from '../src/services/answering/paper-types'
+import { isOfPoint, PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
 import { daysFromNow } from './dates'
 import { same } from './fields'
@@ -38,9 +38,8 @@ interface HandIn {
 
 export type Wanted = Pick<Attempt, 'paperId' | 'paperType' | 'examType' | 'isOriginal' | 'fromPackage'>
 
-const { chapter, mock, past, prediction, chapterPast, timed, contest, barrier, sequential, assembled } = PAPER_TYPE
+const { mock, past, prediction, chapterPast, timed, contest, barrier, sequential, assembled } = PAPER_TYPE
 
-export const isOfPoint = (paperType: number): boolean => paperType === chapter || paperType === chapterPast
 /** These go on, even after a hand-in, as long as a question is open. */
 const isLasting = (paperType: number): boolean => isOfPoint(paperType) || paperType === sequential
 /** The clock of these runs on the service, whatever the app does. */

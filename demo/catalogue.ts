@@ -24,10 +24,10 @@ export function relatedSchools(school: School): School[] {
   return schools.filter((other) => (other.headId ?? other.id) === head)
 }
 
-const allMajors = [...categories.flatMap((category) => category.majors), ...specialties]
+const allMajors = [...categories.flatMap((category) => category.majors), ...specialties, ...publicYears]
 const majorsById = new Map(allMajors.flatMap((major) => [[major.majorId, major], [major.specialtyId ?? major.majorId, major]]))
 
-/** A major by its id, or a self-study specialty by either of its two ids. */
+/** A major by its id, a self-study specialty by either of its two ids, or a year of the public course. */
 export const findMajor = (id: unknown): Major | undefined => majorsById.get(Number(text(id)))
 
 /** A major as its lists answer it; only a specialty has the last two. */

@@ -1,8 +1,10 @@
 import { findCourse } from './courses'
+import { dayText, daysFromNow } from './dates'
 import { findLesson, isFilm, lessonsOf, membersOf, type Lesson } from './lessons'
 import { rememberOfMember, type Member } from './members'
 import type { Course } from './data/courses'
 import { lengthOf } from './data/films'
+import type { Person } from './data/members'
 
 /** What members have studied. */
 
@@ -19,6 +21,8 @@ export interface VideoLog {
   totalTime: number
   /** When they were there, in ms. */
   studiedAt: number
+  /** When they watched it last, wherever they are in it. */
+  watchedAt: number
   /** Percentages: where they are, and the furthest place. */
   playProcess: number
   maxPlayProcess: number
@@ -42,6 +46,7 @@ export function recordOf(lesson: Lesson, { onlyForward, ...place }: Place, known
     mealId: '',
     isAudition: 0,
     countTimePlay: 0,
+    watchedAt: place.studiedAt,
     ...known,
     id: lesson.chapterId,
     moduleId: lesson.chapterId,
@@ -55,13 +60,54 @@ export function recordOf(lesson: Lesson, { onlyForward, ...place }: Place, known
   }
 }
 
-/** The last watched first. */
-export const videoLogs = rememberOfMember('video logs', ({ watched = [] }) =>
-  watched.map(({ courseId, lesson, playTime }): VideoLog => {
-    const place = recordOf(findLesson(courseId * 100 + lesson)!, { playTime, studiedAt: 0 })
-    return { ...place, countTimePlay: playTime }
-  }),
-)
+/** In ms, between two lessons of an evening. */
+const ONE_LESSON = 4 * 60_000
+
+/** Each evening's lessons end one after another, the last of them at half past nine. */
+function earlierLogs({ watched = [] }: Partial<Person>): VideoLog[] {
+  const seen = new Map<number, number>()
+  return watched.map(({ courseId, lesson, playTime, ago = 1 }) => {
+    const later = seen.get(ago) ?? 0
+    seen.set(ago, later + 1)
+    const studiedAt = daysFromNow(-ago, '21:30').getTime() - later * ONE_LESSON
+    return { ...recordOf(findLesson(courseId * 100 + lesson)!, { playTime, studiedAt }), countTimePlay: playTime }
+  })
+}
+
+/** Where they go on comes first. */
+export const videoLogs = rememberOfMember('video logs', earlierLogs)
+
+/** The seconds that a member has studied on each day, by its text. */
+const studyDays = rememberOfMember('study days', (person) => {
+  const days = new Map<string, number>()
+  for (const { watchedAt, countTimePlay } of earlierLogs(person)) addSeconds(days, watchedAt, countTimePlay)
+  return days
+})
+
+function addSeconds(days: Map<string, number>, at: number, seconds: number): void {
+  const day = dayText(new Date(at))
+  days.set(day, (days.get(day) ?? 0) + seconds)
+}
+
+/** The last watched first, wherever they go on. */
+export const lastWatched = (member: Member): VideoLog[] => videoLogs(member).toSorted((one, other) => other.watchedAt - one.watchedAt)
+
+/** Keeps the newest record of a lesson. */
+export function keepLog(member: Member, log: VideoLog): void {
+  const logs = videoLogs(member)
+  const others = logs.filter(({ id }) => id !== log.id)
+  logs.splice(0, logs.length, ...[log, ...others].sort((one, other) => other.studiedAt - one.studiedAt))
+}
+
+export const countStudied = (member: Member, at: number, seconds: number): void => addSeconds(studyDays(member), at, seconds)
+
+export const secondsOn = (member: Member, day: Date): number => studyDays(member).get(dayText(day)) ?? 0
+
+/** Days on which the member has studied; those of one month when its text is given. */
+export const daysStudied = (member: Member, month = ''): string[] =>
+  [...studyDays(member)].filter(([day, seconds]) => seconds > 0 && day.startsWith(month)).map(([day]) => day).sort()
+
+export const secondsInAll = (member: Member): number => [...studyDays(member).values()].reduce((sum, seconds) => sum + seconds, 0)
 
 const watchedShare = (logs: VideoLog[], course: Course): number => {
   const films = lessonsOf(course).filter(isFilm)

@@ -118,12 +118,14 @@ function liveFields(live: LivePlan, { chapterId, course }: Lesson) {
   }
 }
 
+export const nameOf = ({ name, course }: Lesson): string => name.replace('{subject}', course.subject?.subjectName ?? course.major.majorName)
+
 function lessonRecord(lesson: Lesson) {
-  const { chapterId, name, trial, article, live, course } = lesson
+  const { chapterId, trial, article, live, course } = lesson
   const common = {
     chapterId,
     courseId: course.courseId,
-    chapterName: name.replace('{subject}', course.subject?.subjectName ?? course.major.majorName),
+    chapterName: nameOf(lesson),
     childrens: [],
     isLeader: '0',
     isAudition: trial ? 1 : 0,
@@ -154,15 +156,35 @@ export function membersOf({ courseType, major, subject, picture }: Course): { co
   }
 }
 
-/** With what a member may study a course: themselves, its package, or another year of either. */
-export const rightsTo = (member: Member | undefined, course: Course): Purchase[] =>
-  member?.courses.filter((purchase) => {
+// Whether all of its lessons are there.
+const GOES_ON = 0
+const COMPLETE = 1
+const IN_RECORDING = 2
+
+/** How far a course has been recorded. A live lesson goes on until it is over. */
+export function recordingOf(course: Course) {
+  const isAhead = course.courseType === LIVE_CLASS && endOf(course).getTime() > Date.now()
+  const goesOn = course.task || isAhead || membersOf(course).courses.some(({ renewed }) => renewed)
+  return { isNew: course.renewed ? 1 : 0, completeStatus: course.renewed ? IN_RECORDING : goesOn ? GOES_ON : COMPLETE }
+}
+
+/** What a member has bought a course with, also if it has expired: itself, its package, or another year of either. */
+export const purchasesOf = (member: Member, course: Course): Purchase[] =>
+  member.courses.filter((purchase) => {
     const own = findCourse(purchase.courseId)!
     const { courses, lives } = membersOf(own)
-    return isValid(purchase) && [own, ...courses, ...lives].some((included) => yearsOf(included).includes(course))
-  }) ?? []
+    return [own, ...courses, ...lives].some((included) => yearsOf(included).includes(course))
+  })
 
-export const owns = (member: Member | undefined, course: Course): boolean => rightsTo(member, course).length > 0
+/** Those with which they may study it. */
+export const rightsTo = (member: Member | undefined, course: Course): Purchase[] =>
+  member ? purchasesOf(member, course).filter(isValid) : []
+
+export const owns = (member: Member | undefined, course: Course): boolean =>
+  rightsTo(member, course).length > 0 || Boolean(member?.bookings.includes(course.courseId))
+
+/** Nothing but time keeps the member from studying it. */
+export const hasExpired = (member: Member, course: Course): boolean => !owns(member, course) && purchasesOf(member, course).length > 0
 
 /** Why the caller may not watch a lesson; empty when they may. */
 export function refusalOf(call: Call, { course, trial }: Lesson): string {
@@ -170,6 +192,7 @@ export function refusalOf(call: Call, { course, trial }: Lesson): string {
   const member = findMember(call)
   if (!taughtAt(school).includes(course.major)) return '课程不存在或已下架'
   if (owns(member, course)) return ''
+  if (member && hasExpired(member, course)) return '该课程已过期'
   if (school.auditionType === MEMBERS_ONLY && !member) return '登录后才能试听哦'
   return trial && school.auditionType !== NO_TRIALS ? '' : '购买课程后，才能学习哦'
 }

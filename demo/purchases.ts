@@ -1,4 +1,4 @@
-import { addDays } from './dates'
+import { addDays, dayText } from './dates'
 import type { Member } from './members'
 
 /** What members have bought or claimed, and for how long. */
@@ -16,6 +16,9 @@ const RETURN_DAYS = 7
 export const validUntil = ({ boughtAt }: Purchase): Date => addDays(new Date(boughtAt), VALID_DAYS)
 
 export const isValid = (purchase: Purchase): boolean => validUntil(purchase).getTime() > Date.now()
+
+/** The last day of what several purchases give. */
+export const lastDay = (purchases: Purchase[]): string => dayText(new Date(Math.max(...purchases.map((purchase) => validUntil(purchase).getTime()))))
 
 export const isFinal = ({ boughtAt }: Purchase): boolean => addDays(new Date(boughtAt), RETURN_DAYS).getTime() <= Date.now()
 

@@ -1,5 +1,5 @@
 import { framesDuring } from './measure-list.mjs'
-import { open, withPhone } from './slow-phone.mjs'
+import { open, signIn, withPhone } from './slow-phone.mjs'
 
 const COURSE = '/packages/course/views/coursePlay/coursePlay?id=110151&canplay=1'
 const SECTIONS = 8
@@ -7,13 +7,8 @@ const SECTIONS = 8
 /** A course with hundreds of lessons: until the last one is there, and the longest stop of the picture while sections fold, in ms. */
 export const measureLessons = (browser) =>
   withPhone(browser, { slow: true }, async (page) => {
-    const { account } = await (await page.request.post(`http://localhost:${process.env.PORT}/demo/people`, { data: { like: 'owner' } })).json()
     await open(page, COURSE)
-    await page.getByLabel('请输入账号/手机号').fill(account)
-    await page.getByLabel('请输入密码').fill('Xuexi123')
-    await page.getByRole('checkbox').check()
-    await page.getByRole('button', { name: '立即登录' }).click()
-    await page.getByRole('button', { name: '我已了解' }).click()
+    await signIn(page, 'owner')
     const start = Date.now()
     await open(page, COURSE)
     await page.waitForFunction(() => document.querySelectorAll('.lesson-row').length > 300)

@@ -1,21 +1,33 @@
-const LIST = '/packages/home/pages/courses/courses?type=5'
+import { open, signIn, withPhone } from './slow-phone.mjs'
+
+const lists = [
+  { what: 'courses', address: '/packages/home/pages/courses/courses?type=5', call: '**/course/list?*', row: '.course-row' },
+  { what: 'lecture records', address: '/packages/me/views/lectureRecord/lectureRecord', call: '**/queryVideoLog?*', row: '.record-card', who: 'daily' },
+]
 const ROWS = 1000
-/** So many come at once. */
+/** At the least so many come at once. */
 const PAGE = 5
+/** Of lecture records on one day. */
+const PER_DAY = 30
 /** A frame that stands longer than two of the screen's own is seen as a jerk. */
 const LATE_MS = 34
 
 const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** The school's first courses again and again, without an end. */
-async function playEndlessList(page) {
+const dayBefore = (days) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10)
+
+/** The school's first rows again and again, without an end. */
+async function playEndlessList(page, call) {
   let first
-  await page.route('**/course/list?*', async (route) => {
+  await page.route(call, async (route) => {
     const query = new URL(route.request().url()).searchParams
     const size = Number(query.get('pageSize'))
     const start = (Number(query.get('pageNum')) - 1) * size
     first ??= (await (await route.fetch()).json()).rows
-    const rows = Array.from({ length: size }, (_, index) => ({ ...first[index % first.length], courseId: start + index }))
+    const rows = Array.from({ length: size }, (_, index) => {
+      const courseId = start + index
+      return { ...first[index % first.length], courseId, createTime: `${dayBefore(Math.floor(courseId / PER_DAY))} 20:00:00` }
+    })
     await route.fulfill({ json: { code: 200, rows } })
   })
 }
@@ -38,19 +50,17 @@ export async function framesDuring(page, job) {
   return times.slice(1).map((time, index) => time - times[index])
 }
 
-/** How smoothly a list of a thousand courses moves under a finger, and while further ones come. */
-export async function measureList(browser, base) {
-  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true })
-  await context.addInitScript(() => {
-    localStorage.setItem('startFlag', 'true')
-    localStorage.setItem('protrolFlag', 'true')
-  })
-  const page = await context.newPage()
-  const devtools = await context.newCDPSession(page)
-  await playEndlessList(page)
-  await page.goto(base + LIST)
-  const rows = page.locator('.course-row')
-  const toBottom = () => page.locator('.page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
+export async function measureLists(browser) {
+  for (const list of lists) await withPhone(browser, {}, (page, devtools) => measureList(page, devtools, list))
+}
+
+/** How smoothly a list of a thousand rows moves under a finger, and while further ones come. */
+async function measureList(page, devtools, { what, address, call, row, who }) {
+  await playEndlessList(page, call)
+  await open(page, address)
+  if (who) await signIn(page, who)
+  const rows = page.locator(row)
+  const toBottom = () => page.locator('[data-page]:not([inert]) .page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
   await rows.first().waitFor()
   for (let count = await rows.count(); count < ROWS; count = await rows.count()) {
     await toBottom()
@@ -70,13 +80,12 @@ export async function measureList(browser, base) {
     }
   }
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  for (const [what, from, to] of [['back up', 200, 650], ['on to further ones', 700, 250]]) {
+  for (const [way, from, to] of [['back up', 200, 650], ['on to further ones', 700, 250]]) {
     await toBottom()
     const frames = await framesDuring(page, () => swipe(from, to))
     const late = frames.filter((ms) => ms > LATE_MS).length
     const longest = Math.max(...frames).toFixed(0)
-    console.log(`${ROWS} courses, ${what}: ${late} of ${frames.length} frames late, the longest ${longest} ms (processor slowed 4 times)`)
+    console.log(`${ROWS} ${what}, ${way}: ${late} of ${frames.length} frames late, the longest ${longest} ms (processor slowed 4 times)`)
   }
-  if ((await rows.count()) < ROWS + 2 * PAGE) throw new Error('No further courses came')
-  await context.close()
+  if ((await rows.count()) < ROWS + 2 * PAGE) throw new Error(`No further ${what} came`)
 }

@@ -1,9 +1,11 @@
 /** What the app costs a learner on a bus. Times are the middle one of several runs, with a cheap phone on a slow line. */
 import { needChromium } from './chromium.mjs'
 import { measureFirstPicture } from './first-picture.mjs'
+import { measureAnswering } from './measure-answering.mjs'
 import { measureLessons } from './measure-lessons.mjs'
+import { measureLists } from './measure-list.mjs'
 import { installPackages, run } from './setup.mjs'
-import { open, SLOWED, withPhone } from './slow-phone.mjs'
+import { open, signIn, SLOWED, withPhone } from './slow-phone.mjs'
 
 const RUNS = 5
 
@@ -104,6 +106,30 @@ console.log(`A tap: the next page's frame is there after ${answered} ms`)
 console.log(`Course: its trial lesson moves ${await several(() => measureFirstPicture(browser))} ms after the tap, on that line with a quick processor`)
 const [opened, stopped] = await several(() => measureLessons(browser))
 console.log(`A course with 300 lessons: they are there ${opened} ms after it is opened, and folding them stops the picture for at most ${stopped} ms`)
+for (const questions of [27, 2000]) {
+  const [first, next, card] = await several(() => measureAnswering(browser, questions))
+  console.log(`A paper with ${questions} questions: the first is there ${first} ms after 练习模式, the next ${next} ms and the answer card ${card} ms after a tap`)
+}
+
+const COURSES = 100
+const [returned] = await withPhone(browser, {}, async (page, devtools) => {
+  await page.route('**/member/getMyCourse?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const rows = Array.from({ length: COURSES }, (_, courseId) => ({ ...answer.rows[courseId % answer.rows.length], courseId }))
+    await route.fulfill({ json: { ...answer, rows } })
+  })
+  await open(page, '/packages/shop/pages/users/login/index')
+  await signIn(page, 'daily')
+  await tap(page, '学习', '.my-course-card')
+  await page.locator('.my-course-card').nth(COURSES - 1).waitFor()
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED })
+  return several(async () => {
+    await tap(page, '首页', '.shortcuts')
+    await pause(1000)
+    return tap(page, '学习', '.my-course-card')
+  })
+})
+console.log(`Study tab: at a return its rows, of ${COURSES} courses, are there after ${returned} ms, with the processor slowed ${SLOWED} times`)
 
 const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
   const heap = async () => {
@@ -128,6 +154,8 @@ const [before, after] = await withPhone(browser, {}, async (page, devtools) => {
   return [before, await heap()]
 })
 console.log(`Memory: ${after} MB after twenty pages, limit 4.5 (${before} MB before)`)
+
+await measureLists(browser)
 
 await browser.close()
 process.exit()

@@ -24,6 +24,16 @@ export async function withPhone(browser, { slow = false }, job) {
   return result
 }
 
+/** Signs in somebody like that person of the demo school, who then finds the page again that has led them to the login. */
+export async function signIn(page, like) {
+  const { account } = await (await page.request.post(`http://localhost:${process.env.PORT}/demo/people`, { data: { like } })).json()
+  await page.getByLabel('请输入账号/手机号').fill(account)
+  await page.getByLabel('请输入密码').fill('Xuexi123')
+  await page.getByRole('checkbox').check()
+  await page.getByRole('button', { name: '立即登录' }).click()
+  await page.getByRole('button', { name: '我已了解' }).click()
+}
+
 /** Opens the app. Returns how long it took until the banner of the home tab stood, in ms. */
 export async function open(page, address = '/') {
   await page.goto(`http://localhost:${process.env.PORT}/mobile${address}`)

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { config } from './config'
 import {
+  events,
   forgetLaunchQuery,
   lockPortrait,
   log,
@@ -57,6 +58,8 @@ export function launch({ token = '', ...query }: Query): void {
   void loadServerUrls()
   onNetworkChange((type) => void (type === 'none' || sendWaiting()))
   watch(() => useSession().isLogin, () => void sendWaiting())
+  // It is sent before the study tab is there.
+  events.on('getTaskId', useLearner().setTaskId)
 }
 
 /** Another app of the phone hands over a page to open. */

@@ -1,21 +1,8 @@
-import type { Locator } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
-import { call, openPaper } from './attempts'
+import { call, card, dialog, handIn, openPaper, question } from './attempts'
 import { expect, Phone, test } from './phone'
 
 const REPORT = '/packages/exam/report/report'
-
-/** The question that shows; its neighbours are drawn beside it. */
-const question = (phone: Phone): Locator => phone.front.locator('.pane:not([inert])')
-const card = (phone: Phone): Locator => phone.front.getByRole('button', { name: /^答题卡/ })
-const dialog = (phone: Phone): Locator => phone.page.getByRole('dialog').last()
-
-async function handIn(phone: Phone, warning = ''): Promise<void> {
-  await card(phone).click()
-  await dialog(phone).getByRole('button', { name: '交卷' }).click()
-  await expect(dialog(phone)).toContainText(warning)
-  await dialog(phone).getByRole('button', { name: '确定' }).click()
-}
 
 interface Card {
   answerTime: number

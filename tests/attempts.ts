@@ -1,4 +1,5 @@
-import type { Phone } from './phone'
+import type { Locator } from '@playwright/test'
+import { expect, type Phone } from './phone'
 
 /** Speaks to the school as the signed-in member, past the app. */
 export async function call<Data>(phone: Phone, method: 'get' | 'post', path: string, data: Record<string, unknown> = {}): Promise<Data> {
@@ -21,4 +22,17 @@ export async function openPaper(phone: Phone, paper: keyof typeof PAPERS, examTy
   const query = new URLSearchParams({ examType, paperKnowId: String(paperId), answerId, paperType: '2', ...more })
   await phone.open(`/packages/exam/begin/examBegin?${query}`)
   return answerId
+}
+
+/** The question that shows; its neighbours are drawn beside it. */
+export const question = (phone: Phone): Locator => phone.front.locator('.pane:not([inert])')
+export const card = (phone: Phone): Locator => phone.front.getByRole('button', { name: /^答题卡/ })
+export const dialog = (phone: Phone): Locator => phone.page.getByRole('dialog').last()
+
+/** With what it warns of before. */
+export async function handIn(phone: Phone, warning = ''): Promise<void> {
+  await card(phone).click()
+  await dialog(phone).getByRole('button', { name: '交卷' }).click()
+  await expect(dialog(phone)).toContainText(warning)
+  await dialog(phone).getByRole('button', { name: '确定' }).click()
 }

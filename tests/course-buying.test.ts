@@ -1,11 +1,9 @@
-import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
 import { expect, test, type Phone } from './phone'
 import { CHECKOUT, inWallet, RESULT, SHOP } from './shopping'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
-const LOGIN = '/packages/shop/pages/users/login/index'
 
 const FREE = 110107
 const PAID = 110103
@@ -19,14 +17,6 @@ const film = (phone: Phone) => phone.front.locator('video')
 const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
 
 const price = (phone: Phone) => phone.front.locator('.price').first()
-
-async function logIn(phone: Phone, account: string): Promise<void> {
-  await phone.expectPage(LOGIN)
-  await phone.front.getByLabel('请输入账号/手机号').fill(account)
-  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
-  await phone.front.getByRole('checkbox').check()
-  await phone.press('立即登录')
-}
 
 /** The query of the page in front, also of one that took another's place. */
 const queryOf = ({ page }: Phone): Record<string, string> => Object.fromEntries(new URL(page.url()).searchParams)
@@ -55,7 +45,7 @@ test('a guest signs in to buy and is back at the course; however often they tap,
   await expect(coupons).toBeVisible()
   await phone.press('立即报名')
   await page.route('**/misc/getCoupons?*', () => undefined)
-  await logIn(phone, account)
+  await phone.logIn(account)
   await phone.expectPage(DETAIL)
   await expect(coupons).toBeVisible()
   await page.unroute('**/misc/getCoupons?*')
@@ -292,7 +282,7 @@ test('a guest who buys without the bargain signs in, and is back at the course',
   await phone.open(`${DETAIL}?id=${BARGAIN}`)
   await phone.front.getByRole('button', { name: /^活动/ }).click()
   await phone.press('不参加活动，直接购买')
-  await logIn(phone, account)
+  await phone.logIn(account)
   await phone.expectPage(DETAIL)
   await phone.press('立即报名')
   await phone.press('不参加活动，直接购买')

@@ -1,4 +1,3 @@
-import { PASSWORD } from '../demo/data/members'
 import { expect, Phone, test } from './phone'
 
 const TAB = '/views/majors/course/majorCourse'
@@ -11,21 +10,11 @@ const block = (phone: Phone, title: string) =>
 const courses = (phone: Phone) => block(phone, '热门课程').locator('.course-row')
 const subject = (phone: Phone) => block(phone, '热门课程').getByRole('button', { name: '科目：' })
 
-/** What the page in front was opened with. */
-const query = (phone: Phone, name: string) => phone.front.locator(`[data-query="${name}"]`)
-
 /** Makes a major of the home page the current one, and goes to the course tab. */
 async function choose(phone: Phone, major: string): Promise<void> {
   await phone.press('首页')
   await phone.front.getByLabel('考试', { exact: true }).getByRole('button', { name: major, exact: true }).click()
   await phone.press('选课')
-}
-
-async function logIn(phone: Phone, account: string): Promise<void> {
-  await phone.front.getByLabel('请输入账号/手机号').fill(account)
-  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
-  await phone.front.getByRole('checkbox').check()
-  await phone.press('立即登录')
 }
 
 test('a guest looks at the plans, signs in, and finds the course of a subject to sign up for', async ({ phone }) => {
@@ -34,7 +23,7 @@ test('a guest looks at the plans, signs in, and finds the course of a subject to
   await expect(block(phone, '试听课程').getByRole('button')).toHaveCount(6)
   const signUp = block(phone, '辅导方案').getByRole('button', { name: '报名' }).first()
   await signUp.click()
-  await logIn(phone, (await phone.personLike('learner')).account)
+  await phone.logIn((await phone.personLike('learner')).account)
   await phone.expectPage(TAB)
 
   await signUp.click()
@@ -67,7 +56,7 @@ test('a major without a topic: its courses; one without courses: the question ba
   await expect(phone.front.getByText('该项目暂无课程，您可进入对应题库板块进行练习')).toBeVisible()
   await phone.front.getByRole('button', { name: '模拟考试' }).click()
   await phone.expectPage('/packages/exam/mockExams/mockExams')
-  await expect(query(phone, 'type')).toHaveText('2')
+  await expect(phone.front.getByRole('button', { name: /模拟卷（一）/ })).toBeVisible()
 })
 
 test('courses in demand: by kind and by subject, which another major resets', async ({ phone }) => {
@@ -133,7 +122,7 @@ test('a shared exam stays when a member arrives who prepares for another', async
 
 test('a self-study learner sees the courses of their specialty', async ({ phone }) => {
   await phone.open(LOGIN)
-  await logIn(phone, (await phone.personLike('selfStudy')).account)
+  await phone.logIn((await phone.personLike('selfStudy')).account)
   await phone.press('选课')
   await expect(block(phone, '精品课程').locator('.course-row').first()).toContainText('汉语言文学')
 })

@@ -88,6 +88,15 @@ export class Phone {
     return (await this.page.request.post('/demo/people', { data: { like: who } })).json()
   }
 
+  /** Fills in the login page, which is in front. */
+  async logIn(account: string): Promise<void> {
+    await this.expectPage('/packages/shop/pages/users/login/index')
+    await this.front.getByLabel('请输入账号/手机号').fill(account)
+    await this.front.getByLabel('请输入密码').fill(PASSWORD)
+    await this.front.getByRole('checkbox').check()
+    await this.press('立即登录')
+  }
+
   /** Signs in somebody like that seeded person. */
   async signInAs(who: Who): Promise<Person & { userId: number }> {
     const person = await this.personLike(who)

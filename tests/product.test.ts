@@ -260,6 +260,21 @@ for (const [lost, answer] of [
     await expect(page).toHaveURL(/id=2001$/)
   })
 
+test('what lost answers have left out of a product’s page is there when the learner returns', async ({ page, phone }) => {
+  const calls = ['**/misc/getCoupons?*', '**/store/getReplyConfig?*']
+  for (const call of calls) await page.route(call, (route) => route.abort())
+  await phone.open(textbook)
+  await expect(phone.front.getByRole('heading', { name: '用户评价' })).toBeVisible()
+  const coupons = phone.front.getByRole('button', { name: '优惠券：' })
+  await expect(coupons).toHaveCount(0)
+  for (const call of calls) await page.unroute(call)
+  await phone.press('搜索商品')
+  await phone.expectPage(SEARCH)
+  await phone.press('返回')
+  await expect(coupons).toBeVisible()
+  await expect(phone.front.getByRole('heading', { name: '用户评价(25)' })).toBeVisible()
+})
+
 test('a guest who doesn’t sign in for a product that only members may see is back where they came from', async ({ page, phone }) => {
   await page.route('**/store/getProductDetail?*', (route) => route.fulfill({ json: { code: 410000, msg: '请登录' } }))
   await phone.open(SEARCH)

@@ -14,20 +14,28 @@ export interface Person {
   intentions?: number[]
   /** `age`: how many days ago they have got it. */
   courses?: { courseId: number; age?: number }[]
-  /** Where they have stopped in which lesson of a course, in seconds; the last watched first. */
-  watched?: { courseId: number; lesson: number; playTime: number }[]
+  /** Where they have stopped in which lesson of a course, in seconds, and how many days ago; the last watched first. */
+  watched?: { courseId: number; lesson: number; playTime: number; ago?: number }[]
+  /** Answers to their questions that they haven't read. */
+  unreadAnswers?: number
   /** What they have written down at which second of a lesson, the newest first. */
   notes?: { courseId: number; lesson: number; second: number; content: string; hard?: true }[]
   /** Live lessons that they have booked. */
   bookings?: number[]
-  /** Course whose agreement waits for the signature. */
-  unsignedCourse?: number
+  /** Courses that can't be studied before a contract or an agreement is signed. */
+  unsignedContract?: number
+  unsignedAgreement?: number
   /** Has used up the phones that one account may sign in on. */
   phonesUsedUp?: true
   /** Products that they have marked in the shop. */
   favourites?: number[]
   /** Pays member prices in the shop. */
   vip?: true
+  /** Of that, from 1 to 3. */
+  level?: number
+  /** Follows the school's official account. */
+  subscribed?: true
+  unreadMessages?: number
   /** What their question-bank membership counts for, and the benefits that it lacks. Who has one has practised already. */
   membership?: { subjects: number[]; without?: string[] }
   /** In yuan. */
@@ -38,6 +46,10 @@ export interface Person {
   /** The number of the district, and where there; the first is the default one. */
   addresses?: { district: number; detail: string }[]
 }
+
+/** An evening's lessons of a course, each with the second where it was left; the last watched first. */
+const evening = (ago: number, courseId: number, lessons: [lesson: number, playTime: number][]) =>
+  lessons.map(([lesson, playTime]) => ({ courseId, lesson, playTime, ago }))
 
 /** Everybody's password. */
 export const PASSWORD = 'Xuexi123'
@@ -63,12 +75,35 @@ export const people = {
       { courseId: 110103, lesson: 4, second: 128, content: '三个关键词：时间、条件、例外。考前再看一遍。', hard: true },
       { courseId: 110103, lesson: 1, second: 44, content: '听不懂先往下走，例题会讲清楚。' },
     ],
-    bookings: [110109], favourites: [2007, 2102],
+    bookings: [110109], favourites: [2007, 2102], level: 2, unreadMessages: 2,
     membership: { subjects: [11011, 11012, 11013, 11014] },
+  },
+  daily: {
+    about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，未读消息和回复，已关注公众号',
+    account: 'jianghe', phone: '19900000010', nickname: '江禾', schools: [1184], majorId: 1101, intentions: [1104],
+    vip: true, level: 3, subscribed: true, unreadMessages: 5, unreadAnswers: 3, unsignedAgreement: 110430,
+    courses: [
+      { courseId: 110405, age: 400 }, { courseId: 110101, age: 90 }, { courseId: 110107, age: 88 }, { courseId: 110136, age: 80 },
+      { courseId: 110427, age: 380 }, { courseId: 900110431, age: 300 }, { courseId: 110404 }, { courseId: 110406 }, { courseId: 110455 },
+      { courseId: 110449, age: 30 }, { courseId: 110403, age: 12 }, { courseId: 110430, age: 2 },
+    ],
+    watched: [
+      ...evening(1, 110103, [[6, 75], [5, 120], [4, 480], [3, 120]]),
+      ...evening(2, 110404, [[10, 52], [9, 120], [8, 120], [7, 120], [6, 120], [5, 88], [4, 480], [3, 120], [2, 120]]),
+      ...evening(4, 110104, [[5, 33], [4, 390], [3, 120]]),
+      ...evening(5, 110107, [[4, 210], [3, 120]]),
+      ...evening(8, 110455, [[3, 64], [2, 120], [1, 120]]),
+      ...evening(9, 110103, [[2, 120], [1, 97]]),
+      ...evening(13, 110406, [[5, 120], [4, 480], [3, 45]]),
+      ...evening(20, 900110431, [[4, 300], [3, 120]]),
+      ...evening(27, 110405, [[2, 120], [1, 120]]),
+      ...evening(34, 110136, [[4, 260], [3, 120]]),
+    ],
+    bookings: [110109, 110140, 110411],
   },
   unsigned: {
     about: '有一份协议待签署',
-    account: 'heqing', phone: '19900000003', nickname: '何青', schools: [1184], majorId: 1301, unsignedCourse: 130102,
+    account: 'heqing', phone: '19900000003', nickname: '何青', schools: [1184], majorId: 1301, unsignedContract: 130102,
     courses: [{ courseId: 130102 }],
   },
   phoneless: {

@@ -1,7 +1,7 @@
 import { needMember, tokenOf } from '../access'
 import { findMajor, majorRecord, schoolOf } from '../catalogue'
 import { isMobile, number, same, text } from '../fields'
-import { bindPromoter, members, type Member } from '../members'
+import { bindPromoter, members, rememberOfMember, type Member } from '../members'
 import { toYuan } from '../money'
 import { pointsLeft } from '../orders'
 import { ownPicture, storePicture, uploads } from '../pictures'
@@ -14,6 +14,10 @@ const PHONE_CHANGE_TIME = 10 * 60_000
 
 /** Until when a session may bind another phone, after its member proved the old one; by token. */
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
+
+const standing = rememberOfMember('standing', ({ level = 0, subscribed = false, unreadMessages = 0 }) => ({
+  level, subscribe: subscribed as boolean, messageNum: unreadMessages,
+}))
 
 function memberRecord(call: Call, member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
@@ -32,10 +36,8 @@ function memberRecord(call: Call, member: Member) {
     brokeragePrice: '0.00',
     integral: pointsLeft(call, member),
     experience: 0,
-    level: 0,
-    subscribe: false,
+    ...standing(member),
     rechargeSwitch: 1,
-    messageNum: 0,
   }
 }
 

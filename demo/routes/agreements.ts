@@ -1,12 +1,37 @@
 import { needMember } from '../access'
-import { rememberOfMember } from '../members'
+import { courseRow, findCourse } from '../courses'
+import { rememberOfMember, type Member } from '../members'
+import { lastDay } from '../purchases'
 import { ok, type Routes } from '../topic'
+import type { Course } from '../data/courses'
 
-const unsigned = rememberOfMember('unsigned agreements', ({ unsignedCourse: courseId }) =>
+const contracts = rememberOfMember('unsigned contracts', ({ unsignedContract: courseId }) =>
   courseId ? [{ recordId: 5001, contractId: 61, templateId: 7, courseId }] : [],
 )
 
+/** Courses whose agreement waits for the member's signature. */
+const agreements = rememberOfMember('unsigned agreements', ({ unsignedAgreement: courseId }) => (courseId ? [courseId] : []))
+
+/** A course can't be studied before. */
+export const mustSign = (member: Member, { courseId }: Course): boolean =>
+  agreements(member).includes(courseId) || contracts(member).some((contract) => contract.courseId === courseId)
+
+const nameOf = (courseId: number): string => courseRow(findCourse(courseId)!).courseName
+
 /** Agreements on courses that a member has bought. */
 export const routes: Routes = {
-  'GET /api-pro/school/member/getSignContract': (call) => ok(unsigned(needMember(call))),
+  'GET /api-pro/school/member/getSignContract': (call) => ok(contracts(needMember(call))),
+
+  'GET /api-pro/school/member/agreement/getUnSignAgreementInfo': (call) => {
+    const member = needMember(call)
+    return ok({
+      agreementList: agreements(member).map((courseId) => ({
+        title: '课程服务协议',
+        agreementEndTime: lastDay(member.courses.filter((own) => own.courseId === courseId)),
+        isReSign: 0,
+        orderDetailVo: { orderId: `A${courseId}`, productName: nameOf(courseId) },
+      })),
+      contractList: contracts(member).map((contract) => ({ ...contract, title: '培训服务合同', productName: nameOf(contract.courseId) })),
+    })
+  },
 }

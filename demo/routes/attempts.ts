@@ -1,4 +1,4 @@
-import { PAPER_TYPE } from '../../src/services/answering/paper-types'
+import { isOfPoint, PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { findMember, needMember } from '../access'
 import {
   contentOf,
@@ -6,7 +6,6 @@ import {
   examTypeOf,
   handIn,
   isClosed,
-  isOfPoint,
   neededAttempt,
   start,
   timeLimit,

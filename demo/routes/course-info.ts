@@ -2,12 +2,11 @@ import { findMember } from '../access'
 import { schoolOf, taughtAt } from '../catalogue'
 import { regionOf, regionsOf } from '../course-regions'
 import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
-import { dayText } from '../dates'
 import { number } from '../fields'
 import { progressOf } from '../learning'
-import { chaptersOf, findVideo, membersOf, rightsTo, refusalOf, urlsOf } from '../lessons'
+import { chaptersOf, findVideo, membersOf, owns, recordingOf, refusalOf, rightsTo, urlsOf } from '../lessons'
 import type { Member } from '../members'
-import { isFinal, validUntil, type Purchase } from '../purchases'
+import { isFinal, lastDay, type Purchase } from '../purchases'
 import { notesOf, papersFor, questionsOf, stagesOf } from '../study'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 import type { Course } from '../data/courses'
@@ -25,18 +24,13 @@ function courseAsked(call: Call): Course {
   return course
 }
 
-// Of a course whose lessons come one after another.
-const COMPLETE = 1
-const IN_RECORDING = 2
-
 function memberRow(course: Course) {
   const { courseId, goodsId, courseName, icon, iconZfx } = courseRow(course)
   const { subjectId = 0, subjectName = '综合' } = course.subject ?? {}
   return {
     courseId, goodsId, courseName, icon, iconZfx, subjectId, subjectName,
     relateYear: String(yearOf(course)),
-    isNew: course.renewed ? 1 : 0,
-    completeStatus: course.renewed ? IN_RECORDING : COMPLETE,
+    ...recordingOf(course),
   }
 }
 
@@ -52,7 +46,7 @@ function filesOf({ courseId, subject, major }: Course, isOwner: boolean) {
 /** What only its owner finds beside a course. */
 function ownerFields(member: Member, course: Course, rights: Purchase[]) {
   return {
-    validEndTime: dayText(new Date(Math.max(...rights.map((right) => validUntil(right).getTime())))),
+    validEndTime: rights.length ? lastDay(rights) : '',
     canDownload: rights.some(isFinal) ? 1 : 0,
     learnProces: progressOf(member, course),
     courseNotes: notesOf(member, course),
@@ -74,7 +68,7 @@ function courseInfo(call: Call, course: Course) {
   const { courses, lives } = membersOf(course)
   const member = findMember(call)
   const rights = rightsTo(member, course)
-  const isOwner = rights.length > 0
+  const isOwner = owns(member, course)
   return {
     ...courseRow(course),
     ...(member && isOwner && ownerFields(member, course, rights)),

@@ -14,6 +14,8 @@ const MOST_PICTURES = 3
 /** Ids of the forms that a member has handed in. */
 const handedIn = rememberOfMember('study forms', () => new Set<number>())
 
+const unreadAnswers = rememberOfMember('unread answers', ({ unreadAnswers: count = 0 }) => ({ count }))
+
 /** Where in a course somebody writes: at a lesson that they may watch, or beside them all. */
 function placeOf(call: Call, member: Member) {
   const { moduleId, courseId } = call.data
@@ -76,6 +78,8 @@ export const routes: Routes = {
     })
     return ok()
   },
+
+  'GET /api-pro/school/member/courseQuestion/myUnreadCount': (call) => ok(unreadAnswers(needMember(call)).count),
 
   'PUT /api-pro/school/member/courseQuestion/add': (call) => {
     const member = needMember(call)

@@ -1,11 +1,9 @@
 import { findMember, needMember } from '../access'
 import { categoriesOf, findMajor, findSchool, majorsOf, schoolOf, taughtAt } from '../catalogue'
 import { courseRow, coursesOf, findCourse, inTime } from '../courses'
-import { dayText } from '../dates'
-import { list, number, same, text } from '../fields'
-import { progressOf } from '../learning'
+import { number, same, text } from '../fields'
 import type { Member } from '../members'
-import { giveCourse, hasCourse, isValid, validUntil } from '../purchases'
+import { giveCourse, hasCourse } from '../purchases'
 import { ok, page, Refusal, type Call, type Routes } from '../topic'
 import type { Course } from '../data/courses'
 import type { Major } from '../data/majors'
@@ -52,7 +50,6 @@ function courseList(call: Call, majors: Major[]) {
   return page(call, inOrder.map((course) => courseRow(course, learner)))
 }
 
-
 /** A free course becomes the member's, once. */
 function claim(member: Member, courseId: unknown) {
   const course = findCourse(number(courseId))
@@ -64,24 +61,7 @@ function claim(member: Member, courseId: unknown) {
   return ok({ status: 1 })
 }
 
-function ownCourses(member: Member, { data }: Call) {
-  const { majorId, courseType, courseIds } = data
-  return member.courses
-    .map((purchase) => {
-      const course = findCourse(purchase.courseId)!
-      return {
-        ...courseRow(course, member),
-        learnProcess: progressOf(member, course),
-        isValid: isValid(purchase) ? 1 : 0,
-        validEndTime: dayText(validUntil(purchase)),
-      }
-    })
-    .filter((row) => !text(majorId) || findMajor(majorId)?.majorId === row.majorId)
-    .filter((row) => !text(courseType) || same(row.courseType, courseType))
-    .filter((row) => !text(courseIds) || list(courseIds).includes(String(row.courseId)))
-}
-
-/** Courses that the school offers, and those that a member has. */
+/** Courses that the school offers. */
 export const routes: Routes = {
   'GET /api-pro/school/course/tops': (call) => topCourses(call, majorsAsked(call)),
   'GET /api-pro/school/course/zk/tops': (call) => topCourses(call, specialtyAsked(call)),
@@ -97,6 +77,4 @@ export const routes: Routes = {
   },
 
   'POST /api-pro/school/member/addFreeOrder': (call) => claim(needMember(call), call.data.courseId),
-
-  'GET /api-pro/school/member/getMyCourse': (call) => page(call, ownCourses(needMember(call), call)),
 }

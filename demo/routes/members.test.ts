@@ -7,6 +7,12 @@ const mine = [
   'GET /api-pro/school/member/major/list',
   'GET /api-pro/school/member/getSignContract',
   'GET /api-pro/school/member/getLastVideoLog',
+  'GET /api-pro/school/member/getMyLiveCourse',
+  'GET /api-pro/school/member/course/major/live',
+  'GET /api-pro/school/member/agreement/getUnSignAgreementInfo',
+  'GET /api-pro/school/member/courseQuestion/myUnreadCount',
+  'GET /api-pro/school/member/videoLog/queryVideoLog',
+  'GET /api-pro/school/member/videoLog/statistics',
   'POST /api-pro/school/member/choseMajor',
   'GET /api-pro/exam/vip/index',
 ]
@@ -117,7 +123,7 @@ it('knows everything that the listed people own', async () => {
   for (const person of Object.values<Person>(people).filter((person) => person.courses)) {
     const who = Object.entries(people).find(([, other]) => other === person)![0] as keyof typeof people
     const { access_token: token } = await logIn(who, { orgId: person.schools[0]! })
-    const { body } = await ask('GET /api-pro/school/member/getMyCourse', {}, { token })
+    const { body } = await ask('GET /api-pro/school/member/getMyCourse', { pageSize: 100 }, { token })
     expect(body.rows.map((row: { courseId: number }) => row.courseId)).toEqual(person.courses!.map(({ courseId }) => courseId))
   }
 })

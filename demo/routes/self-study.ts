@@ -18,5 +18,5 @@ export const routes: Routes = {
   },
 
   'GET /api-pro/school/org/zk/getZkSubject': ({ data }) =>
-    ok(findMajor(data.regionCategoryId)?.subjects.map(({ subjectId, subjectName }) => ({ subjectId, subjectName })) ?? []),
+    ok(findMajor(data.regionCategoryId)?.subjects.map(({ subjectId, subjectName }) => ({ subjectId, subjectVersionId: subjectId, subjectName })) ?? []),
 }

@@ -1,7 +1,7 @@
 import { needMember } from '../access'
 import { courseRow, findCourse } from '../courses'
 import { flag, number, same, text } from '../fields'
-import { progressOf, recordOf, studiedCourses, videoLogs } from '../learning'
+import { countStudied, keepLog, lastWatched, progressOf, recordOf, studiedCourses, videoLogs } from '../learning'
 import { findLesson, membersOf, refusalOf } from '../lessons'
 import { rememberOfMember } from '../members'
 import { ok, Refusal, type Routes } from '../topic'
@@ -29,9 +29,8 @@ export const routes: Routes = {
     const refusal = lesson ? refusalOf(call, lesson) : '课程不存在或已下架'
     if (!lesson || refusal) throw new Refusal(500, refusal)
 
-    const logs = videoLogs(member)
     const reports = countedReports(member)
-    const known = logs.find(({ id }) => id === lesson.chapterId)
+    const known = videoLogs(member).find(({ id }) => id === lesson.chapterId)
     // Its answer may have got lost, so that it comes again.
     if (known && reports.has(text(reportId))) return ok(known)
     const now = Date.now()
@@ -39,10 +38,12 @@ export const routes: Routes = {
     const length = lengthOf(lesson.film)
     const seconds = secondsOf(number(countTimePlay), length, madeAt, reports)
     reports.set(text(reportId) || String(madeAt), madeAt)
+    // A fast clock must not hold the place for long.
+    const watchedAt = Math.min(madeAt, now)
     const place = {
       playTime: Math.min(Math.max(0, Math.floor(number(playTime))), length),
-      // A fast clock must not hold the place for long. Nor does a lesson that has just begun in place of an unknown one.
-      studiedAt: flag(onlyForward) && !known ? 0 : Math.min(madeAt, now),
+      // Nor does a lesson that has just begun in place of an unknown one.
+      studiedAt: flag(onlyForward) && !known ? 0 : watchedAt,
       onlyForward: flag(onlyForward),
     }
     const record = {
@@ -50,15 +51,16 @@ export const routes: Routes = {
       mealId: text(mealId),
       isAudition: number(isAudition),
       countTimePlay: (known?.countTimePlay ?? 0) + seconds,
+      watchedAt: Math.max(watchedAt, known?.watchedAt ?? 0),
     }
-    const others = logs.filter((log) => log !== known)
-    logs.splice(0, logs.length, ...[record, ...others].sort((one, other) => other.studiedAt - one.studiedAt))
+    keepLog(member, record)
+    countStudied(member, watchedAt, seconds)
     return ok(record)
   },
 
   'GET /api-pro/school/member/getLastVideoLog': (call) => {
     const member = needMember(call)
-    const [last] = videoLogs(member)
+    const [last] = lastWatched(member)
     if (!last) return ok(null)
     const course = findCourse(last.courseId)!
     const { courseId, courseName, goodsId, icon } = courseRow(course)

@@ -24,7 +24,7 @@ export interface AccountSchool {
 }
 
 /** The signed-in member's record; `getUserInfo` of the session makes it the app's. */
-export const getMember = (flags: { quiet?: boolean } = {}): Answer<UserInfo> =>
+export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Answer<UserInfo> =>
   requestShop.get('user', {}, { noWait: true, ...flags })
 
 export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer =>

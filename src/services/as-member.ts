@@ -4,7 +4,7 @@ import type { Flags, Params, Reply } from './request'
 import { NO_ANSWER } from './server'
 import { isActive, renewSession, storedToken } from './tokens'
 
-type Call<Data> = (params?: Params, flags?: Flags) => Promise<Reply<Data>>
+type Call<Given, Data> = (params: Given, flags?: Flags) => Promise<Reply<Data>>
 
 /** In ms. Who can't be told anything about a session takes it for a good one, which most are. */
 const PATIENCE = 5000
@@ -22,8 +22,12 @@ async function settle(token: string, active: Promise<boolean | undefined>): Prom
  * learner signs in. With `beside` the session is looked at during the call, so that nobody waits longer for it.
  */
 export const asMember =
-  <Data>(call: Call<Data>, isStrangers: (reply: Reply<Data>) => boolean, { beside = false } = {}): Call<Data> =>
-  async (params = {}, flags = {}) => {
+  <Given extends Params, Data>(
+    call: Call<Given, Data>,
+    isStrangers: (reply: Reply<Data>) => boolean,
+    { beside = false } = {},
+  ): Call<Given, Data> =>
+  async (params, flags = {}) => {
     const token = storedToken()
     const active = beside && token ? isActive(token) : undefined
     const reply = await call(params, flags)

@@ -40,6 +40,7 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
   /** What has been refused since the app was started. */
   const refused = new Set<string>()
   let isSending = false
+  let sending = Promise.resolve()
 
   const idOf = ({ key, time }: Entry): string => `${key} ${time}`
 
@@ -70,8 +71,7 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
   }
 
   /** What doesn't get through holds up nothing else. */
-  async function sendAll(): Promise<void> {
-    if (isSending) return
+  async function sendDue(): Promise<void> {
     isSending = true
     const tried = new Set<string>()
     const untried = (): Entry[] => due().filter((entry) => !tried.has(idOf(entry)))
@@ -98,6 +98,10 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
         .filter(({ memberId }) => sameId(memberId, useSession().studentId))
         .map(({ item }) => item),
     hasDue: (): boolean => due().length > 0,
-    sendAll,
+    /** Resolves once all has been tried that was due. */
+    sendAll(): Promise<void> {
+      if (!isSending) sending = sendDue()
+      return sending
+    },
   }
 }

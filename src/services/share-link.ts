@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { toAddress, type PagePath, type ShareCard } from '@/runtime'
+import { encodeQuery, toAddress, type PagePath, type QueryInput, type ShareCard } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -10,12 +10,14 @@ import { getQrcode } from './shop/misc'
  * The link under which a page of the app, given with its query, opens on the school's web site. Whoever comes by it belongs
  * to the member who shared it.
  */
-export function SchoolShareLink(page: string, scheme: 'http' | 'https' = 'http'): string {
-  const { orgInfo, orgDeptId } = useSchool()
+export function SchoolShareLink(page: string, scheme?: 'http' | 'https'): string {
   const { path, query } = toAddress(page)
-  const { full } = toAddress(path, { ...query, spread: useSession().uid, orgDeptId })
-  return `${scheme}://${orgInfo.school_domain_name}/mobile${full}`
+  return siteAddress(toAddress(path, { ...query, spread: useSession().uid, orgDeptId: useSchool().orgDeptId }).full, scheme)
 }
+
+/** The same without the member's name. */
+export const siteAddress = (full: string, scheme: 'http' | 'https' = 'http'): string =>
+  `${scheme}://${useSchool().orgInfo.school_domain_name}/mobile${full}`
 
 /** The page of a course, with the class that shows now. The points task with which a member has opened it stays theirs. */
 export function courseLink(page: string, id: Id): string {
@@ -38,6 +40,13 @@ export async function pageCode(path: CodePath, id: Id): Promise<string> {
 
 /** Of what is shared without a picture of its own. */
 export const defaultPicture = `${config.imageUrl}/distribution/share.png`
+
+/** A page with this query as a card in a chat. It opens at this school. */
+export function pageCard(title: string, page: PagePath, own: QueryInput): ShareCard {
+  const { orgDeptId, share } = useSchool()
+  const query = { ...own, orgDeptId }
+  return { title, imageUrl: share.imageUrl || defaultPicture, path: toAddress(page, query).full, query: encodeQuery(query) }
+}
 
 interface SharedCourse {
   courseId: Id

@@ -20,17 +20,18 @@ const ALL: Choice = { label: '全部', value: null }
 
 /**
  * The subject by which a page filters its lists; `<SubjectRow>` shows it. It comes back from the subject chooser, and
- * returns to all subjects when the current exam changes.
+ * returns to all subjects when the current exam changes. `start`: the one that the page is opened with.
  */
-export function useSubjectFilter(): SubjectFilter {
+export function useSubjectFilter(start = ALL): SubjectFilter {
   const page = usePage()
   const learner = useLearner()
-  const subject = shallowRef(ALL)
+  const subject = shallowRef(start)
 
   const clear = (): void => void (subject.value = ALL)
 
   page.on<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
-  watch(() => learner.curMajorId, clear)
+  // On a new phone the first exam is no change.
+  watch(() => learner.curMajorId, (_, before) => before && clear())
 
   return reactive({
     label: computed(() => subject.value.label),

@@ -51,9 +51,11 @@ export const useLearner = defineStore('learner', () => {
     curSubjectIdInfo: kept<SubjectChoice[]>([]),
     examMenuData: kept<Record<string, unknown>>({}),
     iconList: kept<IconItem[]>(shortcuts.map(([label, picture]) => ({ label, icon: `${config.imageUrl}/home/${picture}.svg` }))),
+    /** What was watched last, and whether that is offered: see `services/last-played`. */
     recordInfo: field<RecordInfo | ''>(''),
     record: field(false),
-    agreementCourseId: field<Id>(0),
+    /** A points task: to open a course on the study tab. */
+    taskId: field<Id | null>(null),
     selectActive: field(1),
   })
   const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, untoldMajor, memberMajor, linkedMajor, subjectsOf } = fields
@@ -113,7 +115,7 @@ export const useLearner = defineStore('learner', () => {
 
   /**
    * The member's record has arrived. A major that they have chosen elsewhere becomes the current one; an older record
-   * doesn't undo what they chose here. Of another member's choice nothing stays.
+   * doesn't undo what they chose here. Of another member nothing stays.
    */
   function followMember({ userId = '', majorId, majorObject }: UserInfo, isAnother: boolean): void {
     const isNews = isAnother || !sameId(majorId, memberMajor.value)
@@ -121,6 +123,8 @@ export const useLearner = defineStore('learner', () => {
     if (isAnother) {
       fields.setUntoldMajor('')
       fields.setLinkedMajor('')
+      fields.setTaskId(null)
+      clearRecord()
     }
     if (userId && !sameId(userId, favorMajorsOf.value)) {
       if (favorMajorsOf.value) fields.setFavorMajors([])
@@ -146,13 +150,6 @@ export const useLearner = defineStore('learner', () => {
     fields.setCurSubjectIdInfo([...others, choice])
   }
 
-  /** Puts the last played lesson on its card. The copy on the phone tells a later start whether it is a new one. */
-  function setRecord(lesson: RecordInfo): void {
-    fields.setRecordInfo(lesson)
-    fields.setRecord(true)
-    storage.set('recordInfo', lesson)
-  }
-
   function clearRecord(): void {
     fields.setRecordInfo('')
     fields.setRecord(false)
@@ -175,8 +172,6 @@ export const useLearner = defineStore('learner', () => {
     /** The subjects of the current major have arrived. */
     hasSubjects: computed(() => sameId(subjectsOf.value, curMajorId.value)),
     setCurSubjectIdInfo,
-    setRecord,
     clearRecord,
-    closeRecord: () => fields.setRecord(false),
   }
 })

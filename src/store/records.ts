@@ -95,6 +95,8 @@ export interface Subject {
   subjectName?: string
   abbrName?: string
   isShow?: number
+  /** By which the question bank knows a self-study subject. */
+  subjectVersionId?: Id
 }
 
 export interface Major {

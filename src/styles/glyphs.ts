@@ -53,6 +53,7 @@ export const glyphs = {
   's-zhangdanjilu': 'bill-line',
   shanchu: 'delete-bin-line',
   shanchu1: 'delete-bin-6-line',
+  shaixuan: 'filter-3-line',
   shangpin: 'box-3-line',
   shijian: 'time-line',
   shitixing: 'star-fill',

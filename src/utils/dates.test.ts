@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dayCount, formatDate, getNoteTime, localTime, seckillLeft, timeLeft } from './dates'
+import { dayCount, getNoteTime, localTime, seckillLeft, timeLeft } from './dates'
+import { formatDate } from './format-date'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 0, 5, 22, 30) }))
 afterEach(() => void vi.useRealTimers())

@@ -57,8 +57,13 @@ export function useAttempt() {
     pages.begin(opened)
     for (const answer of waiting?.answers ?? []) pages.hold(answer)
     const wanted = query.questionId ?? opened.questionId
-    place.value = Math.max(0, pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted)))
+    const start = Math.max(0, pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted)))
+    const isKept = asked === 'review' && isGated(start)
+    place.value = isKept ? 0 : start
     pages.approach(place.value)
+    // Whose membership it takes is known with the first question.
+    if (isKept && current.value) void go(start)
+    else if (isKept) watch(current, () => void go(start), { once: true })
     clock.start(Math.max(Number(opened.answerTime) || 0, waiting?.answerTime ?? 0), asked === 'exam' ? Number(opened.examTime) || 0 : 0)
     if (waiting?.isHandedIn) handIn.state.value = 'kept'
     else if (isEnded && asked === 'exam') return handIn.end()
@@ -79,7 +84,7 @@ export function useAttempt() {
 
   /** Beyond the free questions of a chapter a membership is needed, but not for a look at what has been answered. */
   const isGated = (to: number): boolean =>
-    query.examType === 'chapter' &&
+    ['chapter', 'knowLookAnalysis'].includes(query.examType ?? '') &&
     query.isFromCourseInfo !== '1' &&
     !isPaidFor &&
     to >= Math.ceil(pages.cells.value.length * FREE_SHARE) &&

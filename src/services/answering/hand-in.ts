@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { modal, toast, usePage } from '@/runtime'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
 import type { useAttemptClock } from './clock'
 import { forgetDrafts, keepHandIn, sendAnswers, type Source } from './kept-answers'

@@ -21,14 +21,21 @@ export function useMembership() {
       return false
     }
     if (sameId(subjectId, learner.curSubjectId) && holds(session.examAuthInfo, code)) return true
-    const reply = await getVip({ subjectId: subjectId ?? undefined })
-    if (reply.code !== 200) return false
-    if (holds(reply.data, code)) return true
-    Object.assign(notice, { isOpen: true, openVip: reply.data.openVip })
+    return ask(subjectId, (info) => holds(info, code))
+  }
+
+  async function ask(subjectId: Id | null | undefined, isEnough: (info: ExamAuthInfo) => boolean): Promise<boolean> {
+    const { code, data } = await getVip({ subjectId: subjectId ?? undefined })
+    if (code !== 200) return false
+    if (isEnough(data)) return true
+    Object.assign(notice, { isOpen: true, openVip: data.openVip })
     return false
   }
 
-  return Object.assign(notice, { allows })
+  /** Something is known to stay closed to this learner: says so, and how a membership would open it. */
+  const refuse = (subjectId: Id | null | undefined): Promise<boolean> => ask(subjectId, () => false)
+
+  return Object.assign(notice, { allows, refuse })
 }
 
 export type Membership = ReturnType<typeof useMembership>

@@ -38,3 +38,6 @@ export const PAPER_TYPE_NAMES: Record<number, string> = {
   103: '精简试题',
   104: '随机组题',
 }
+
+/** Of a knowledge point; all others are of a paper. */
+export const isOfPoint = (paperType: number): boolean => paperType === PAPER_TYPE.chapter || paperType === PAPER_TYPE.chapterPast

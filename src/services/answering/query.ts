@@ -33,8 +33,8 @@ export type Way = 'practice' | 'exam' | 'review'
 const MISSING = ['', 'null', 'undefined']
 
 /** Some openers write down what they don't have. */
-export const givenIn = (query: Partial<AnsweringQuery>): Partial<AnsweringQuery> =>
-  Object.fromEntries(Object.entries(query).filter(([, value]) => !MISSING.includes(value)))
+export const givenIn = <Query extends object>(query: Partial<Query>): Partial<Query> =>
+  Object.fromEntries(Object.entries(query).filter(([, value]) => !MISSING.includes(value as string))) as Partial<Query>
 
 export function wayOf({ examType = '', lookAnalysis }: Partial<AnsweringQuery>): Way {
   if (lookAnalysis === 'true' || examType.endsWith('LookAnalysis')) return 'review'

@@ -1,17 +1,18 @@
-import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { modal, toast, usePage } from '@/runtime'
 import { useAnswer } from '@/services/answers'
 import { lessonsOf, type Viewer } from '@/services/chapters'
 import { isOwned, loadData, type Chapter, type CourseInfo } from '@/services/course-api'
+import { courseForm } from '@/services/course-study'
 import { keptChoice } from '@/services/kept-choice'
 import type { VideoLog } from '@/services/learning-reports'
 import type { Wanted } from '@/services/lesson-player'
 import { firstShown, useShownCourse } from '@/services/shown-course'
+import { useStudyForm } from '@/services/study-form'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { useStudyForm } from './study-form'
 
 /** What the page was opened with. */
 export interface CoursePlayQuery {
@@ -58,7 +59,7 @@ export const useCoursePlayModule = registerModuleCustom(
     const mealId = page.query.mealId || undefined
 
     const detailTabIndex = ref(0)
-    const form = reactive(useStudyForm(mealId ?? id))
+    const form = useStudyForm()
     /** The page's own course. It stays while its successor is on its way. */
     const own = shallowRef<CourseInfo>()
     /** The learner doesn't own it, or no longer. */
@@ -93,7 +94,7 @@ export const useCoursePlayModule = registerModuleCustom(
       viewer: viewer.value,
       objectType: own.value?.objectType,
       isHeld: isOver.value || form.formId !== undefined,
-      sayHeld: form.ask,
+      sayHeld: () => void (form.isAsking = form.formId !== undefined),
       schoolDecides: true,
       resumeAt,
     }))
@@ -119,6 +120,12 @@ export const useCoursePlayModule = registerModuleCustom(
       const lesson = findLesson(shown.chapters.value, lessonId)
       if (lesson) await shown.player.playChapter(lesson, second)
     }
+
+    // Each answer asks anew.
+    const studied = mealId ?? id
+    const answer = useAnswer(courseForm, () => (session.isLogin ? { cId: studied, courseId: studied } : undefined), { beside: true })
+    watch(() => answer.data, (data) => form.ask(studied, data))
+    page.onShow(() => void answer.load())
 
     async function leave(): Promise<void> {
       if (isOver.value) return

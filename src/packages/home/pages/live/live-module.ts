@@ -2,10 +2,11 @@ import { computed, ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useRows } from '@/services/answers'
 import { currentMajor, useCatalogue } from '@/services/catalogue'
-import { COURSE_TYPE, selectLatelyLivelist, type Course } from '@/services/courses'
+import { COURSE_TYPE, selectLatelyLivelist } from '@/services/courses'
 import { useSubjectFilter } from '@/services/subject-filter'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+import { groupBy } from '@/utils/group-by'
 
 /** The page's tabs. */
 export const RECENT = 0
@@ -24,14 +25,7 @@ export const useLiveModule = registerModuleCustom('liveModule', () => {
   const allLive = useCatalogue(() => ({ courseType: COURSE_TYPE.live, ...subject.params }), { pageSize: 10 })
 
   /** The recent lives by day, in the order in which they come. */
-  const days = computed(() => {
-    const days = new Map<string, Course[]>()
-    for (const live of recentLive.rows) {
-      const day = live.liveDateDay ?? ''
-      days.set(day, [...(days.get(day) ?? []), live])
-    }
-    return Array.from(days, ([name, childList]) => ({ name, childList }))
-  })
+  const days = computed(() => groupBy(recentLive.rows, ({ liveDateDay }) => liveDateDay))
 
   function showTab(index: number): void {
     tabIndex.value = index

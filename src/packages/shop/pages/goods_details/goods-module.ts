@@ -5,7 +5,7 @@ import { useAnswer, useRows } from '@/services/answers'
 import { useLast } from '@/services/last-answer'
 import { toLogin } from '@/services/links'
 import { readShared } from '@/services/share-link'
-import { shopAnswer, shopList } from '@/services/shop/answers'
+import { loadMissing, shopAnswer, shopList } from '@/services/shop/answers'
 import { useBuyAction, type BuyButton } from '@/services/shop/buy-button'
 import { createCartAdding } from '@/services/shop/cart'
 import { getPreOrder } from '@/services/shop/checkout'
@@ -44,15 +44,14 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const replyConfig = useAnswer(shopAnswer(() => getReplyConfig(id)), undefined, beside)
   const goodList = useRows(shopList(getProductGood), undefined, beside)
   const cart = useAnswer(shopAnswer(() => getCartCounts(true, 'total')), () => (session.isLogin ? {} : undefined), beside)
-  page.onShow(() => {
+  const loadParts = (): void => (id ? loadMissing(reply, replyConfig, goodList) : undefined)
+  page.onShow(async () => {
     void cart.load()
     loadParts()
+    if (coupons.state !== 'failed') return
+    await coupons.load()
+    defaultCoupon.value ??= coupons.rows[0]
   })
-
-  /** Those that a lost answer has left out come when the learner returns, or asks for the product again. */
-  function loadParts(): void {
-    if (id) for (const part of [reply, replyConfig, goodList]) if (part.state !== 'done') void part.load()
-  }
 
   const { product, state, load } = useShownProduct(id, async () => {
     loadParts()

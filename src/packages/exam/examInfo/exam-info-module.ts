@@ -1,0 +1,123 @@
+import { computed, ref, shallowRef } from 'vue'
+import { modal, toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { followAnswers } from '@/services/answering/follow'
+import { waitingFor } from '@/services/answering/kept-answers'
+import { usePaperLock } from '@/services/answering/paper-lock'
+import { PAPER_TYPE } from '@/services/answering/paper-types'
+import { paperApi, type LastAttempt, type PaperInfo } from '@/services/answering/papers'
+import { givenIn } from '@/services/answering/query'
+import { answeringPage, startPaper } from '@/services/answering/start'
+import { stageOf } from '@/services/answering/timed-exams'
+import { useAnswer } from '@/services/answers'
+import { toLogin } from '@/services/links'
+import { registerModuleCustom } from '@/store/page-module'
+import { useScreen } from '@/store/screen'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+
+interface ExamInfoQuery {
+  id: string
+  type: string
+  isOriginal: string
+  filterType: string
+  isFromCourseInfo: string
+  courseId: string
+  timingId: string
+}
+
+/** A paper, the learner's latest attempt at it, and all that begins here. */
+export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
+  const page = usePage<ExamInfoQuery>()
+  const session = useSession()
+  const screen = useScreen()
+  const { id = '', courseId, timingId, isOriginal, filterType, isFromCourseInfo } = givenIn(page.query)
+  const lock = usePaperLock({ isFromPackage: isFromCourseInfo === '1' })
+
+  const paper = useAnswer<PaperInfo>(
+    (_, flags) => paperApi.getPaperInfo({ id, courseId, timingId }, flags),
+    () => (id ? { id } : undefined),
+  )
+  /** Who looks a paper over before it is given out answers it as a mock exam. */
+  const paperType = computed(() => (screen.examPreview ? PAPER_TYPE.mock : Number(paper.data?.paperType)))
+
+  const last = useAnswer<LastAttempt>(
+    (_, flags) => paperApi.getLastExamHis({ paperId: id, paperType: paperType.value }, flags),
+    () => (session.isLogin && paper.data && !timingId ? { id, paperType: paperType.value } : undefined),
+    { beside: true },
+  )
+  /** Begun here, with what the service told before: who comes back sooner than its next answer doesn't begin anew. */
+  const begun = shallowRef<{ attempt: LastAttempt; known?: LastAttempt }>()
+
+  /** What has been answered may still wait on this phone, and so may the hand-in. */
+  const unfinished = computed(() => {
+    const attempt = last.data
+    if (begun.value && begun.value.known === attempt) return begun.value.attempt
+    if (!attempt?.id || Number(attempt.isEnd) === 1) return undefined
+    const { answers, isHandedIn } = waitingFor({ answerId: attempt.id })
+    return !isHandedIn && (Number(attempt.answerNum) || answers.length) ? attempt : undefined
+  })
+
+  const now = ref(Date.now())
+  if (timingId) page.every(1000, () => (now.value = Date.now()))
+  const stage = computed(() => paper.data?.timing && stageOf(paper.data.timing, now.value))
+
+  async function load(): Promise<void> {
+    await Promise.all([paper.load(), paper.data && last.load()])
+    if (last.state === 'idle') await last.load()
+  }
+  followAnswers(load)
+
+  function open(answerId: Id, examType: number): Promise<boolean> {
+    const { to, query } = answeringPage(
+      { answerId, paperId: id, paperType: paperType.value, examType },
+      { examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId },
+    )
+    return page.open(to, query)
+  }
+
+  const startAs = (examType: number, own = {}): Promise<Id | undefined> =>
+    startPaper(
+      { ...paper.data!, paperType: paperType.value },
+      { examType, logType: examType ? 'exam' : 'test', year: paper.data!.year || undefined, filterType, ...own },
+    )
+
+  async function mayAnswer(): Promise<boolean> {
+    if (session.isLogin) return lock.opens(paper.data!, paper.data!.subjectId)
+    void toLogin()
+    return false
+  }
+
+  /** In which way the paper is being begun: 0 practice, 1 exam. */
+  const starting = ref<number>()
+  const start = useAction(async (examType: number) => {
+    starting.value = examType
+    if (!(await mayAnswer())) return
+    const answerId = await startAs(examType)
+    if (!answerId) return
+    await open(answerId, examType)
+    begun.value = { attempt: { id: answerId, isEnd: 0, examType, answerNum: 0 }, known: last.data }
+  })
+
+  const goOn = useAction(async () => {
+    const attempt = unfinished.value!
+    if (await mayAnswer()) await open(attempt.id, Number(attempt.examType))
+  })
+
+  const clear = useAction(async () => {
+    if (!(await modal({ title: '确定清除做题记录？' })) || !(await startAs(0))) return
+    begun.value = undefined
+    void toast('已清除做题记录！')
+    await last.load()
+  })
+
+  /** An exam of the school. The service goes on with an attempt that has begun. */
+  const sit = useAction(async () => {
+    const { subjectId, timing } = paper.data!
+    if (!(await lock.membership.allows('B111', subjectId))) return
+    const answerId = timing?.answerId ?? (await startAs(1, { timingId }))
+    if (answerId) await open(answerId, 1)
+  })
+
+  return { paper, paperType, last, unfinished, stage, load, starting, start, goOn, clear, sit, membership: lock.membership }
+})

@@ -1,0 +1,35 @@
+import { computed, ref } from 'vue'
+import { usePage } from '@/runtime'
+import { useAnswer } from '@/services/answers'
+import type { Viewer } from '@/services/chapters'
+import { isOwned, loadData } from '@/services/course-api'
+import { useLearningRecords } from '@/services/learning-records'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+
+export const useLectureRecordListModule = registerModuleCustom('lectureRecordListModule', () => {
+  const page = usePage<{ courseId: Id; mealId: Id }>()
+  const { courseId = '', mealId } = page.query
+  const session = useSession()
+  const school = useSchool()
+
+  const course = useAnswer(loadData, () => (session.isLogin ? { courseId, mealId: mealId || undefined, userId: session.uid } : undefined))
+  const records = useLearningRecords(() => courseId)
+  const viewer = computed<Viewer>(() => ({
+    isLogin: session.isLogin,
+    isOwner: course.data !== undefined && isOwned(course.data),
+    auditionType: school.orgInfo.auditionType,
+  }))
+
+  /** Ids of the sections that the learner has folded, until they come back from somewhere else. */
+  const folded = ref(new Set<Id>())
+  page.onShow(() => {
+    folded.value = new Set()
+    void course.load()
+    void records.load()
+  })
+
+  return { courseId, mealId, course, records, viewer, folded }
+})

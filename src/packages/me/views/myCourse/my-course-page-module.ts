@@ -1,0 +1,45 @@
+import { ref, shallowRef, watch } from 'vue'
+import { usePage } from '@/runtime'
+import { usePager } from '@/services/answers'
+import { COURSE_TYPE } from '@/services/courses'
+import { useLearningInfo } from '@/services/learning-info'
+import { LEARNING_REPORTED, type Reported } from '@/services/learning-reports'
+import { getMyCourseList } from '@/services/my-courses'
+import type { Params } from '@/services/request'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+export const COURSES = -1
+export const LIVES = 0
+
+/** What the list is narrowed to; all that the member has while it names nothing. */
+export interface MajorChoice {
+  majorId?: Params['majorId']
+  subjectId?: Params['subjectId']
+}
+
+export const useMyCoursePageModule = registerModuleCustom('myCoursePageModule', () => {
+  const page = usePage<{ active: string }>()
+  const session = useSession()
+  const active = ref(page.query.active === String(LIVES) ? LIVES : COURSES)
+  const filter = shallowRef<MajorChoice>({})
+
+  const courses = usePager(getMyCourseList, () =>
+    session.isLogin
+      ? { userId: session.uid, ...filter.value, courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }
+      : undefined,
+  )
+  const info = useLearningInfo()
+
+  function load(): void {
+    void courses.refresh()
+    info.load()
+  }
+
+  page.onShow(load)
+  // What has been studied last is told while the learner is on the way here.
+  page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && load()))
+  watch(() => session.uid, () => (filter.value = {}))
+
+  return { active, filter, courses, info }
+})

@@ -1,0 +1,42 @@
+import { computed, reactive } from 'vue'
+import { useSession } from '@/store/session'
+import { formatDate } from '@/utils/format-date'
+import { useAnswer } from './answers'
+import { getStatistics } from './my-courses'
+
+const DAY = 86_400_000
+
+interface Figure {
+  label: string
+  value: string
+  unit: string
+}
+
+/** How much the member has learnt, today first. */
+export function useLearningInfo(): { figures: Figure[]; load(): void } {
+  const session = useSession()
+
+  // The figures count all days, whichever the call names.
+  const info = useAnswer(
+    (params, flags) => {
+      const [startTime, endTime] = [6, 0].map((ago) => formatDate(new Date(Date.now() - ago * DAY), 'YYYY-MM-DD'))
+      return getStatistics({ ...params, startTime, endTime }, flags)
+    },
+    () => (session.isLogin ? { userId: session.uid } : undefined),
+    { beside: true },
+  )
+
+  const per = (unit: number, seconds?: number): string => ((Number(seconds) || 0) / unit).toFixed(1)
+  const count = (number?: number): string => String(Number(number) || 0)
+  const figures = computed(() => {
+    const { todayTime, endCourse, totalTime, consecutiveDay } = info.data ?? {}
+    return [
+      { label: '今日学习', value: per(60, todayTime), unit: '分钟' },
+      { label: '完成课程', value: count(endCourse), unit: '节' },
+      { label: '累计学习', value: per(3600, totalTime), unit: '小时' },
+      { label: '总计学习', value: count(consecutiveDay), unit: '天' },
+    ]
+  })
+
+  return reactive({ figures, load: () => void info.load() })
+}

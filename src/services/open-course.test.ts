@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { messages, navigation } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
+import { openPage } from '@/testing'
+import type { MyCourse } from './my-courses'
+import { useOpenCourse } from './open-course'
+
+const course: MyCourse = { courseId: 5, goodsId: 50, courseName: '精讲班', courseType: 1, isValid: 1, completeStatus: 0 }
+const form = { code: 200, data: { fId: 9, content: '{"fields":[]}' } }
+const none = { code: 200, data: null }
+
+beforeEach(() => void (messages.toast = null))
+
+/** Taps a course while a points task is due. Returns where that leads, what is said, and what the services are told. */
+async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: boolean, answer: object = none) {
+  const told: string[] = []
+  vi.stubGlobal('fetch', (url: string) => {
+    told.push(new URL(url).pathname.split('/').at(-1)!)
+    return Promise.resolve(Response.json(url.includes('courseForm') ? answer : { code: 200 }))
+  })
+  const { result } = openPage(() => {
+    useSession().setUserInfo({ userId: 7 })
+    useLearner().setTaskId(3)
+    return useOpenCourse({ start })
+  })
+  const moved = vi.spyOn(navigation, 'open').mockResolvedValue(true)
+  await result.open({ ...course, ...own } as MyCourse)
+  const [to, query] = moved.mock.calls[0] ?? []
+  return { to: to?.split('/').at(-1), query, said: messages.toast?.text, told, isAsking: result.form.isAsking, taskId: useLearner().taskId }
+}
+
+const play = { to: 'coursePlay', query: { canplay: 1, id: 5, goodsId: 50 } }
+const reported = { told: ['integralSave', 'query'], taskId: null }
+const untouched = { told: [], taskId: 3 }
+
+test.each<[string, Record<string, unknown>, object | undefined, object]>([
+  ['a course', {}, undefined, { ...play, ...reported }],
+  ['a course without a product', { goodsId: null }, undefined, { query: { canplay: 1, id: 5, goodsId: '' } }],
+  ['a package', { courseType: '5' }, undefined, { to: 'mealInfo', query: { courseId: 5, goodsId: 50, process: 0 }, ...reported }],
+  ['with a form to fill in', {}, form, { to: undefined, isAsking: true, ...reported }],
+  ['with a form that nobody can read', {}, { code: 200, data: { fId: 9, content: '{' } }, play],
+  ['when the form is refused', {}, { code: 500, msg: '系统繁忙' }, { to: undefined, said: '系统繁忙', isAsking: false }],
+  ['expired, and being recorded as well', { isValid: '0', completeStatus: 2 }, undefined, { to: undefined, said: '该课程已过期', ...untouched }],
+  ['being recorded', { completeStatus: '2', agreementStatus: 1 }, undefined, { said: '暂时无法学习课程，课程还在录制中哦', ...untouched }],
+  ['with an agreement to sign', { agreementStatus: '1' }, form, { to: 'agreement', query: undefined, ...untouched }],
+])('on the study tab: %s', async (_, own, answer, outcome) => {
+  expect(await tap(own, true, answer)).toMatchObject(outcome)
+})
+
+test('elsewhere the play page asks for the form, and a task stays due', async () => {
+  expect(await tap({}, false, form)).toMatchObject({ to: 'coursePlay', query: { id: 5, goodsId: 50 }, ...untouched })
+})
+
+test('a task and a record of the former member are gone with them', () => {
+  openPage(() => useSession().setUserInfo({ userId: 7 }))
+  const learner = useLearner()
+  learner.setTaskId(3)
+  learner.record = true
+  useSession().clearUserInfo()
+  useSession().setUserInfo({ userId: 8 })
+  expect([learner.taskId, learner.record]).toEqual([null, false])
+})

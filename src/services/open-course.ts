@@ -1,0 +1,54 @@
+import { toast, usePage } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import { useAction, type Action } from './action'
+import { courseForm } from './course-study'
+import { COURSE_TYPE } from './courses'
+import { isExpired, type MyCourse } from './my-courses'
+import { integralSave } from './shop/user'
+import { useStudyForm, type StudyForm } from './study-form'
+
+const BEING_RECORDED = 2
+
+/** Why a course can't be studied now. */
+function obstacle(course: MyCourse): string | undefined {
+  if (isExpired(course)) return '该课程已过期'
+  return Number(course.completeStatus) === BEING_RECORDED ? '暂时无法学习课程，课程还在录制中哦' : undefined
+}
+
+/** Opening a course was what the task asks for, whatever keeps the learner from it. */
+function reportTask(): void {
+  const { taskId, setTaskId } = useLearner()
+  if (!taskId) return
+  integralSave(taskId)
+  setTaskId(null)
+}
+
+/**
+ * Opens what the member has: a course, a package or a live lesson. The study tab, the `start` of studying, reports a points
+ * task first and asks for the school's form, which `<RequirementDialog>` shows; elsewhere the play page does.
+ */
+export function useOpenCourse({ start = false } = {}): { open: Action<[course: MyCourse]>; form: StudyForm } {
+  const page = usePage()
+  const form = useStudyForm()
+
+  async function isHeld(courseId: MyCourse['courseId']): Promise<boolean> {
+    reportTask()
+    const { code, data } = await courseForm({ cId: courseId, courseId }, { noToast: false })
+    return code !== 200 || form.ask(courseId, data)
+  }
+
+  const open = useAction(async (course: MyCourse) => {
+    const { courseId, courseType, learnProcess } = course
+    const goodsId = course.goodsId ?? ''
+    const reason = obstacle(course)
+    if (reason) return void toast(reason)
+    if (Number(course.agreementStatus) === 1) return page.open('/packages/me/views/agreement/agreement')
+    if (start && (await isHeld(courseId))) return
+    if (Number(courseType) === COURSE_TYPE.package) {
+      return page.open('/packages/me/views/myCourse/mealInfo/mealInfo', { courseId, goodsId, process: learnProcess || 0 })
+    }
+    return page.open('/packages/course/views/coursePlay/coursePlay', { ...(start && { canplay: 1 }), id: courseId, goodsId })
+  })
+
+  return { open, form }
+}

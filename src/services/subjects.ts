@@ -1,0 +1,74 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { usePage } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import type { Subject } from '@/store/records'
+import { sameId, type Id } from '@/utils/ids'
+import { getSubject } from './majors'
+
+/** The subjects of the current major without those that the learner has hidden; none while they are still the former major's. */
+export function useSubjects() {
+  const page = usePage()
+  const learner = useLearner()
+  const isFailed = ref(false)
+
+  async function load(): Promise<void> {
+    isFailed.value = false
+    if (learner.curMajorId && !learner.hasSubjects) isFailed.value = !(await getSubject())
+  }
+  // As the first page of a run it comes before anybody has loaded them.
+  watch(() => learner.curMajor, load)
+  page.onShow(load)
+
+  return reactive({
+    list: computed(() => (learner.hasSubjects ? learner.curSubjectList.filter(({ isShow }) => sameId(isShow, 0)) : [])),
+    isFailed,
+    load,
+  })
+}
+
+export interface PracticeSubject {
+  value: Id | null
+  label: string
+  /** A package brings its own. */
+  isFixed: boolean
+  /** "done" without a value: the exam has no subject that the learner wants to see. */
+  state: 'loading' | 'failed' | 'done'
+  load(): Promise<void>
+  choose(): Promise<boolean>
+}
+
+/**
+ * The subject that a page of the question bank is about: the learner's current one, else the first of their exam, which
+ * becomes the current one. `<OfSubject>` stands in for the page until it is known.
+ */
+export function usePracticeSubject(): PracticeSubject {
+  const page = usePage<{ curSubjectId: string; curSubjectName: string; isFromCourseInfo: string }>()
+  const learner = useLearner()
+  const subjects = useSubjects()
+  const { curSubjectId, curSubjectName, isFromCourseInfo } = page.query
+  const isFixed = isFromCourseInfo === '1' && Boolean(curSubjectId)
+
+  const current = computed<Pick<Subject, 'value' | 'label'> | undefined>(() => {
+    if (isFixed) return { value: curSubjectId!, label: curSubjectName ?? '' }
+    return subjects.list.find(({ value }) => sameId(value, learner.curSubjectId)) ?? subjects.list[0]
+  })
+  watch(
+    () => !isFixed && current.value?.value,
+    (value) => value && !sameId(value, learner.curSubjectId) && learner.setCurSubjectId(value),
+    { immediate: true },
+  )
+  void subjects.load()
+
+  return reactive({
+    value: computed(() => current.value?.value ?? null),
+    label: computed(() => current.value?.label ?? ''),
+    isFixed,
+    state: computed(() => (current.value || learner.hasSubjects ? 'done' : subjects.isFailed ? 'failed' : 'loading')),
+    load: subjects.load,
+    choose: () =>
+      page.open('/packages/course/views/majors/selectSubject/selectSubject', {
+        curSubjectId: current.value?.value ?? null,
+        curSubjectName: current.value?.label,
+      }),
+  })
+}

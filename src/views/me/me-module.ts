@@ -1,0 +1,48 @@
+import { computed, watch } from 'vue'
+import { usePage } from '@/runtime'
+import { getMember } from '@/services/account'
+import { getUnSignAgreementInfo } from '@/services/agreements'
+import { useAnswer } from '@/services/answers'
+import { hideLoadingCustom } from '@/store/loading'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSchool } from '@/store/school'
+import { useScreen } from '@/store/screen'
+import { useSession } from '@/store/session'
+import { sameId } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+import { newest } from '@/utils/time'
+
+/** So long the page waits for the school's settings, in ms. */
+const PATIENCE = 8000
+
+export const useMeModule = registerModuleCustom('meModule', () => {
+  const page = usePage()
+  const session = useSession()
+  const school = useSchool()
+  const screen = useScreen()
+
+  const unsigned = useAnswer(getUnSignAgreementInfo, () => (session.isLogin ? { userId: session.uid } : undefined), { beside: true })
+  /** Agreements and contracts that wait for the member's signature. */
+  const notList = computed(() => [unsigned.data?.agreementList, unsigned.data?.contractList].flatMap((list) => rowsIn(list) ?? []))
+
+  const askMember = newest(getMember)
+
+  /** The member's record as it is now. Their exam is the one chosen on this phone, whatever the service has heard of it. */
+  async function refreshMember(): Promise<void> {
+    if (!session.isLogin) return
+    const answer = await askMember({ quiet: true, noWait: false }).catch(() => undefined)
+    if (!answer || !sameId(answer.data.userId, session.uid)) return
+    const { majorId: _major, majorObject: _specialty, ...member } = answer.data
+    session.userInfo = { ...session.userInfo, ...member, isBind: Boolean(member.phonenumber) }
+  }
+
+  // They bring more entries: not under a finger. Without a network none will come.
+  watch(() => school.isLoaded || !screen.isNetWork, (isSettled) => isSettled && hideLoadingCustom(page.id), { immediate: true })
+  page.after(PATIENCE, () => hideLoadingCustom(page.id))
+  page.onShow(() => {
+    void unsigned.load()
+    void refreshMember()
+  })
+
+  return { notList }
+})

@@ -1,0 +1,41 @@
+import { expect, test, type Phone } from './phone'
+
+const LIST = '/packages/me/views/myCourse/myCourse'
+
+const rows = (phone: Phone) => phone.front.locator('.my-course-card')
+
+test.beforeEach(async ({ page, phone }) => {
+  const warning = page.getByRole('button', { name: '我已了解' })
+  await page.addLocatorHandler(warning, () => warning.click())
+  await phone.signInAs('daily')
+})
+
+test('from the lives to the courses of one subject, and from all to a package’s course list', async ({ page, phone }) => {
+  await phone.open(`${LIST}?active=0`)
+  await expect(phone.front.getByRole('button', { name: '我的直播' })).toHaveAttribute('aria-current', 'true')
+  await expect(rows(phone).first()).toContainText('直播')
+
+  await phone.press('我的课程')
+  await expect(rows(phone).first()).not.toContainText('直播')
+  // More than one page of the list.
+  await rows(phone).nth(9).scrollIntoViewIfNeeded()
+  await expect(rows(phone).nth(11)).toBeAttached()
+  const chooser = page.getByRole('dialog', { name: '选择专业或科目' })
+  await phone.press('全部')
+  await chooser.getByRole('button', { name: '一级造价工程师的科目' }).click()
+  await chooser.getByRole('button', { name: '造价管理' }).click()
+  await expect(rows(phone).filter({ hasNotText: '造价管理' })).toHaveCount(0)
+  await expect(rows(phone).first()).toBeVisible()
+
+  await phone.front.getByRole('main').getByRole('button', { name: '造价管理', exact: true }).click()
+  await chooser.getByRole('button', { name: '全部' }).click()
+  await rows(phone).filter({ hasText: '全科通关套餐' }).click()
+  await phone.expectPage('/packages/me/views/myCourse/mealInfo/mealInfo')
+})
+
+test('a course that has expired, or is still being recorded, says so and stays closed', async ({ page, phone }) => {
+  await phone.open(LIST)
+  await rows(phone).filter({ hasText: '已过期' }).first().click()
+  await expect(page.getByText('该课程已过期')).toBeVisible()
+  await phone.expectPage(LIST)
+})

@@ -1,0 +1,48 @@
+import { handIn, question } from './attempts'
+import { expect, test } from './phone'
+
+const LIST = '/packages/exam/timingExamList/timingExamList'
+const RESULT = '/packages/exam/examRankingInfo/examRankingInfo'
+
+test('an exam of the school is sat once, and then shows its result and all places', async ({ page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.store({ curMajorId: 1401 })
+  await phone.open(LIST)
+  const exam = phone.front.getByRole('button', { name: /阶段测验/ })
+  await exam.filter({ hasText: '进行中' }).click()
+  await phone.press('开始考试')
+  await question(phone).getByRole('radio').first().click()
+  await page.goBack()
+  await page.getByRole('button', { name: '否', exact: true }).click()
+  await phone.press('继续考试')
+  await handIn(phone, '还有26题未做')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('不合格')).toBeVisible()
+  await phone.press('考试排行')
+  await expect(phone.front.getByRole('row', { name: /我自己 用时/ })).toBeVisible()
+  await page.goBack()
+  await phone.press('查看解析')
+  await phone.expectPage('/packages/exam/report/report')
+  await page.goBack()
+  await page.goBack()
+  await expect(phone.front.getByRole('button', { name: '考试数据' })).toBeVisible()
+  await page.goBack()
+  await exam.filter({ hasText: '已完成' }).click()
+  await phone.expectPage(RESULT)
+})
+
+test('an assessment begins with its form, for members of the subject who have a try left', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  const assessment = '/packages/exam/evaluating/evaluating'
+  await phone.open(`${assessment}?curSubjectId=11012`)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await phone.press('开始评测')
+  await expect(page.getByText('已经没有评测次数！')).toBeVisible()
+  await phone.open(`${assessment}?curSubjectId=11011`)
+  await phone.press('开始评测')
+  await phone.expectPage('/packages/material/evaluationForm/evaluationForm')
+  expect(await phone.stored('sevaluationData')).toMatchObject({ paperType: 14, isWrite: 1 })
+  await phone.open(`${assessment}?curSubjectId=14011`)
+  await phone.press('开始评测')
+  await expect(page.getByText('快去开通题库会员吧')).toBeVisible()
+})
