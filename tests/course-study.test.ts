@@ -11,10 +11,12 @@ const WITH_YEARS = 110131
 const WITH_FORM = 110403
 const LARGE = 110151
 
-async function study(phone: Phone, query: string): Promise<void> {
-  await phone.signInAs('owner')
+/** As who owns the course. Returns their account. */
+async function study(phone: Phone, query: string): Promise<string> {
+  const { account } = await phone.signInAs('owner')
   await phone.open(`${PLAY}?${query}`)
   await phone.page.getByRole('button', { name: '我已了解' }).click()
+  return account
 }
 
 const endSession = async ({ page }: Phone, token: string): Promise<void> => {
@@ -30,7 +32,7 @@ async function logIn(phone: Phone, account: string): Promise<void> {
 }
 
 test('an owner whose token has lapsed still owns the course, and once their login has ended is asked for it', async ({ page, phone }) => {
-  await study(phone, `id=${COURSE}`)
+  const account = await study(phone, `id=${COURSE}`)
   await expect(film(phone)).toBeVisible()
   const files = phone.front.getByRole('button', { name: '查看讲义' })
   // The token has been exchanged for another one, whose answer got lost.
@@ -45,10 +47,18 @@ test('an owner whose token has lapsed still owns the course, and once their logi
   await phone.expectPage(PLAY)
   await expect(files).toBeVisible()
 
+  await phone.press('笔记')
+  await phone.front.getByRole('textbox').fill('还没写完')
   await endSession(phone, await phone.stored('token'))
   await phone.returnToApp()
   await phone.expectPage(LOGIN)
   await expect(page.getByText('该课程已过期')).toHaveCount(0)
+  await logIn(phone, account)
+  await phone.expectPage(PLAY)
+  await expect(phone.front.getByRole('textbox')).toHaveValue('还没写完')
+  await phone.press('课程')
+  await expect(files).toBeVisible()
+  await expect(lesson(phone, '重点内容逐条讲（上）')).toHaveAttribute('aria-current', 'true')
 })
 
 test('the next member on the phone reads nothing of what the former one has written', async ({ page, phone }) => {
