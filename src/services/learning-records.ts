@@ -4,6 +4,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { newest } from '@/utils/time'
+import { lastPlaces } from './last-places'
 import { getLogByCourseId, LEARNING_REPORTED, waitingReports, type LearningReport, type Reported, type VideoLog } from './learning-reports'
 
 const logOf = (id: Id, logs: VideoLog[]): VideoLog | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
@@ -55,12 +56,16 @@ export function useLearningRecords(courseId: () => Id) {
     readCourse = asked.courseId
   }
 
-  /** With what the service hasn't heard of yet. */
-  const all = (): VideoLog[] =>
-    merge(
+  const isRead = (): boolean => sameId(readCourse, courseId())
+
+  /** With what the service hasn't heard of yet; until it has told what it knows, also with what the phone remembers. */
+  function all(): VideoLog[] {
+    const known = merge(
       records.videoLogs,
       waitingReports().map(({ moduleId, playTime, totalTime, studiedAt, onlyForward }) => ({ moduleId, playTime, totalTime, studiedAt, onlyForward })),
     )
+    return isRead() ? known : [...known, ...lastPlaces(session.studentId).filter(({ moduleId }) => !logOf(moduleId, known))]
+  }
 
   return Object.assign(records, {
     load,
@@ -68,6 +73,6 @@ export function useLearningRecords(courseId: () => Id) {
     /** Where the learner has stopped in a lesson. */
     find: (lesson: Id) => logOf(lesson, all()),
     /** Until then nobody knows whether there are any. */
-    isRead: () => sameId(readCourse, courseId()),
+    isRead,
   })
 }

@@ -4,6 +4,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
+import { useAction } from './action'
 import {
   ARTICLE,
   firstLesson,
@@ -51,9 +52,11 @@ export interface Wanted {
   playTime?: number
   /** The same, whatever the record says: the learner has chosen this second of that lesson. */
   skipTime?: number
+  /** Only for who has stopped nowhere in the course yet. */
+  isSpare?: boolean
 }
 
-type Start = Omit<Wanted, 'moduleId'>
+type Start = Pick<Wanted, 'playTime' | 'skipTime'>
 
 /** A film that has been watched to its end goes on shortly before that. */
 const BEFORE_END = 2
@@ -73,6 +76,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const records = useLearningRecords(() => course().courseId)
   /** The member at whose place the lesson has begun. */
   let placedMember: Id | undefined
+  /** Nobody was signed in then. */
+  let isGuests = false
   /** The film can't be played from its address any more. */
   let isBroken = false
   /** No answer came when a lesson was to start. */
@@ -169,6 +174,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     reportLesson()
     const lesson = next?.()
     placedMember = records.isRead() ? session.studentId : undefined
+    isGuests = !session.studentId
     isBroken = isUnheard = false
     const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
     Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
@@ -218,14 +224,14 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   /** What plays gives way only once the learner has got there. */
-  async function enterLive(lesson: Chapter): Promise<void> {
+  const enterLive = useAction(async (lesson: Chapter): Promise<void> => {
     if (!(await mayOpenLive())) return
     if (needsCode(lesson)) return void (state.liveToScan = lesson)
     if (!(await openLive(lesson, page))) return
     latest++
     change()
     Object.assign(state, { liveChapterIn: lesson, playChapterId: lesson.chapterId })
-  }
+  })
 
   /** The learner chooses a lesson, or a second of it, and hears why it can't be watched. */
   async function playChapter(chapter: Chapter, skipTime?: number, follows = false): Promise<void> {
@@ -241,7 +247,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       readAgain()
       return start(chapter, () => playChapter(chapter, skipTime), { skipTime }, follows)
     }
-    if (isLiveRoom(chapter)) return enterLive(chapter)
+    if (isLiveRoom(chapter)) return void (await enterLive(chapter))
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
   }
@@ -252,8 +258,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
     const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
     const chosen = lessons.find((lesson) => wanted.skipTime !== undefined && isVideo(lesson) && sameId(lesson.chapterId, wanted.moduleId))
-    const first = chosen ?? firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
-    if (first) await start(first, () => resume(wanted), wanted)
+    const { moduleId, ...from } = wanted.isSpare && last ? {} : wanted
+    const first = chosen ?? firstLesson(chapters, viewer, moduleId || last?.moduleId || begin)
+    if (first) await start(first, () => resume(wanted), from)
   }
 
   /**
@@ -282,6 +289,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     await goOn(wanted)
   }
 
+  /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
+  function resumeForMember(): Promise<void> {
+    const { lesson, place } = state
+    return resume(lesson && isGuests ? { moduleId: lesson.videoParams.chapterId, playTime: place.playTime, isSpare: true } : {})
+  }
+
   /** The lesson goes on where it is, in another definition; so do those that follow. */
   function changeDefinition(option: DefinitionOption): void {
     keepDefinition(option)
@@ -297,7 +310,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     state.place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
   }
 
-  function videoError(): void {
+  function videoError(event: Parameters<typeof videoTime>[0]): void {
+    videoTime(event)
     isBroken = true
     state.isRunning = false
     // Its address may have expired: another one is asked for.
@@ -329,7 +343,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (!state.startingId) playNext(state.playChapterId)
   }
 
-  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, videoEnd, videoError, videoTime })
+  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, resumeForMember, videoEnd, videoError, videoTime })
 }
 
 export type LessonPlayer = ReturnType<typeof useLessonPlayer>

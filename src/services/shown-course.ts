@@ -64,16 +64,17 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   /** Only the first course of a page takes the learner to its live room, and not again when they come back from there. */
   function enter(course: CourseInfo, wanted?: Wanted): void {
     const isFirst = !selected.value
+    coming.value = undefined
     isYearChosen = false
     selected.value = course
     chosenId.value = course.courseId
     void player.resume(wanted, isFirst && !page.wasOpen)
   }
 
-  async function changeCourse(course: CourseIds): Promise<void> {
+  async function changeCourse(course: CourseIds, wanted?: Wanted): Promise<void> {
     coming.value = undefined
     const next = sameId(course.courseId, chosenId.value) ? undefined : await fetchCourse(course)
-    if (next) enter(next)
+    if (next) enter(next, wanted)
     else leaveEmptyYear()
   }
 
@@ -126,8 +127,7 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     return playChapter(lesson, skipTime)
   }
 
-  // What the former viewer has watched is no place of the new member's.
-  watch(() => session.studentId, () => session.isLogin && selected.value && void player.resume())
+  watch(() => session.studentId, () => session.isLogin && selected.value && void player.resumeForMember())
   watch(() => years.rows, leaveEmptyYear)
   page.onShow(() => void years.load())
 
