@@ -67,7 +67,7 @@ test('a trial that a guest watches plays on after they have signed in to buy', a
   await jump(phone, 80)
   await expect.poll(() => second(phone)).toBeGreaterThan(81)
   await phone.press('立即报名')
-  await logIn(phone, account)
+  await phone.logIn(account)
   await phone.expectPage(DETAIL)
   await expect.poll(() => filmIn(film(phone))).toBe('listen')
   await expect.poll(() => second(phone)).toBeGreaterThan(81)

@@ -1,4 +1,3 @@
-import { PASSWORD } from '../demo/data/members'
 import { keys } from '../src/keys'
 import { film, lesson } from './lessons'
 import { expect, test, type Phone } from './phone'
@@ -23,14 +22,6 @@ const endSession = async ({ page }: Phone, token: string): Promise<void> => {
   await page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${token}` } })
 }
 
-async function logIn(phone: Phone, account: string): Promise<void> {
-  await phone.expectPage(LOGIN)
-  await phone.front.getByLabel('请输入账号/手机号').fill(account)
-  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
-  await phone.front.getByRole('checkbox').check()
-  await phone.press('立即登录')
-}
-
 test('an owner whose token has lapsed still owns the course, and once their login has ended is asked for it', async ({ page, phone }) => {
   const account = await study(phone, `id=${COURSE}`)
   await expect(film(phone)).toBeVisible()
@@ -53,7 +44,7 @@ test('an owner whose token has lapsed still owns the course, and once their logi
   await phone.returnToApp()
   await phone.expectPage(LOGIN)
   await expect(page.getByText('该课程已过期')).toHaveCount(0)
-  await logIn(phone, account)
+  await phone.logIn(account)
   await phone.expectPage(PLAY)
   await expect(phone.front.getByRole('textbox')).toHaveValue('还没写完')
   await phone.press('课程')
@@ -71,7 +62,7 @@ test('the next member on the phone reads nothing of what the former one has writ
   await phone.returnToApp()
   const { account } = await phone.personLike('learner')
   await page.route('**/course/info?*', () => undefined)
-  await logIn(phone, account)
+  await phone.logIn(account)
   await phone.expectPage(PLAY)
   await expect(note).toHaveCount(0)
   await page.unroute('**/course/info?*')
@@ -186,7 +177,7 @@ test('while a study form is due, the play button leads to it', async ({ page, ph
 test('the film waits while the school’s notice lies over it', async ({ page, phone }) => {
   const { account } = await phone.personLike('owner')
   await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
-  await logIn(phone, account)
+  await phone.logIn(account)
   await phone.expectPage(PLAY)
   const notice = page.getByRole('button', { name: '我已了解' })
   await expect(notice).toBeVisible()

@@ -7,6 +7,7 @@ import { courseForm } from '@/services/course-study'
 import { keptChoice } from '@/services/kept-choice'
 import type { VideoLog } from '@/services/learning-reports'
 import type { Wanted } from '@/services/lesson-player'
+import { onOtherMember } from '@/services/other-member'
 import { firstShown, useShownCourse } from '@/services/shown-course'
 import { useStudyForm } from '@/services/study-form'
 import { registerModuleCustom } from '@/store/page-module'
@@ -149,18 +150,12 @@ export const useCoursePlayModule = registerModuleCustom(
     }
     watch(() => course.state === 'failed' && course.reason, (isRefused) => isRefused && !own.value && leaveYear())
 
-    // Notes and what is being written are their author's alone. Whose login has lapsed finds them again.
-    let author = session.uid
-    watch(
-      () => session.uid,
-      (uid) => {
-        if (!uid || sameId(uid, author)) return
-        author = uid
-        if (!shown.selected.value) return
-        own.value = shown.selected.value = shown.chosenId.value = shown.coming.value = undefined
-        void shown.player.resume()
-      },
-    )
+    // With it go the notes, and what is being written.
+    onOtherMember(() => {
+      if (!shown.selected.value) return
+      own.value = shown.selected.value = shown.chosenId.value = shown.coming.value = undefined
+      void shown.player.resume()
+    })
 
     let renewing: Promise<void> | undefined
     watch(
