@@ -36,8 +36,9 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   viewer: Viewer
   /** 2: a task course, in which nobody skips ahead. */
   objectType?: number
-  /** Nothing may start at the moment, and what plays stops. The page says why. */
+  /** Nothing may start at the moment, and what plays stops. The page says why, also to who taps: `sayHeld()`. */
   isHeld?: boolean
+  sayHeld?: () => void
   /** The school is asked for each film that the learner taps, and says itself why they can't watch it. */
   schoolDecides?: boolean
   /** The second at which a lesson with a record goes on, in place of the usual one. */
@@ -83,6 +84,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let isUnheard = false
   /** The newest choice of a lesson, by the learner or by itself: answers to an earlier one come too late. */
   let latest = 0
+  /** The addresses of the lesson that starts: an impatient finger doesn't ask for them anew. */
+  let addresses: ReturnType<typeof getVideoUrls> | undefined
 
   const state = shallowReactive({
     /** What the player plays. Title, ids, address and start change together. */
@@ -177,22 +180,34 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
-  /** Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
-  async function playVideo(chapter: Chapter, from: Start): Promise<string | undefined> {
+  /**
+   * Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. `follows`: it
+   * comes by itself after another one, and is passed over when it has no video.
+   */
+  async function playVideo(chapter: Chapter, from: Start, follows = false): Promise<string | undefined> {
     const own = ++latest
     // The player goes on where it is, or at that second.
     if (isCurrent(chapter) && !isBroken) return void Object.assign(state, settled, { lesson: { ...state.lesson!, skipTime: from.skipTime } })
     const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
+    const { startAgain } = state
+    const isOnItsWay = sameId(state.startingId, chapterId)
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
-    const { pageCourseId, mealId } = course()
+    const { pageCourseId, mealId, viewer } = course()
     const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
-    const reply = asked.videoId ? await getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    if (!isOnItsWay) addresses = asked.videoId ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    const reply = await addresses
     if (reading && !records.isRead()) await reading.inTime
     if (own !== latest) return undefined
     const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
     const definitions = definitionsOf(urls)
     const usual = usualDefinition(definitions)
     const source = usual ? { definition: usual.value, playURL: usual.playURL } : urls[0]
+    if (follows && reply?.code === 200 && !source?.playURL) return playNext(chapterId)
+    // What plays goes on, when the learner may not watch the other one.
+    if (reply && reply.code !== 200 && reply.code !== 'fail' && refusal(chapter, viewer)) {
+      Object.assign(state, { startingId: '', startAgain })
+      return void (page.isFront() && toast(reply.msg || refusal(chapter, viewer)))
+    }
     change(source?.playURL ? () => setUp(chapter, source, definitions, from) : undefined)
     if (source?.playURL) return undefined
     if (!reply) return '该视频没有上传'
@@ -201,10 +216,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   /** Says why a film can't start. The play button tries it `again`, as does the return of the network. */
-  async function start(film: Chapter, again: () => unknown, from: Start = {}): Promise<void> {
-    const reason = course().isHeld ? '' : await playVideo(film, from)
+  async function start(film: Chapter, again: () => unknown, from: Start = {}, follows = false): Promise<void> {
+    const reason = course().isHeld ? '' : await playVideo(film, from, follows)
     if (reason === undefined) return
-    state.startAgain = () => void again()
+    state.startAgain = () => void (course().isHeld ? course().sayHeld?.() : again())
     if (reason && page.isFront()) void toast(reason)
   }
 
@@ -219,10 +234,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   })
 
   /** The learner chooses a lesson, or a second of it, and hears why it can't be watched. */
-  async function playChapter(chapter: Chapter, skipTime?: number): Promise<void> {
+  async function playChapter(chapter: Chapter, skipTime?: number, follows = false): Promise<void> {
     const { chapterId, type } = chapter
-    const { isHeld, schoolDecides, viewer } = course()
-    if (isHeld) return
+    const { isHeld, sayHeld, schoolDecides, viewer } = course()
+    if (isHeld) return sayHeld?.()
     const reason = schoolDecides && isVideo(chapter) ? '' : refusal(chapter, viewer)
     if (reason) {
       void toast(reason)
@@ -230,7 +245,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
     if (isVideo(chapter)) {
       readAgain()
-      return start(chapter, () => playChapter(chapter, skipTime), { skipTime })
+      return start(chapter, () => playChapter(chapter, skipTime), { skipTime }, follows)
     }
     if (isLiveRoom(chapter)) return void (await enterLive(chapter))
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
@@ -314,15 +329,18 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
   watch(() => course().isHeld, (isHeld) => isHeld && hold())
 
+  function playNext(current: Id): undefined {
+    const { chapters, viewer } = course()
+    const next = nextLesson(playableLessons(chapters, viewer.isOwner), current)
+    if (next) void playChapter(next, undefined, true)
+    else Object.assign(state, { startingId: '', playEnd: true })
+  }
+
   /** The next lesson follows by itself, unless the learner has chosen one already. */
   function videoEnd(event: Parameters<typeof videoTime>[0]): void {
     videoTime(event)
     reportLesson()
-    if (state.startingId) return
-    const { chapters, viewer } = course()
-    const next = nextLesson(playableLessons(chapters, viewer.isOwner), state.playChapterId)
-    if (next) void playChapter(next)
-    else state.playEnd = true
+    if (!state.startingId) playNext(state.playChapterId)
   }
 
   return Object.assign(state, { course, records, playChapter, changeDefinition, resume, resumeForMember, videoEnd, videoError, videoTime })

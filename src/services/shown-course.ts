@@ -4,7 +4,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { useRows } from './answers'
 import { directoryOf, isEmptyFor, lessonsOf, LIVE_NOW, nearestLive } from './chapters'
-import { loadData, selectCourseRelevance, type Chapter, type CourseInfo } from './course-api'
+import { loadData, selectCourseRelevance, type Chapter, type CourseInfo, type CourseYearVersion } from './course-api'
 import { useLessonPlayer, type PlayedCourse, type Wanted } from './lesson-player'
 import { useLiveCountdown } from './live-countdown'
 import { hasWorked, type Params } from './request'
@@ -150,3 +150,9 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
 
 /** As a page's store holds it. */
 export type ShownCourse = Reactive<ReturnType<typeof useShownCourse>>
+
+/** The years that its `<YearRow>` offers. Until they are known the course's own stands there: what is below must not move. */
+export function offeredYears({ selected, years }: Pick<ShownCourse, 'selected' | 'years'>): CourseYearVersion[] {
+  const { courseId = '', goodsId, relateYear } = selected ?? {}
+  return years.rows.length || years.state === 'done' || !relateYear ? years.rows : [{ courseId, goodsId, relateYear }]
+}
