@@ -78,6 +78,18 @@ test('a guest signs in at a tile and finds their own figures, of which none is l
   await expect(phone.front.getByRole('button', { name: '购买会员' })).toBeVisible()
 })
 
+test('a subject that is hidden leaves the strip at once, and the tab goes on with the first one left', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(BANK)
+  await expect(current(phone)).toHaveText('工程经济')
+  await phone.press('设置备考科目')
+  await phone.front.getByRole('switch', { name: '显示工程经济' }).click()
+  await page.goBack()
+  await expect(subjects(phone)).toHaveText(['项目管理', '工程法规', '建筑实务'])
+  await expect(current(phone)).toHaveText('项目管理')
+  await expect(tiles(phone)).toHaveText(['每日一练', '模拟考试', '历年真题', '顺序练习'])
+})
+
 test('the school asks for an opinion, and a paper of one’s own takes a membership', async ({ page, phone }) => {
   await phone.signInAs('surveyed')
   await phone.store({ curMajorId: 1104 })

@@ -69,3 +69,14 @@ test('practice in order goes on where it was left until its record is cleared', 
   expect(papers.size).toBe(3)
   await expect(figure(phone, '已做题')).toHaveText('0')
 })
+
+test('from a package that a learner has bought it takes no membership', async ({ page, phone }) => {
+  await phone.signInAs('daily')
+  await phone.store({ curMajorId: 1104 })
+  await phone.open(`${ORDER}?curSubjectId=11011&curSubjectName=工程经济&componentSpecialtyId=1101&isFromCourseInfo=1`)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await expect(phone.front.getByText('《建设工程经济》顺序练习')).toBeVisible()
+  await phone.press('开始练习')
+  await expect(card(phone)).toContainText('1/300')
+  await expect(question(phone).getByRole('radio').first()).toBeVisible()
+})
