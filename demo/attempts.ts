@@ -1,11 +1,11 @@
 import { randomInt } from 'node:crypto'
 import { isOfPoint, PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
-import { daysFromNow } from './dates'
 import { same } from './fields'
-import { findPaper, questionsIn, type Paper } from './papers'
+import type { Turn } from './given-answers'
+import { findPaper, periodOf, questionsIn, type Paper } from './papers'
 import { judgeAnswer, learnFrom, resultOf, type Given, type Practice } from './practice'
-import { findPoint, inOrder, type Question } from './question-bank'
+import { findPoint, findQuestion, inOrder, type Question } from './question-bank'
 import { Refusal } from './topic'
 
 /** One go at a paper or a knowledge point, and what the service decides about it. */
@@ -27,6 +27,8 @@ export interface Attempt {
   answerTime: number
   /** By question. */
   answers: Map<number, Given>
+  /** Of an exam: the last turn that has arrived, by question and by the page that it was given on. */
+  turns: Map<string, number>
   handIn?: HandIn
 }
 
@@ -74,10 +76,7 @@ export function questionsOf(practice: Practice, attempt: Wanted): Question[] {
 export function endOf(practice: Practice, attempt: Attempt): number | undefined {
   const { paper } = contentOf(practice, attempt)
   if (!isClocked(attempt.paperType) || !attempt.opened || !paper) return undefined
-  return Math.min(
-    attempt.opened + paper.suggestTime * MINUTE,
-    paper.period ? daysFromNow(...paper.period[1]).getTime() : Infinity,
-  )
+  return Math.min(attempt.opened + paper.suggestTime * MINUTE, periodOf(paper)[1])
 }
 
 /** In minutes; 0 where there is no limit. One that ends with its exam may have less than its paper allows. */
@@ -102,8 +101,36 @@ export interface Counts {
   wrong: number
 }
 
+/** Questions of an exam that the learner is sitting: nothing may tell them the solutions. */
+export const secretsOf = (practice: Practice): Set<Question> =>
+  new Set(
+    practice.attempts
+      .filter((attempt) => isClocked(attempt.paperType) && attempt.opened && !attempt.handIn)
+      .flatMap((attempt) => questionsOf(practice, attempt)),
+  )
+
+/** Whether the solution of a question, and how it was answered, may be told by now. */
+export function tellable(practice: Practice, attempt: Attempt): (question: Question) => boolean {
+  const secrets = secretsOf(practice)
+  const isBeingSat = attempt.examType === 1 && !attempt.handIn
+  return (question) => !isBeingSat && !secrets.has(question)
+}
+
+/** Results as they may be told: of a secret one only that there is an answer. */
+export function telling(
+  practice: Practice,
+  attempt: Attempt,
+  resultFor = (question: Question): number => resultIn(attempt, question),
+): (question: Question) => number {
+  const isTellable = tellable(practice, attempt)
+  return (question) => {
+    const result = resultFor(question)
+    return result === RESULT.open || isTellable(question) ? result : RESULT.answered
+  }
+}
+
 export function countsOf(practice: Practice, attempt: Attempt): Counts {
-  const results = questionsOf(practice, attempt).map((question) => resultIn(attempt, question))
+  const results = questionsOf(practice, attempt).map(telling(practice, attempt))
   const countOf = (wanted: number): number => results.filter((result) => result === wanted).length
   return { answered: results.length - countOf(RESULT.open), right: countOf(RESULT.right), wrong: countOf(RESULT.wrong) }
 }
@@ -121,16 +148,42 @@ const newId = (): number => Number(`${randomInt(1, 10)}${String(randomInt(10 ** 
 export function start({ attempts }: Practice, wanted: Wanted): Attempt {
   const latest = attempts.findLast(({ paperId, paperType }) => paperId === wanted.paperId && paperType === wanted.paperType)
   if (latest && !latest.opened) return Object.assign(latest, wanted)
-  const attempt: Attempt = { ...wanted, answerId: newId(), begun: Date.now(), answerTime: 0, answers: new Map() }
+  const attempt: Attempt = { ...wanted, answerId: newId(), begun: Date.now(), answerTime: 0, answers: new Map(), turns: new Map() }
   attempts.push(attempt)
   return attempt
 }
 
+/** The error book takes in what it may show by now. */
+function catchUp(practice: Practice): void {
+  if (!practice.unlearnt.length) return
+  const secrets = secretsOf(practice)
+  const isSecret = ({ questionId }: { questionId: number }): boolean => secrets.has(findQuestion(questionId)!)
+  const due = practice.unlearnt.filter((outcome) => !isSecret(outcome))
+  practice.unlearnt = practice.unlearnt.filter(isSecret)
+  for (const outcome of due) learnFrom(practice, outcome)
+}
+
+export function learn(practice: Practice, { id: questionId }: Question, result: number, time: number): void {
+  practice.unlearnt.push({ questionId, result, time })
+  catchUp(practice)
+}
+
 /** Of an answer in practice the error book learns at once, of a stem when all its questions are answered. */
-function learn(practice: Practice, attempt: Attempt, question: Question, time: number): void {
+function learnIn(practice: Practice, attempt: Attempt, question: Question, time: number): void {
   const whole = question.stem ?? question
   const result = resultIn(attempt, whole)
-  if (result !== RESULT.open) learnFrom(practice, whole, result, time)
+  if (result !== RESULT.open) learn(practice, whole, result, time)
+}
+
+/**
+ * Phones' clocks differ, so between two pages the later arrival is the newer answer. What a page has given before its last
+ * one is old, however late it arrives, and so is what comes again.
+ */
+function isNews({ turns }: Attempt, { id }: Question, { page, turn }: Turn): boolean {
+  const key = `${id} ${page}`
+  if (turn <= (turns.get(key) ?? -1)) return false
+  turns.set(key, turn)
+  return true
 }
 
 /** In practice the first answer holds, since its solution is on the screen; in an exam the newest. */
@@ -138,18 +191,17 @@ export function answer(
   practice: Practice,
   attempt: Attempt,
   question: Question,
-  given: Omit<Given, 'result' | 'at'> & { result?: number },
+  given: Omit<Given, 'result' | 'at'> & Turn & { result?: number },
 ): void {
   const { answers, examType } = attempt
-  const known = answers.get(question.id)
-  if (known && (!examType || known.time > given.time)) return
+  if (examType ? !isNews(attempt, question, given) : answers.has(question.id)) return
   const result = judgeAnswer(question, given.answer, examType ? undefined : given.result)
   if (!examType && result === RESULT.open) return
-  const kept = { ...given, result, at: Date.now() }
+  const kept = { answer: given.answer, time: given.time, result, at: Date.now() }
   answers.set(question.id, kept)
   if (examType) return
   practice.latest.set(question.id, kept)
-  learn(practice, attempt, question, given.time)
+  learnIn(practice, attempt, question, given.time)
 }
 
 /** Of a stem with some answers the others are wrong from now on. */
@@ -170,11 +222,12 @@ export function handIn(practice: Practice, attempt: Attempt, at = Date.now()): v
       const given = attempt.answers.get(id)
       if (given?.result) practice.latest.set(id, given)
     }
-    learn(practice, attempt, question, at)
+    learnIn(practice, attempt, question, at)
   }
   const results = new Map(questions.map((question) => [question.id, resultIn(attempt, question)]))
   const news = [...results].some(([id, result]) => attempt.handIn?.results.get(id) !== result)
   if (news || !attempt.handIn) attempt.handIn = { at, answerTime: timeUsed(practice, attempt), results }
+  catchUp(practice)
 }
 
 /** Ends what has run out of time; to be called before anything is read. */
@@ -183,6 +236,7 @@ export function settle(practice: Practice): Practice {
     const end = attempt.handIn ? undefined : endOf(practice, attempt)
     if (end && Date.now() > end + GRACE) handIn(practice, attempt, end)
   }
+  catchUp(practice)
   return practice
 }
 
@@ -198,16 +252,8 @@ export function neededAttempt({ attempts }: Practice, id: unknown): Attempt {
 
 /** Of an exam that waits for the learner, the app alone knows how long they were at it. */
 export function countTime(attempt: Attempt, seconds: number): void {
-  if (!isClosed(attempt)) attempt.answerTime = Math.max(attempt.answerTime, Math.floor(seconds))
+  if (attempt.opened && !isClosed(attempt)) attempt.answerTime = Math.max(attempt.answerTime, Math.floor(seconds))
 }
 
 export const latestAttempt = ({ attempts }: Practice, id: number, type: number): Attempt | undefined =>
   attempts.findLast(({ paperId, paperType }) => paperId === id && paperType === type)
-
-/** Questions of an exam that the learner is sitting: nothing may tell them the solutions. */
-export const secretsOf = (practice: Practice): Set<Question> =>
-  new Set(
-    practice.attempts
-      .filter((attempt) => isClocked(attempt.paperType) && attempt.opened && !attempt.handIn)
-      .flatMap((attempt) => questionsOf(practice, attempt)),
-  )

@@ -1,6 +1,6 @@
 import { coursesOf } from './courses'
 import { findMajor } from './catalogue'
-import { nextYearly } from './dates'
+import { daysFromNow, nextYearly } from './dates'
 import { number } from './fields'
 import { owns } from './lessons'
 import { membershipFor } from './memberships'
@@ -97,6 +97,15 @@ export function neededPaper(own: Paper[], id: unknown): Paper {
 export const questionsIn = ({ questionIds }: Paper): Question[] => questionIds.map((id) => findQuestion(id)!)
 
 export const scoreOf = (questions: Question[]): number => questions.reduce((sum, { score }) => sum + score, 0)
+
+/** When an exam of the school may be sat; every other paper always. */
+export const periodOf = ({ period }: Paper): [start: number, end: number] =>
+  period ? [daysFromNow(...period[0]).getTime(), daysFromNow(...period[1]).getTime()] : [0, Infinity]
+
+export function isRunning(paper: Paper): boolean {
+  const [start, end] = periodOf(paper)
+  return start <= Date.now() && Date.now() < end
+}
 
 /** The course that a locked paper comes with. */
 export const courseFor = ({ subjectId }: Paper): Course | undefined =>

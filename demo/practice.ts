@@ -22,6 +22,13 @@ interface Mistake {
   time: number
 }
 
+/** What became of a question. */
+interface Outcome {
+  questionId: number
+  result: number
+  time: number
+}
+
 export interface Practice {
   /** The newest last. */
   attempts: Attempt[]
@@ -29,6 +36,10 @@ export interface Practice {
   papers: Paper[]
   /** By question; so is what follows. */
   mistakes: Map<number, Mistake>
+  /** What the error book is yet to learn: it would tell results while an exam asks for them. */
+  unlearnt: Outcome[]
+  /** Questions that have been given out, to be answered or marked. */
+  seen: Set<number>
   /** When each was marked; one that no longer is has 0. */
   stars: Map<number, number>
   /** The newest answers, wherever they were given. */
@@ -43,6 +54,8 @@ export const emptyPractice = (): Practice => ({
   attempts: [],
   papers: [],
   mistakes: new Map(),
+  unlearnt: [],
+  seen: new Set(),
   stars: new Map(),
   latest: new Map(),
   counted: new Set(),
@@ -57,11 +70,11 @@ export const judgeAnswer = ({ type, right, keyWords }: Question, answer: string[
   judge({ questionType: type, rightAnswer: right, keyWords }, answer, result)
 
 /** The error book takes in a question that is wrong, and lets go of one that is right at last. A late answer only counts. */
-export function learnFrom({ mistakes }: Practice, question: Question, result: number, time: number): void {
-  const known = mistakes.get(question.id)
+export function learnFrom({ mistakes }: Practice, { questionId, result, time }: Outcome): void {
+  const known = mistakes.get(questionId)
   const isLate = known !== undefined && time < known.time
   if (result === RESULT.wrong) {
     const count = (known?.count ?? 0) + 1
-    mistakes.set(question.id, isLate ? { ...known, count } : { count, isOpen: true, time })
-  } else if (result === RESULT.right && known?.isOpen && !isLate) mistakes.set(question.id, { ...known, isOpen: false, time })
+    mistakes.set(questionId, isLate ? { ...known, count } : { count, isOpen: true, time })
+  } else if (result === RESULT.right && known?.isOpen && !isLate) mistakes.set(questionId, { ...known, isOpen: false, time })
 }

@@ -1,10 +1,10 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
-import { answer, examTypeOf, handIn, questionsOf, settle, start } from './attempts'
+import { answer, examTypeOf, handIn, learn, questionsOf, settle, start } from './attempts'
 import { addDays } from './dates'
 import { rememberOfMember, type Member } from './members'
 import { addOwnPaper, papersOf } from './papers'
-import { emptyPractice, learnFrom, type Practice } from './practice'
+import { emptyPractice, type Practice } from './practice'
 import { bankOf, findQuestion, mixOf, type Question } from './question-bank'
 import { mix } from './data/papers'
 
@@ -44,7 +44,7 @@ function go(practice: Practice, { of, type, days, answers = Infinity, isExam, is
   for (const [turn, question] of questions.entries()) {
     for (const part of question.parts ?? [question]) {
       const given = answerFor(part, turn)
-      answer(practice, attempt, part, { answer: given, time: begun + (turn + 1) * 40_000 })
+      answer(practice, attempt, part, { answer: given, time: begun + (turn + 1) * 40_000, page: '', turn })
     }
   }
   attempt.answerTime = questions.length * 40
@@ -85,7 +85,7 @@ function practised(subjectId: number): Practice {
   for (const each of goes.toSorted((one, other) => other.days - one.days)) go(practice, each)
 
   const [cleared, ...open] = [...practice.mistakes.keys()]
-  for (const id of [cleared!, open[0]!]) learnFrom(practice, findQuestion(id)!, RESULT.right, daysAgo(1))
+  for (const id of [cleared!, open[0]!]) learn(practice, findQuestion(id)!, RESULT.right, daysAgo(1))
   const filmed = bankOf(subjectId).questions.filter(({ video }) => video)
   for (const { id } of [...filmed, ...bankOf(subjectId).questions.slice(0, 3)]) practice.stars.set(id, daysAgo(4))
   return practice

@@ -1,9 +1,9 @@
 import { RESULT } from '../src/services/answering/questions'
-import { secretsOf } from './attempts'
+import { learn, secretsOf } from './attempts'
 import { same, text } from './fields'
 import type { SentAnswer } from './given-answers'
 import { majorOfSubject } from './papers'
-import { judgeAnswer, learnFrom, resultOf, type Practice } from './practice'
+import { judgeAnswer, resultOf, type Practice } from './practice'
 import { findQuestion, type Point, type Question } from './question-bank'
 import { Refusal, type Fields } from './topic'
 
@@ -56,13 +56,13 @@ export const questionsKnownTo = ({ mistakes, stars }: Practice): Question[] =>
   [...new Set([...mistakes.keys(), ...stars.keys()])].map((id) => findQuestion(id)!)
 
 /** Each opening of a list begins anew, and each answer counts, but not when it arrives again. */
-export function answerInList(practice: Practice, type: ListType, { questionId, answer, result, time }: SentAnswer) {
+export function answerInList(practice: Practice, type: ListType, { questionId, answer, result, time, mark }: SentAnswer) {
   const { latest, counted, opened } = practice
   const question = findQuestion(questionId)
   const whole = question?.stem ?? question
   if (!question || !whole || !questionsKnownTo(practice).includes(whole)) return { questionId, answer: [], result: RESULT.open }
   const judged = judgeAnswer(question, answer, result)
-  const key = `${questionId} ${time}`
+  const key = `${questionId} ${mark}`
   if (judged !== RESULT.open && !counted.has(key)) {
     counted.add(key)
     latest.set(questionId, { answer, result: judged, time, at: Date.now() })
@@ -71,7 +71,7 @@ export function answerInList(practice: Practice, type: ListType, { questionId, a
       return given && given.at >= (opened.get(type) ?? 0) ? given.result : undefined
     }
     const ofWhole = resultOf(whole, results)
-    if (ofWhole !== RESULT.open) learnFrom(practice, whole, ofWhole, time)
+    if (ofWhole !== RESULT.open) learn(practice, whole, ofWhole, time)
   }
   return { questionId, answer, result: secretsOf(practice).has(whole) ? RESULT.answered : judged }
 }

@@ -1,15 +1,16 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
-import { contentOf, isClocked, latestAttempt, questionsOf, resultIn, secretsOf, type Attempt } from './attempts'
+import { contentOf, isClocked, latestAttempt, questionsOf, resultIn, secretsOf, tellable, type Attempt } from './attempts'
 import type { Member } from './members'
-import { hasBenefit } from './memberships'
-import { canUse, questionsIn, type Paper } from './papers'
+import { hasBenefit, ownsPackageOf } from './memberships'
+import { canUse, isRunning, majorOfSubject, questionsIn, type Paper } from './papers'
 import { resultOf, type Given, type Practice } from './practice'
 import type { Question } from './question-bank'
 import { cardGroups, questionRecord } from './question-records'
 
 /** Questions that a member looks at, and what they may be told of each. */
 export interface View {
+  attempt?: Attempt
   questions: Question[]
   given: (id: number) => Given | undefined
   /** Its solution and results may be told. */
@@ -31,19 +32,22 @@ const benefits: Record<number, string> = {
 }
 const FREE_SHARE = 0.3
 
+function mayHave(member: Member, paperType: number, subjectId: number, paper?: Paper): boolean {
+  const benefit = benefits[paperType]
+  return (!benefit || hasBenefit(member, subjectId, benefit)) && (!paper || canUse(member, paper))
+}
+
 export function viewAttempt(member: Member, practice: Practice, attempt: Attempt): View {
   const questions = questionsOf(practice, attempt)
   const { paper, subjectId } = contentOf(practice, attempt)
-  const benefit = benefits[attempt.paperType]
-  const isOpen =
-    attempt.fromPackage || ((!benefit || hasBenefit(member, subjectId, benefit)) && (!paper || canUse(member, paper)))
+  const isTooLate = paper && !attempt.opened && !isRunning(paper)
+  const isOpen = !isTooLate && (attempt.fromPackage || mayHave(member, attempt.paperType, subjectId, paper))
   const free = attempt.paperType === PAPER_TYPE.chapter ? Math.ceil(questions.length * FREE_SHARE) : 0
-  const secrets = secretsOf(practice)
-  const isExam = attempt.examType === 1 && !attempt.handIn
   return {
+    attempt,
     questions,
     given: (id) => attempt.answers.get(id),
-    isSolved: (question) => !isExam && !secrets.has(question),
+    isSolved: tellable(practice, attempt),
     isOpenTo: (question, place) => isOpen || place < free || resultIn(attempt, question) !== RESULT.open,
   }
 }
@@ -52,12 +56,16 @@ export function viewAttempt(member: Member, practice: Practice, attempt: Attempt
 export function viewPaper(member: Member, practice: Practice, paper: Paper): View {
   const attempt = latestAttempt(practice, paper.id, paper.paperType)
   if (attempt) return viewAttempt(member, practice, attempt)
+  const { paperType, subjectId } = paper
   const secrets = secretsOf(practice)
+  const isOpen =
+    !isClocked(paperType) &&
+    (mayHave(member, paperType, subjectId, paper) || ownsPackageOf(member, majorOfSubject(subjectId)?.majorId))
   return {
     questions: questionsIn(paper),
     given: () => undefined,
     isSolved: (question) => !secrets.has(question),
-    isOpenTo: () => !isClocked(paper.paperType) && canUse(member, paper),
+    isOpenTo: () => isOpen,
   }
 }
 
@@ -72,9 +80,12 @@ export function viewList(practice: Practice, questions: Question[], isReview: bo
   }
 }
 
-function recordAt({ questions, given, isSolved, isOpenTo }: View, { stars }: Practice, place: number) {
+/** The one way by which a question leaves the school: the clock of its attempt runs from here on. */
+function recordAt({ attempt, questions, given, isSolved, isOpenTo }: View, { stars, seen }: Practice, place: number) {
   const question = questions[place]!
   if (!isOpenTo(question, place)) return []
+  if (attempt) attempt.opened ??= Date.now()
+  seen.add(question.id)
   return [
     questionRecord(question, { number: place + 1, given, isSolved: isSolved(question), isStar: Boolean(stars.get(question.id)) }),
   ]

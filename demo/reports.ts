@@ -1,6 +1,6 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
-import { contentOf, lastUsed, questionsOf, resultIn, type Attempt } from './attempts'
+import { contentOf, lastUsed, questionsOf, resultIn, telling, type Attempt } from './attempts'
 import { dateTimeText } from './dates'
 import { majorOfSubject, scoreOf } from './papers'
 import type { Practice } from './practice'
@@ -19,13 +19,15 @@ const pointsFor = (questions: Question[], resultFor: (question: Question) => num
   questions.reduce((sum, question) => sum + question.score * (shares[resultFor(question)] ?? 0), 0)
 
 /** As it was handed in, or as it stands. */
-const resultsIn =
-  (attempt: Attempt) =>
-  (question: Question): number =>
-    attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question)
+const resultsIn = (practice: Practice, attempt: Attempt): ((question: Question) => number) =>
+  telling(practice, attempt, (question) => attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question))
 
 export const answerScore = (practice: Practice, attempt: Attempt): number =>
-  pointsFor(questionsOf(practice, attempt), resultsIn(attempt))
+  pointsFor(questionsOf(practice, attempt), resultsIn(practice, attempt))
+
+/** For others than its learner, from whom an exam may keep a part of it back. */
+export const wholeScore = (practice: Practice, attempt: Attempt): number =>
+  pointsFor(questionsOf(practice, attempt), ({ id }) => attempt.handIn?.results.get(id) ?? RESULT.open)
 
 const countOf = (results: number[], wanted: number): number => results.filter((result) => result === wanted).length
 
@@ -40,7 +42,7 @@ function knowledgesOf(questions: Question[], resultFor: (question: Question) => 
 /** Whoever isn't the owner gets figures and cells, and nothing that leads on. */
 export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean) {
   const questions = questionsOf(practice, attempt)
-  const resultFor = resultsIn(attempt)
+  const resultFor = resultsIn(practice, attempt)
   const results = questions.map(resultFor)
   const notNum = countOf(results, RESULT.open)
   return {
@@ -69,9 +71,8 @@ export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean)
 export function recordOf(practice: Practice, attempt: Attempt) {
   const { paper, name, subjectId } = contentOf(practice, attempt)
   const questions = questionsOf(practice, attempt)
-  const results = questions.map(resultsIn(attempt))
-  // An exam tells nothing before it is handed in.
-  const isSilent = attempt.examType === 1 && !attempt.handIn
+  const resultFor = resultsIn(practice, attempt)
+  const results = questions.map(resultFor)
   return {
     answerId: attempt.answerId,
     paperId: attempt.paperId,
@@ -84,8 +85,8 @@ export function recordOf(practice: Practice, attempt: Attempt) {
     createTime: dateTimeText(new Date(lastUsed(attempt))),
     questionNum: results.length,
     answerNum: results.length - countOf(results, RESULT.open),
-    rightNum: isSilent ? 0 : countOf(results, RESULT.right),
-    answerScore: isSilent ? 0 : pointsFor(questions, resultsIn(attempt)),
+    rightNum: countOf(results, RESULT.right),
+    answerScore: pointsFor(questions, resultFor),
     paperScore: scoreOf(questions),
     isEnd: attempt.handIn ? 1 : 0,
   }

@@ -1,26 +1,16 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import type { TimingExam, TimingPlace } from '../src/services/answering/papers'
 import { latestAttempt, type Attempt, type Wanted } from './attempts'
-import { dateTimeText, daysFromNow } from './dates'
+import { dateTimeText } from './dates'
 import type { Member } from './members'
-import { findPaper, papersOf, questionsIn, scoreOf, type Paper } from './papers'
+import { findPaper, isRunning, papersOf, periodOf, questionsIn, scoreOf, type Paper } from './papers'
 import { practiceOf } from './practised'
 import type { Practice } from './practice'
-import { answerScore } from './reports'
+import { answerScore, wholeScore } from './reports'
 import { spread } from './spread'
 import { Refusal } from './topic'
 
 /** Exams that the school sets for its learners, once for each, between two points in time. */
-
-const periodOf = ({ period }: Paper): [start: number, end: number] => [
-  daysFromNow(...period![0]).getTime(),
-  daysFromNow(...period![1]).getTime(),
-]
-
-export function isRunning(paper: Paper): boolean {
-  const [start, end] = periodOf(paper)
-  return start <= Date.now() && Date.now() < end
-}
 
 /** Who has begun one goes on with it; nothing when the wanted attempt is of another kind, or is yet to begin. */
 export function joinTimedExam(practice: Practice, { paperId, paperType }: Wanted): Attempt | undefined {
@@ -115,7 +105,7 @@ export function rankingOf(paper: Paper, learners: Member[], userId: number): { r
         userId: member.userId,
         nickName: member.nickname,
         avatar: member.avatar,
-        answerScore: answerScore(practice, attempt),
+        answerScore: (member.userId === userId ? answerScore : wholeScore)(practice, attempt),
         answerTime: attempt.handIn.answerTime,
       },
     ]

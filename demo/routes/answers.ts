@@ -1,6 +1,6 @@
 import { RESULT } from '../../src/services/answering/questions'
 import { needMember } from '../access'
-import { answer, countTime, isClosed, neededAttempt, questionsOf, secretsOf, type Attempt } from '../attempts'
+import { answer, countTime, isClosed, neededAttempt, questionsOf, tellable, type Attempt } from '../attempts'
 import { list, number, text } from '../fields'
 import { readAnswers, type SentAnswer } from '../given-answers'
 import type { Member } from '../members'
@@ -26,14 +26,15 @@ function viewAsked({ data }: Call, member: Member, practice: Practice): View {
 function held(practice: Practice, attempt: Attempt, questionId: number) {
   const given = attempt.answers.get(questionId)
   const question = findQuestion(questionId)
-  const isSecret = (attempt.examType && !attempt.handIn) || (question && secretsOf(practice).has(question.stem ?? question))
+  const isSecret = question && !tellable(practice, attempt)(question.stem ?? question)
   const result = given?.result ?? RESULT.open
   return { questionId, answer: given?.answer ?? [], result: result !== RESULT.open && isSecret ? RESULT.answered : result }
 }
 
 function keepAnswers(practice: Practice, attempt: Attempt, sent: SentAnswer[]): void {
-  if (isClosed(attempt)) return
-  const asked = new Set(questionsOf(practice, attempt))
+  if (!attempt.opened || isClosed(attempt)) return
+  // Who answers what was kept back from them would be given it with its solution.
+  const asked = new Set(questionsOf(practice, attempt).filter(({ id }) => practice.seen.has(id)))
   for (const given of sent) {
     const question = findQuestion(given.questionId)
     if (question && !question.parts && asked.has(question.stem ?? question)) answer(practice, attempt, question, given)

@@ -5,6 +5,7 @@ import {
   countTime,
   examTypeOf,
   handIn,
+  isClocked,
   isClosed,
   neededAttempt,
   start,
@@ -21,7 +22,7 @@ import { canUse, majorOfSubject, neededPaper } from '../papers'
 import { practiceOf } from '../practised'
 import type { Practice } from '../practice'
 import { findPoint, findQuestion } from '../question-bank'
-import { cardOf, viewAttempt, viewPaper } from '../question-views'
+import { cardOf, viewAttempt, viewPaper, type View } from '../question-views'
 import { reportOf } from '../reports'
 import { joinTimedExam } from '../timed-exams'
 import { ok, Refusal, type Call, type Routes } from '../topic'
@@ -45,9 +46,16 @@ function wantedBy({ data }: Call, member: Member, practice: Practice): Wanted {
 
 /** The newest answer, to go on from there. */
 const lastAnswered = ({ answers }: Attempt): number | undefined => {
-  const [last] = [...answers].toSorted(([, one], [, other]) => other.time - one.time)
+  const [last] = [...answers].toSorted(([, one], [, other]) => other.at - one.at || other.time - one.time)
   const question = last && findQuestion(last[0])
   return question && (question.stem ?? question).id
+}
+
+/** Of an exam nobody learns which questions it asks before they sit it. */
+function cardFor(view: View, practice: Practice, paperType: number, opening?: number) {
+  const card = cardOf(view, practice, opening)
+  if (isClocked(paperType) && !view.attempt?.opened) throw new Refusal(403, '您还不能参加这场考试')
+  return card
 }
 
 function attemptCard(call: Call, member: Member, practice: Practice) {
@@ -55,8 +63,7 @@ function attemptCard(call: Call, member: Member, practice: Practice) {
   const attempt = neededAttempt(practice, answerId)
   const { name } = contentOf(practice, attempt)
   const opening = number(questionId) || (flag(lookAnalysis) ? undefined : lastAnswered(attempt))
-  const card = cardOf(viewAttempt(member, practice, attempt), practice, opening)
-  if (card.questions.length) attempt.opened ??= Date.now()
+  const card = cardFor(viewAttempt(member, practice, attempt), practice, attempt.paperType, opening)
   return {
     answerId: attempt.answerId,
     paperName: name,
@@ -74,7 +81,7 @@ function paperCard(call: Call, member: Member, practice: Practice) {
     isClosed: 1,
     examTime: 0,
     answerTime: 0,
-    ...cardOf(viewPaper(member, practice, paper), practice, number(call.data.questionId)),
+    ...cardFor(viewPaper(member, practice, paper), practice, paper.paperType, number(call.data.questionId)),
   }
 }
 
@@ -87,7 +94,7 @@ function reported(call: Call): { practice: Practice; attempt: Attempt; isOwner: 
     if (!attempt) continue
     const isOwner = member === reader
     // A contest offers its report in place of a way back to its questions.
-    if (isOwner && attempt.paperType === PAPER_TYPE.contest && !attempt.handIn) handIn(practice, attempt)
+    if (isOwner && attempt.paperType === PAPER_TYPE.contest && attempt.opened && !attempt.handIn) handIn(practice, attempt)
     if (attempt.handIn) return { practice, attempt, isOwner }
   }
   throw new Refusal(404, '报告不存在')
@@ -113,6 +120,7 @@ export const routes: Routes = {
   'POST /api-pro/exam/paper/paperSubmit': (call) => {
     const practice = practiceOf(needMember(call))
     const attempt = neededAttempt(practice, call.data.answerId)
+    if (!attempt.opened) throw new Refusal(403, '答题还未开始')
     countTime(attempt, number(call.data.answerTime))
     handIn(practice, attempt)
     return ok()

@@ -1,5 +1,4 @@
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
-import { RESULT } from '../../src/services/answering/questions'
 import { needMember } from '../access'
 import { contentOf, countsOf, lastUsed, questionsOf, type Attempt } from '../attempts'
 import { findMajor } from '../catalogue'
@@ -43,17 +42,15 @@ export const routes: Routes = {
     const { subjectId } = subject
     const today = dayText(new Date())
     const days = clockedDays(practice, subjectId)
-    const results = dailyAttempts(practice, subjectId).flatMap((attempt) =>
-      [...attempt.answers.values()].map(({ result }) => result),
-    )
+    const counts = dailyAttempts(practice, subjectId).map((attempt) => countsOf(practice, attempt))
+    const answered = counts.reduce((sum, each) => sum + each.answered, 0)
+    const right = counts.reduce((sum, each) => sum + each.right, 0)
     const clocked = [...members(call).values()].filter((member) => clockedDays(practiceOf(member), subjectId).has(today))
     return ok({
       ...subject,
       isClock: days.has(today) ? 1 : -1,
       clockDay: days.size,
-      accuracy: results.length
-        ? Math.round((results.filter((result) => result === RESULT.right).length / results.length) * 100)
-        : 0,
+      accuracy: answered ? Math.round((right / answered) * 100) : 0,
       memberNum: spread(subjectId + new Date().getDate(), 60, 900) + clocked.length,
     })
   },

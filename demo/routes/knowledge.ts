@@ -1,7 +1,7 @@
 import { isOfPoint, PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { RESULT } from '../../src/services/answering/questions'
 import { findMember, needMember } from '../access'
-import { contentOf, counts, countsOf, isClosed, type Attempt, type Counts } from '../attempts'
+import { contentOf, counts, countsOf, isClosed, secretsOf, type Attempt, type Counts } from '../attempts'
 import { findMajor } from '../catalogue'
 import { nextYearly } from '../dates'
 import { number, same, text } from '../fields'
@@ -115,10 +115,12 @@ function questionFigures(practice: Practice, { subjectId, specialtyId }: Fields)
   const questions = new Set(
     [...practice.latest.keys()].map((id) => findQuestion(id)!).map((question) => question.stem ?? question),
   )
+  const secrets = secretsOf(practice)
   const results = [...questions]
     .filter((question) => isAsked(question.subjectId))
-    .map((question) => resultOf(question, (id) => practice.latest.get(id)?.result))
-    .filter((result) => result !== RESULT.open)
+    .map((question) => [question, resultOf(question, (id) => practice.latest.get(id)?.result)] as const)
+    .filter(([, result]) => result !== RESULT.open)
+    .map(([question, result]) => (secrets.has(question) ? RESULT.answered : result))
   const papers = practice.attempts.filter(
     (attempt) => attempt.handIn && !isOfPoint(attempt.paperType) && isAsked(contentOf(practice, attempt).subjectId),
   )

@@ -9,7 +9,7 @@ import { addOwnPaper, majorOfSubject, scoreOf } from '../papers'
 import { practiceOf } from '../practised'
 import type { Practice } from '../practice'
 import { bankOf, findQuestion, findSubject, inOrder, type Point, type Question } from '../question-bank'
-import { isUnder, listed, needListType, openList, type Listed } from '../question-lists'
+import { isUnder, listed, needListType, openList, questionsKnownTo, type Listed } from '../question-lists'
 import { cardOf, viewList } from '../question-views'
 import { spread } from '../spread'
 import { ok, page, Refusal, type Fields, type Routes } from '../topic'
@@ -72,8 +72,12 @@ export const routes: Routes = {
   },
 
   'POST /api-pro/exam/user/editStar': (call) => {
-    const { stars } = practiceOf(needMember(call))
-    const { id } = neededQuestion(call.data)
+    const practice = practiceOf(needMember(call))
+    const { stars, seen } = practice
+    const question = neededQuestion(call.data)
+    const { id } = question
+    // Favourites are given out to be practised.
+    if (!seen.has(id) && !questionsKnownTo(practice).includes(question)) throw new Refusal(403, '您还不能收藏这道试题')
     const isStar = number(call.data.isStar) === 1
     if (isStar !== Boolean(stars.get(id))) stars.set(id, isStar ? Date.now() : 0)
     return ok()
