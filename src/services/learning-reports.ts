@@ -1,7 +1,8 @@
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
-import { AT_ONCE, createOutbox } from './outbox'
+import { keepPlace } from './last-places'
+import { atOnceFor, createOutbox } from './outbox'
 import { endpoint } from './request'
 
 /** Where a member is in a lesson. Times are in seconds. */
@@ -64,8 +65,8 @@ const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/vi
 const REFUSALS = 3
 
 const reports = createOutbox<LearningReport>('learningReports', {
-  send: ([report]) => addVideoLog({ ...report }, AT_ONCE),
-  givesUp: (_, starts) => starts >= REFUSALS,
+  send: ([report], flags) => addVideoLog({ ...report }, flags),
+  refusal: (_, starts) => (starts >= REFUSALS ? 'final' : 'start'),
   settled([report], { data }) {
     const log = isRecord(data) ? ({ studiedAt: report!.studiedAt, ...data } as VideoLog) : undefined
     const reported: Reported = { log, isLast: !reports.hasDue() }
@@ -82,8 +83,9 @@ export const sendReports = reports.sendAll
 /** `isLeaving`: the page or the app is being left, and there may be no time for those before it. */
 export function addReport(report: LearningReport, isLeaving: boolean): void {
   const hasEarlier = reports.hasDue()
+  keepPlace(report)
   reports.keep(report.reportId, report, { memberId: report.memberId, time: report.studiedAt })
   // It goes once more in its turn, after those that are still on their way.
-  if (isLeaving && hasEarlier) void addVideoLog({ ...report }, AT_ONCE)
+  if (isLeaving && hasEarlier) void addVideoLog({ ...report }, atOnceFor(report.memberId))
   void sendReports()
 }
