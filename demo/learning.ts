@@ -23,7 +23,7 @@ export interface VideoLog {
   studiedAt: number
   /** When they watched it last, wherever they are in it. */
   watchedAt: number
-  /** Percentages: where they are, and the furthest place. */
+  /** A percentage: how much of it they have studied, as lists show it, and the furthest place that the player lets them skip to. */
   playProcess: number
   maxPlayProcess: number
   /** 1 once they have watched it to its end. */
@@ -38,8 +38,9 @@ export type Place = Pick<VideoLog, 'playTime' | 'studiedAt'> & { onlyForward?: b
 /** The newest place holds, whatever arrives last. */
 export function recordOf(lesson: Lesson, { onlyForward, ...place }: Place, known?: VideoLog): VideoLog {
   const totalTime = lengthOf(lesson.film)
-  const processOf = (playTime: number): number => Math.floor((playTime / totalTime) * 100)
-  const reached = processOf(place.playTime)
+  const reached = Math.floor((place.playTime / totalTime) * 100)
+  // Who goes back to watch it again has still learnt what they had.
+  const furthest = Math.max(reached, known?.maxPlayProcess ?? 0)
   const isNewest = !known || (place.studiedAt >= known.studiedAt && !(onlyForward && place.playTime <= known.playTime))
   const { playTime, studiedAt } = isNewest ? place : known
   return {
@@ -54,8 +55,8 @@ export function recordOf(lesson: Lesson, { onlyForward, ...place }: Place, known
     playTime,
     studiedAt,
     totalTime,
-    playProcess: processOf(playTime),
-    maxPlayProcess: Math.max(reached, known?.maxPlayProcess ?? 0),
+    playProcess: furthest,
+    maxPlayProcess: furthest,
     playEnd: reached === 100 ? 1 : (known?.playEnd ?? 0),
   }
 }

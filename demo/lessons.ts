@@ -25,11 +25,11 @@ const films = Object.keys(filmTitles) as Film[]
 /** Neighbours differ, so that a wrong lesson is seen at once. */
 const filmAt = (place: number): Film => films[place % films.length]!
 
-/** The one lesson of a live class; a free one is open to all. */
+/** The one lesson of a live class, which can be watched again later; a free one is open to all. */
 const ownLive = ({ courseId, courseName, salePrice }: Course): LessonPlan => ({
   name: courseName,
   trial: salePrice ? undefined : true,
-  live: { when: 'course', provider: [3, 6, 1][courseId % 3]!, replay: courseId % 2 === 1 },
+  live: { when: 'course', provider: [3, 6, 1][courseId % 3]!, replay: true },
 })
 
 function plansOf(course: Course): SectionPlan[] {
@@ -38,10 +38,12 @@ function plansOf(course: Course): SectionPlan[] {
   // A task begins with the film that asks questions.
   const first = task ? films.indexOf('listen') : courseId
   const trials = [filmAt(first), filmAt(first + 1)].map((film): LessonPlan => ({ name: filmTitles[film]!, film, trial: true }))
-  const taught = courseType === LIVE_CLASS ? [{ name: '直播课', lessons: [ownLive(course)] }] : sections
+  const guide = { name: '学前指导', lessons: trials }
+  // Who opens a live class has come for its lesson.
+  if (courseType === LIVE_CLASS) return [{ name: '直播课', lessons: [ownLive(course)] }, guide]
   return [
-    { name: '学前指导', lessons: trials },
-    ...(courseType === LECTURE ? taught.slice(0, 1) : taught),
+    guide,
+    ...(courseType === LECTURE ? sections.slice(0, 1) : sections),
     ...(extras[className] ?? []),
     ...(newest ? [afterExam] : []),
   ]
@@ -101,7 +103,11 @@ function timesOf({ when }: LivePlan, course: Course): [Date, Date] {
   return [start, new Date(start.getTime() + (when === 'minute' ? MINUTE / 2 : when[2] * 60 * MINUTE))]
 }
 
-function liveFields(live: LivePlan, { chapterId, course }: Lesson) {
+/** It is over, and can be watched again. */
+export const hasReplay = ({ live, course }: Lesson): boolean => Boolean(live?.replay) && timesOf(live!, course)[1].getTime() <= Date.now()
+
+function liveFields(live: LivePlan, lesson: Lesson) {
+  const { chapterId, course } = lesson
   const [start, end] = timesOf(live, course)
   const now = Date.now()
   const liveStatus = now < start.getTime() ? 2 : now < end.getTime() ? 1 : 3
@@ -114,7 +120,7 @@ function liveFields(live: LivePlan, { chapterId, course }: Lesson) {
     liveStartTime: dateTimeText(start),
     liveEndTime: dateTimeText(end),
     liveTimeText: `${monthDayText(start)} ${clockText(start)}`,
-    records: live.replay && liveStatus === 3 ? [{ id: chapterId, recordStatus: 1, replayUrl: `/demo/replay?roomid=${chapterId}` }] : [],
+    records: hasReplay(lesson) ? [{ id: chapterId, recordStatus: 1, replayUrl: `/demo/replay?roomid=${chapterId}` }] : [],
   }
 }
 

@@ -89,7 +89,9 @@ test('of two lessons tapped quickly the first plays; a lesson nearly over goes o
 
 test('from a live lesson the way back leads to the course, where its room is a tap away until another lesson plays', async ({ page, phone }) => {
   await openAsOwner(phone, WITH_LIVE)
+  await lesson(phone, '怎样听一节课').click()
   await expect(film(phone)).toBeVisible()
+  await page.waitForTimeout(1000)
   await lesson(phone, '经验分享').click()
   await phone.expectPage(LIVE)
   await page.goBack()

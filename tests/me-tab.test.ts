@@ -75,6 +75,23 @@ test('a member’s level, messages and invitation follow the school; an iPhone s
   await phone.expectPage('/packages/me/views/studyCoin/recharge/recharge')
 })
 
+test('the home tab, first opened from another one, keeps its place when the banner comes', async ({ page, phone }) => {
+  let release = (): void => undefined
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/static/images/banners/*', async (route) => {
+    await isReleased
+    await route.continue()
+  })
+  await phone.open(ME)
+  await tab(phone, '首页').click()
+  const shortcuts = phone.front.getByRole('navigation', { name: '快捷入口' })
+  await expect(shortcuts).toBeVisible()
+  const before = await shortcuts.boundingBox()
+  release()
+  await expect.poll(() => phone.front.locator('.banners img').first().evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBeGreaterThan(0)
+  expect(await shortcuts.boundingBox()).toEqual(before)
+})
+
 test('on a slow line the exam just chosen stays, whatever the member’s record says', async ({ page, phone }) => {
   await closeWarnings(phone)
   await phone.signInAs('owner')

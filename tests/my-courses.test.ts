@@ -16,6 +16,10 @@ test('from the lives to the courses of one subject, and from all to a package’
   await expect(rows(phone).first()).toContainText('直播')
 
   await phone.press('我的课程')
+  await page.reload()
+  await expect(phone.front.getByRole('button', { name: '我的课程' })).toHaveAttribute('aria-current', 'true')
+  await phone.press('我的直播')
+  await phone.press('我的课程')
   await expect(rows(phone).first()).not.toContainText('直播')
   // More than one page of the list.
   await rows(phone).nth(9).scrollIntoViewIfNeeded()

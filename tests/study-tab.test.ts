@@ -109,6 +109,66 @@ test('a course is watched for a while: its progress, the last played one and the
   await expect(phone.front.locator('.week-chart li').last()).toHaveText(/^0\.[1-9].$/)
 })
 
+test('what comes late moves nothing that can be tapped, and holds back no course', async ({ page, phone }) => {
+  let release = (): void => undefined
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  for (const late of ['getMyLiveCourse', 'getLastVideoLog']) {
+    await page.route(`**/member/${late}?*`, async (route) => {
+      await isReleased
+      await route.continue()
+    })
+  }
+  await openAs(phone, 'daily')
+  const places = () => Promise.all([phone.front.getByRole('button', { name: '听课记录' }), cards(phone).first()].map((one) => one.boundingBox()))
+  const before = await places()
+  const late = ['今日直播:', '上次播放：'].map((name) => phone.front.getByRole('button', { name }))
+  for (const one of late) await expect(one).toBeHidden()
+  release()
+  for (const one of late) await expect(one).toBeVisible()
+  expect(await places()).toEqual(before)
+})
+
+test('links to the courses lead to them, whatever the tab has shown last; its own button leads back to that', async ({ phone }) => {
+  const tab = (name: string) => phone.front.locator('.tab-bar').getByRole('button', { name }).click()
+  const figures = phone.front.getByText('累计学习')
+  await openAs(phone, 'daily')
+  for (const other of ['首页', '我的']) {
+    await phone.press('数据')
+    await tab(other)
+    await tab('学习')
+    await expect(figures).toBeVisible()
+    await tab(other)
+    await phone.press('我的课程')
+    await phone.expectPage(STUDY)
+    await expect(cards(phone).first()).toBeVisible()
+    await expect(figures).toBeHidden()
+  }
+})
+
+test('over a reload the learner finds the list that they had chosen', async ({ page, phone }) => {
+  await openAs(phone, 'daily')
+  await phone.press('我的直播')
+  await page.reload()
+  await expect(phone.front.getByRole('button', { name: '我的直播' })).toHaveAttribute('aria-current', 'true')
+  await expect(phone.front.getByText('正在直播')).toBeVisible()
+})
+
+test('nobody is told that they have learnt nothing before that is known', async ({ page, phone }) => {
+  await phone.open(STUDY)
+  await phone.press('数据')
+  await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
+
+  const failing = ['**/videoLog/statistics?*', '**/learn/record']
+  for (const call of failing) await page.route(call, (route) => route.fulfill({ json: { code: 500, msg: '统计正在更新' } }))
+  await openAs(phone, 'daily')
+  await phone.press('数据')
+  await expect(phone.front.getByText('统计正在更新')).toBeVisible()
+  await expect(phone.front.locator('dd b')).toHaveText(['–', '–', '–', '–'])
+  for (const call of failing) await page.unroute(call)
+  await phone.press('重新加载')
+  await expect(phone.front.locator('dd b').last()).toHaveText('10')
+})
+
 test('what keeps a course closed is said, or leads to what has to be done first', async ({ page, phone }) => {
   await openAs(phone, 'daily')
   await card(phone, '《建设工程技术与计量》精讲班').click()
@@ -164,6 +224,15 @@ test('one year’s courses; a refused list says why, without the former rows, an
   await page.getByRole('button', { name: '2026', exact: true }).click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(cards(phone)).toHaveCount(1)
+  // Nothing is lost: the filter says so, and one tap takes it away.
+  await major(phone, '一级建造师').click()
+  await expect(phone.front.getByText('~暂无课程~')).toBeVisible()
+  await phone.front.getByRole('main').getByRole('button', { name: '全部' }).last().click()
+  await expect(cards(phone)).toHaveCount(12)
+  await phone.press('筛选')
+  await page.getByRole('button', { name: '2026', exact: true }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(phone.front.getByRole('button', { name: '2026年' }).first()).toBeVisible()
   await page.route('**/member/getMyCourse?*', (route) => route.fulfill({ json: { code: 500, msg: '课程正在整理，请稍后再来' } }), { times: 1 })
   await major(phone, '一级造价工程师').click()
   await expect(phone.front.getByText('课程正在整理，请稍后再来')).toBeVisible()
@@ -211,7 +280,12 @@ test('the days of learning: a week back and forward again, and from a marked day
   const day = phone.front.locator('.month-calendar .marked').first()
   const [year, month] = (await phone.front.getByRole('heading', { level: 3 }).innerText()).match(/\d+/g)!
   const date = (await day.innerText()).padStart(2, '0')
-  await day.click()
+  await expect(day).toHaveAccessibleName(/有学习记录/)
+  await day.press('Enter')
   await expect(phone.front.getByText(`-${year}.${month!.padStart(2, '0')}.${date}`)).toBeVisible()
   await expect(columns.last()).toHaveText(/[1-9]/)
+  await expect(phone.front.getByRole('button', { name: '日', exact: true })).toBeFocused()
+  while (await forward.isVisible()) await forward.press('Enter')
+  await expect(phone.front.getByText(week(0))).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '前七天' })).toBeFocused()
 })

@@ -1,16 +1,21 @@
-import { escapeHtml, text } from '../fields'
+import { escapeHtml, number, text } from '../fields'
+import { findLesson, hasReplay } from '../lessons'
 import { webPage } from '../web-page'
 import type { Routes } from '../topic'
 
-const room = (title: string, number: unknown, viewer?: unknown) =>
-  webPage(
-    `${title} ${escapeHtml(text(number))}`,
-    `<p>${viewer === undefined ? '欢迎观看' : `${escapeHtml(text(viewer))} 已进入直播间`}</p><p>老师正在准备，请稍候。</p>`,
+/** A lesson that is over plays again there. */
+function room(id: unknown, viewer?: unknown) {
+  const lesson = findLesson(number(id))
+  const [title, about] = lesson && hasReplay(lesson) ? ['直播回放', '回放已经就绪，随时可以观看。'] : ['直播间', '老师正在准备，请稍候。']
+  return webPage(
+    `${title} ${escapeHtml(text(id))}`,
+    `<p>${viewer === undefined ? '欢迎观看' : `${escapeHtml(text(viewer))} 已进入直播间`}</p><p>${about}</p>`,
   )
+}
 
 /** The web pages of the services that carry live lessons. */
 export const routes: Routes = {
-  'GET /api/view/index': ({ data }) => room('直播间', data.roomid, data.viewername),
-  'GET /watch/:room': ({ params }) => room('直播间', params.room),
-  'GET /demo/replay': ({ data }) => room('直播回放', data.roomid, data.viewername),
+  'GET /api/view/index': ({ data }) => room(data.roomid, data.viewername),
+  'GET /watch/:room': ({ params }) => room(params.room),
+  'GET /demo/replay': ({ data }) => room(data.roomid, data.viewername),
 }

@@ -129,6 +129,12 @@ describe('what somebody has studied', () => {
     const [newest] = await rows<LectureRecord>(RECORDS)
     expect(newest).toMatchObject({ moduleId: 11040410, playTime: 120, playEnd: 1, useStatus: 2 })
     expect(newest!.createTime!.slice(0, 10)).toBe(today)
+
+    // Who watches it again is at another place, and has learnt no less.
+    await send('POST /api-pro/school/member/videoLog/addVideoLog', { ...report, playTime: 6, countTimePlay: 0 })
+    const [again] = await rows<LectureRecord>(RECORDS)
+    expect(again).toMatchObject({ moduleId: 11040410, playTime: 6, playProcess: 100 })
+    expect((await look()).process).toBe(after.process)
   })
 
   it('counts on the day on which it was watched, however late the report comes', async () => {

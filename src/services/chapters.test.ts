@@ -107,6 +107,7 @@ test.each<[string, Chapter, Viewer, string[]]>([
 test.each([
   [{ playTime: 300, playProcess: 40 }, '已学40%'],
   [{ playTime: 0, playProcess: 0 }, '未学'],
+  [{ playTime: 0, playProcess: 100 }, '已学100%'],
   [{ playTime: 300 }, ''],
   [undefined, ''],
 ])('a record %j reads "%s"', (record, text) => {

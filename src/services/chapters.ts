@@ -89,7 +89,7 @@ export function marksOf(lesson: Chapter, viewer: Viewer): Mark[] {
 /** Empty without a record that tells it. */
 export function progressText({ playTime, playProcess }: Partial<Progress> = {}): string {
   if (playProcess === undefined || playProcess === null) return ''
-  return Number(playTime) ? `已学${playProcess}%` : '未学'
+  return Number(playTime) || Number(playProcess) ? `已学${playProcess}%` : '未学'
 }
 
 /** The lesson that is live now and that they can watch. */

@@ -12,6 +12,9 @@ const getLastVideoLog = newest(endpoint<RecordInfo | null>('GET', '/api-pro/scho
 /** 1 on the phone: the learner has closed the card of the record that it keeps. */
 const CLOSED = 'clickClose'
 
+/** The learner has closed the card, and nothing tells yet that they have watched something else. */
+export const isRecordClosed = (): boolean => Number(storage.get(CLOSED)) === 1 && Boolean(storage.get('recordInfo'))
+
 function isKnown({ courseId, playTime }: RecordInfo): boolean {
   const known = storage.get<RecordInfo>('recordInfo') || undefined
   return sameId(known?.courseId, courseId) && sameId(known?.playTime, playTime)
@@ -27,7 +30,7 @@ export async function loadRecord(): Promise<void> {
   if (!session.isLogin) return
   const { code, data } = (await getLastVideoLog({ userId }, { quiet: true })) ?? {}
   if (code !== 200 || !isRecord(data) || !sameId(userId, session.uid)) return
-  if (isKnown(data) && Number(storage.get(CLOSED)) === 1) return
+  if (isKnown(data) && isRecordClosed()) return
   storage.set(CLOSED, 0)
   // The copy on the phone tells a later start whether something else was watched.
   storage.set('recordInfo', data)

@@ -39,6 +39,18 @@ test('a week back, then a month, a day of another one, and the weeks before that
   expect(asked).toEqual(['20240508', '202403', '20240308'])
 })
 
+test('from a day of another month forward to today, and from there back by whole weeks', () => {
+  const { learning } = open()
+  learning.showWeek(new Date(2024, 3, 28))
+  const seen = [shown(learning)]
+  while (!learning.isLatest) {
+    learning.forward()
+    seen.push(shown(learning))
+  }
+  learning.weeksBack++
+  expect([...seen, shown(learning)]).toEqual(['04.22-04.28', '04.29-05.05', '05.02-05.08', '04.25-05.01'])
+})
+
 test.each<[string, Date | undefined, string]>([
   ['the days end on the new one', undefined, '05.03-05.09'],
   ['also when the learner had chosen the day that it was', new Date(2024, 4, 8), '05.03-05.09'],

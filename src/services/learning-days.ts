@@ -17,8 +17,12 @@ export interface LearningDays {
   marked: Set<string>
   /** Of what shows. */
   answer: Loaded
+  /** They end today. */
+  isLatest: boolean
   /** From the days that end today, or where the learner has chosen. */
   weeksBack: number
+  /** The seven days that follow, but none after today. */
+  forward(): void
   /** Another month shows, by its first day. */
   showMonth(first: Date): void
   /** The seven days that end there, or where they ended before. */
@@ -59,13 +63,20 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
     weeksBack.value = 0
   }
 
+  function forward(): void {
+    if (daysAfter(days.value.at(-1)!, PER_WEEK) < today.value) weeksBack.value--
+    else choose(today.value)
+  }
+
   return reactive({
     isMonth,
     days,
     minutes: computed(() => week.rows.map(({ time }) => (Number(time) / 60).toFixed(1))),
     marked: computed(() => new Set(month.rows.map((day) => String(day).replace(/\D/g, '')))),
     answer: computed(() => (isMonth.value ? month : week)),
+    isLatest: computed(() => days.value.at(-1)! >= today.value),
     weeksBack,
+    forward,
     showMonth: (first: Date) => {
       isMonth.value = true
       choose(first)

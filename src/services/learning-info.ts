@@ -1,7 +1,8 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
-import { useAnswer } from './answers'
+import type { Pager } from '@/utils/pager'
+import { useAnswer, type Loaded } from './answers'
 import { getStatistics } from './my-courses'
 
 const DAY = 86_400_000
@@ -12,8 +13,10 @@ interface Figure {
   unit: string
 }
 
-/** How much the member has learnt, today first. */
-export function useLearningInfo(): { figures: Figure[]; load(): void } {
+const UNKNOWN = '–'
+
+/** How much the member has learnt, today first. Until that is known, another try at what stands `beside` it is one at it too. */
+export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<unknown>['state'] }): { figures: Figure[]; load(): void } {
   const session = useSession()
 
   // The figures count all days, whichever the call names.
@@ -26,8 +29,9 @@ export function useLearningInfo(): { figures: Figure[]; load(): void } {
     { beside: true },
   )
 
-  const per = (unit: number, seconds?: number): string => ((Number(seconds) || 0) / unit).toFixed(1)
-  const count = (number?: number): string => String(Number(number) || 0)
+  const known = (text: string): string => (info.data ? text : UNKNOWN)
+  const per = (unit: number, seconds?: number): string => known(((Number(seconds) || 0) / unit).toFixed(1))
+  const count = (number?: number): string => known(String(Number(number) || 0))
   const figures = computed(() => {
     const { todayTime, endCourse, totalTime, consecutiveDay } = info.data ?? {}
     return [
@@ -37,6 +41,11 @@ export function useLearningInfo(): { figures: Figure[]; load(): void } {
       { label: '总计学习', value: count(consecutiveDay), unit: '天' },
     ]
   })
+
+  watch(
+    () => beside().state,
+    (state) => state === 'loading' && !info.data && void info.load(),
+  )
 
   return reactive({ figures, load: () => void info.load() })
 }

@@ -18,7 +18,7 @@ interface Place {
 /** How far a member has come in one lesson, and where they stopped. */
 export interface VideoLog extends Place {
   id?: Id
-  /** Where they stopped, as a percentage of the whole. */
+  /** How much of it they have studied, as a percentage. */
   playProcess?: number
   /** The furthest place reached, as a percentage of the whole. */
   maxPlayProcess?: number

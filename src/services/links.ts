@@ -1,4 +1,4 @@
-import { navigation, storage, type PageAddress, type QueryInput } from '@/runtime'
+import { events, navigation, storage, type PageAddress, type QueryInput } from '@/runtime'
 import { useSession } from '@/store/session'
 
 /** Where a `<page-link>` leads. */
@@ -6,6 +6,9 @@ export interface Target {
   to: PageAddress
   query?: QueryInput
 }
+
+/** Tells a tab page, by the followed address, that it is to show what a link to it promises; the tab bar leads to where it was left. */
+export const LINK_FOLLOWED = 'linkFollowed'
 
 /** Where the page that sent the learner to the login is kept. */
 export const BACK_URL = 'login_back_url'
@@ -33,7 +36,10 @@ interface Gates {
 export async function followLink(address: string, { allow, auth }: Gates = {}): Promise<boolean> {
   const { isLogin, examAuthInfo, setIsShowVip } = useSession()
   if (!isLogin && !allow) return toLogin()
-  if (!auth || examAuthInfo.benefits.some(({ code }) => code === auth)) return navigation.follow(address)
+  if (!auth || examAuthInfo.benefits.some(({ code }) => code === auth)) {
+    events.emit(LINK_FOLLOWED, address)
+    return navigation.follow(address)
+  }
   setIsShowVip(true)
   return false
 }

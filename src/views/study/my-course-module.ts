@@ -1,10 +1,12 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useAnswer, useRows } from '@/services/answers'
-import { loadRecord } from '@/services/last-played'
+import { keptChoice } from '@/services/kept-choice'
+import { isRecordClosed, loadRecord } from '@/services/last-played'
 import { useLearningDays } from '@/services/learning-days'
 import { useLearningInfo } from '@/services/learning-info'
 import { LEARNING_REPORTED, type Reported } from '@/services/learning-reports'
+import { LINK_FOLLOWED } from '@/services/links'
 import {
   getMyCourseList,
   getMyCourseMajor,
@@ -22,7 +24,6 @@ import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { groupBy } from '@/utils/group-by'
 import { sameId, type Id } from '@/utils/ids'
-import { pause } from '@/utils/time'
 
 /** The lists of the tab. */
 export const COURSES = -1
@@ -34,11 +35,14 @@ const EVERY_MAJOR = { specialtyId: null, majorName: ALL }
 /** More than that many don't show. */
 const ROWS = { pageNum: 1, pageSize: 100 }
 
-/** In ms: the rows wait no longer for what stands above them. */
-const PATIENCE = 3000
-
 /** What the learner has chosen to see. */
-const initial = { isData: false, active: COURSES, majorId: null as Id | null, relateYear: ALL }
+interface Choice {
+  isData: boolean
+  active: number
+  majorId: Id | null
+  relateYear: string
+}
+const initial: Choice = { isData: false, active: COURSES, majorId: null, relateYear: ALL }
 
 export const useMyCourseModule = registerModuleCustom(
   'myCourseModule',
@@ -46,7 +50,8 @@ export const useMyCourseModule = registerModuleCustom(
     const page = usePage()
     const session = useSession()
     const today = useToday()
-    const choice = reactive({ ...initial })
+    const choice = keptChoice(`choice${session.studentId}`, initial)
+    const choose = (part: Partial<Choice>): void => void (choice.value = { ...choice.value, ...part })
 
     const ofMember = (more?: () => Params | undefined) => (): Params | undefined => {
       const params = session.isLogin && (more ? more() : {})
@@ -57,25 +62,25 @@ export const useMyCourseModule = registerModuleCustom(
     // Both kinds, so that they are there when the learner changes between the lists.
     const courseOptions = useAnswer(getMyCourseMajor, ofMember(() => ({ courseType: 'course' })), beside)
     const liveOptions = useAnswer(getMyLiveMajor, ofMember(() => ({ courseType: 'live' })), beside)
-    const options = computed(() => (choice.active === COURSES ? courseOptions : liveOptions).data)
+    const options = computed(() => (choice.value.active === COURSES ? courseOptions : liveOptions).data)
     const majors = computed(() => [EVERY_MAJOR, ...(options.value?.majors ?? [])])
     /** One that this list lacks gives way to all. */
     const majorId = computed(() =>
-      !options.value || majors.value.some(({ specialtyId }) => sameId(specialtyId, choice.majorId)) ? choice.majorId : null,
+      !options.value || majors.value.some(({ specialtyId }) => sameId(specialtyId, choice.value.majorId)) ? choice.value.majorId : null,
     )
 
     const filter = (): Params => ({
       ...ROWS,
       majorId: majorId.value ?? undefined,
-      relateYear: choice.relateYear === ALL ? undefined : choice.relateYear,
+      relateYear: choice.value.relateYear === ALL ? undefined : choice.value.relateYear,
     })
-    const isFiltered = computed(() => majorId.value !== null || choice.relateYear !== ALL)
+    const isFiltered = computed(() => majorId.value !== null || choice.value.relateYear !== ALL)
     /** They stay while the lives show, and are there at the way back. */
-    const courseFilter = computed<Params>((last) => (last && choice.active !== COURSES ? last : filter()))
+    const courseFilter = computed<Params>((last) => (last && choice.value.active !== COURSES ? last : filter()))
 
     const courses = useRows(getMyCourseList, ofMember(() => courseFilter.value), beside)
     const allLives = useRows(getMyLiveList, ofMember(() => ROWS), beside)
-    const someLives = useRows(getMyLiveList, ofMember(() => (choice.active === LIVES && isFiltered.value ? filter() : undefined)), beside)
+    const someLives = useRows(getMyLiveList, ofMember(() => (choice.value.active === LIVES && isFiltered.value ? filter() : undefined)), beside)
     const lives = computed(() => (isFiltered.value ? someLives : allLives))
 
     const unread = useAnswer(
@@ -87,24 +92,39 @@ export const useMyCourseModule = registerModuleCustom(
       beside,
     )
     const days = useLearningDays(getStudyRecord, getStudyDays, ofMember())
-    const info = useLearningInfo()
+    const info = useLearningInfo(() => days.answer)
 
-    /** What stands above the rows is there, so that it won't push them away from under the finger. */
-    const isHeadKnown = ref(false)
+    /** The next of all lives, when it takes place today. */
+    const todayLive = computed(() => {
+      const [next] = allLives.rows
+      return next?.liveDateDay === `${today.value.getMonth() + 1}月${today.value.getDate()}日` ? next : undefined
+    })
+
+    // What may still come above something that can be tapped has its room from the beginning. That changes only with the
+    // learner's own steps, so that nothing moves away from under their finger.
+    const hasTipRoom = ref(false)
+    const hasRecordRoom = ref(false)
+    let recordKnownOf: Id | undefined
+    function makeRoom(): void {
+      hasTipRoom.value = session.isLogin && (allLives.state !== 'done' || todayLive.value !== undefined)
+      hasRecordRoom.value = !sameId(recordKnownOf, session.uid) && !isRecordClosed()
+    }
 
     /** What grows while the learner studies. */
     async function loadProgress(): Promise<void> {
       void courses.load()
       days.load()
       info.load()
+      const { uid } = session
       await loadRecord()
+      recordKnownOf = uid
     }
 
     function load(): void {
       days.weeksBack = 0
-      const head = Promise.all([loadProgress(), allLives.load()])
-      void Promise.race([head, pause(PATIENCE)]).then(() => (isHeadKnown.value = true))
-      for (const answer of [someLives, courseOptions, liveOptions, unread]) void answer.load()
+      void loadProgress()
+      for (const answer of [allLives, someLives, courseOptions, liveOptions, unread]) void answer.load()
+      makeRoom()
     }
 
     page.onShow(load)
@@ -113,46 +133,52 @@ export const useMyCourseModule = registerModuleCustom(
     watch(
       () => session.studentId,
       () => {
-        Object.assign(choice, initial)
+        choice.value = initial
         days.reset()
       },
     )
     watch(
       () => session.uid,
-      () => {
-        isHeadKnown.value = false
-        if (page.isFront()) load()
-      },
+      () => page.isFront() && load(),
     )
+
+    function showList(active: number): void {
+      choose({ active, relateYear: ALL })
+    }
+    page.on<string>(LINK_FOLLOWED, (address) => {
+      if (!address.endsWith('views/study/study')) return
+      choose({ isData: false })
+      showList(COURSES)
+    })
 
     return {
       choice,
+      choose,
       majors,
       majorId,
       years: computed(() => [ALL, ...(options.value?.year ?? [])]),
-      isHeadKnown,
+      isFiltered,
+      showAll: () => choose({ majorId: null, relateYear: ALL }),
       /** Of the list that shows. */
-      answer: computed(() => (choice.active === COURSES ? courses : lives.value)),
+      answer: computed(() => (choice.value.active === COURSES ? courses : lives.value)),
       /** Those that can be studied first. */
       courses: computed(() => [...courses.rows].sort((one, other) => Number(isExpired(one)) - Number(isExpired(other)))),
       liveDays: computed(() => groupBy(lives.value.rows, ({ liveDateDay }) => liveDateDay)),
-      /** The next of all lives, when it takes place today. */
-      todayLive: computed(() => {
-        const [next] = allLives.rows
-        return next?.liveDateDay === `${today.value.getMonth() + 1}月${today.value.getDate()}日` ? next : undefined
-      }),
+      todayLive,
+      hasTipRoom,
+      /** Of those that have studied; nobody else waits for a record. */
+      hasRecordRoom: computed(() => hasRecordRoom.value && courses.rows.some(({ learnProcess }) => Number(learnProcess))),
       unreadCount: computed(() => unread.data?.count ?? 0),
       days,
       info,
       ...useOpenCourse({ start: true }),
-      showList(active: number): void {
-        Object.assign(choice, { active, relateYear: ALL })
-      },
+      showList,
       /** The days begin anew. */
       showTab(isData: boolean): void {
-        choice.isData = isData
+        choose({ isData })
         days.weeksBack = 0
         days.load()
+        makeRoom()
       },
     }
   },

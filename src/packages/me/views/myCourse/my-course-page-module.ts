@@ -1,7 +1,8 @@
-import { ref, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { usePager } from '@/services/answers'
 import { COURSE_TYPE } from '@/services/courses'
+import { keptChoice } from '@/services/kept-choice'
 import { useLearningInfo } from '@/services/learning-info'
 import { LEARNING_REPORTED, type Reported } from '@/services/learning-reports'
 import { getMyCourseList } from '@/services/my-courses'
@@ -21,7 +22,7 @@ export interface MajorChoice {
 export const useMyCoursePageModule = registerModuleCustom('myCoursePageModule', () => {
   const page = usePage<{ active: string }>()
   const session = useSession()
-  const active = ref(page.query.active === String(LIVES) ? LIVES : COURSES)
+  const active = keptChoice('active', page.query.active === String(LIVES) ? LIVES : COURSES)
   const filter = shallowRef<MajorChoice>({})
 
   const courses = usePager(getMyCourseList, () =>
@@ -29,7 +30,7 @@ export const useMyCoursePageModule = registerModuleCustom('myCoursePageModule', 
       ? { userId: session.uid, ...filter.value, courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }
       : undefined,
   )
-  const info = useLearningInfo()
+  const info = useLearningInfo(() => courses)
 
   function load(): void {
     void courses.refresh()
