@@ -39,9 +39,9 @@ function questionsFor(subjectId: number, size: PaperPlan['size'], place: number)
   return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, size === 'few' ? fewOfEach : mix)
 }
 
-function paperOf({ type, name, ago = 0, opens, size, minutes, period }: PaperPlan, place: number, subjectId: number): Paper {
+function paperOf({ type, name, ago = 0, opens, size, sizes, minutes, period }: PaperPlan, place: number, subjectId: number): Paper {
   const year = String(nextYearly(majorOfSubject(subjectId)!.examDay).getFullYear() - ago)
-  const questions = questionsFor(subjectId, size, place)
+  const questions = questionsFor(subjectId, sizes?.[subjectId] ?? size, place)
   return {
     id: subjectId * PAPERS + place + 1,
     name: name.replace('{year}', year).replace('{subject}', findSubject(subjectId)!.subjectName),
@@ -55,15 +55,16 @@ function paperOf({ type, name, ago = 0, opens, size, minutes, period }: PaperPla
   }
 }
 
+const isPlanned = ({ large, only, except }: PaperPlan, subjectId: number): boolean =>
+  (!only || only === subjectId) && except !== subjectId && (!large || bankOf(subjectId).drills.length > 0)
+
 const made = new Map<number, Paper[]>()
 
 /** The school's papers of a subject; there are none where the bank is empty. */
 export function papersOf(subjectId: number): Paper[] {
-  const { questions, drills } = bankOf(subjectId)
-  if (!questions.length) return []
+  if (!bankOf(subjectId).questions.length) return []
   const papers =
-    made.get(subjectId) ??
-    paperPlans.flatMap((plan, place) => (plan.large && !drills.length ? [] : [paperOf(plan, place, subjectId)]))
+    made.get(subjectId) ?? paperPlans.flatMap((plan, place) => (isPlanned(plan, subjectId) ? [paperOf(plan, place, subjectId)] : []))
   made.set(subjectId, papers)
   return papers
 }

@@ -10,7 +10,6 @@ export interface Question extends Omit<QuestionPlan, 'parts'> {
   subjectId: number
   point: Point
   score: number
-  /** It has been asked in a real exam. */
   isOriginal: boolean
   parts?: Question[]
   /** The stem that it stands under. */
@@ -62,7 +61,7 @@ function questionOf(plan: QuestionPlan, number: number, point: Point): Question 
     subjectId: point.subjectId,
     point,
     score: SCORES[plan.type] ?? 0,
-    isOriginal: number % 2 === 1,
+    isOriginal: plan.isOriginal ?? number % 2 === 1,
   }
 }
 

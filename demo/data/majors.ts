@@ -93,6 +93,8 @@ export const categories: Category[] = [
       major('exam', 1402, '中级会计', 'accounting', '09-06', 2380, [['中级会计实务', '会计实务'], '财务管理', '经济法']),
       major('exam', 1403, '税务师', 'tax', '11-15', 2680, ['税法（一）', '税法（二）', '涉税服务实务', ['涉税服务相关法律', '涉税法律'], '财务与会计']),
       major('exam', 1404, '经济师', 'tax', '11-08', 1680, [['经济基础知识', '经济基础'], ['专业知识与实务', '专业实务']]),
+      // The app knows this exam by its id, and one more: chapters of past exams come with them.
+      major('exam', 2, '会计上岗考核', 'accounting', '12-06', 680, ['会计基础', ['财经法规与会计职业道德', '财经法规']]),
     ],
   },
   {

@@ -45,6 +45,10 @@ export interface Person {
   coupons?: number[]
   /** The number of the district, and where there; the first is the default one. */
   addresses?: { district: number; detail: string }[]
+  /** Subjects that they don't want to see. */
+  hiddenSubjects?: number[]
+  /** The school waits for their answers to its survey. */
+  surveyed?: true
 }
 
 /** An evening's lessons of a course, each with the second where it was left; the last watched first. */
@@ -137,6 +141,16 @@ export const people = {
     about: '初级会计学员，只有《初级会计实务》的题库会员，不含章节练习（B100）和视频解析（A101）；有做题记录',
     account: 'baimiao', phone: '19900000016', nickname: '白苗', schools: [1184], majorId: 1401, vip: true,
     membership: { subjects: [14011], without: ['B100', 'A101'] },
+  },
+  bookkeeper: {
+    about: '会计上岗考核学员：有章节真题；题库会员不含顺序练习（B101）、精简试题（A102）和随机组题（A103）；有做题记录',
+    account: 'qinmu', phone: '19900000017', nickname: '秦牧', schools: [1184], majorId: 2, intentions: [1401],
+    membership: { subjects: [21, 22], without: ['B101', 'A102', 'A103'] },
+  },
+  surveyed: {
+    about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
+    account: 'shenyan', phone: '19900000018', nickname: '沈砚', schools: [1184], majorId: 1104,
+    hiddenSubjects: [11042], surveyed: true,
   },
 } satisfies Record<string, Person>
 

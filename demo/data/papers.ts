@@ -15,6 +15,11 @@ export interface PaperPlan {
   minutes?: number
   /** Only where calculations fill it. */
   large?: true
+  /** Of a single subject, or of all but one. */
+  only?: number
+  except?: number
+  /** Subjects for which it has so many questions. */
+  sizes?: Record<number, number>
   /** When it may be sat: days from today and time of day. */
   period?: [from: [day: number, clock: string], to: [day: number, clock: string]]
 }
@@ -46,8 +51,8 @@ export const paperPlans: PaperPlan[] = [
   { type: PAST, name: '{year}年《{subject}》真题', ago: 2, opens: 'membership' },
   { type: PAST, name: '{year}年《{subject}》真题', ago: 3, opens: 'course' },
   { type: PAST, name: '{year}年《{subject}》真题', ago: 4 },
-  { type: sequential, name: '《{subject}》顺序练习', size: 'all' },
-  { type: condensed, name: '《{subject}》精简试题', size: 30 },
+  { type: sequential, name: '《{subject}》顺序练习', size: 'all', sizes: { 11011: 300, 14011: 301 }, except: 11012 },
+  { type: condensed, name: '《{subject}》精简试题', size: 30, except: 14012 },
   { type: frequentErrors, name: '《{subject}》高频错题', size: 20 },
   { type: assessment, name: '《{subject}》学习水平评测', size: 15 },
   { type: timed, name: '《{subject}》阶段测验', minutes: 40, period: [[-1, '09:00'], [3, '21:00']] },
@@ -56,4 +61,9 @@ export const paperPlans: PaperPlan[] = [
   { type: timed, name: '《{subject}》基础知识测验', minutes: 30, period: [[-2, '09:00'], [5, '21:00']] },
   // One for each day of the week.
   ...Array.from({ length: 7 }, (): PaperPlan => ({ type: daily, name: '《{subject}》每日一练', size: 'few' })),
+  { type: PAST, name: '{year}年《{subject}》真题（内部整理版）', ago: 2, opens: 'never' },
+  // An exam that is sat on several days of each year.
+  ...[1, 2, 3, 4, 5].flatMap((ago) =>
+    ['二', '三'].map((batch): PaperPlan => ({ type: PAST, name: `{year}年《{subject}》真题（第${batch}批次）`, ago, only: 14011 })),
+  ),
 ]

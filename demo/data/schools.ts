@@ -18,6 +18,8 @@ export interface School {
   /** Missing: the school has no home page of its own. */
   themeColor?: string
   banners: Banner[]
+  /** Those of the question bank; there may be none. */
+  bankBanners?: Banner[]
   /** 1: trial lessons for members only; 2: none. Missing: for everybody. */
   auditionType?: number
   /** Number of its pictures, which a branch shares with its head. */
@@ -73,6 +75,7 @@ export const schools: School[] = [
       banner(2, '/demo/activity'),
       banner(3, '/packages/course/views/freeCourses/freeCourses'),
     ],
+    bankBanners: [banner(2, '/packages/exam/everyDay/everyDay'), banner(4, '/demo/activity'), banner(5, '')],
     logo: 1184,
     phone: '400-000-1184',
     wechat: 'kestrom-zhushou',

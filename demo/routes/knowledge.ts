@@ -3,6 +3,7 @@ import { RESULT } from '../../src/services/answering/questions'
 import { findMember, needMember } from '../access'
 import { contentOf, counts, countsOf, isClosed, type Attempt, type Counts } from '../attempts'
 import { findMajor } from '../catalogue'
+import { nextYearly } from '../dates'
 import { number, same, text } from '../fields'
 import { majorOfSubject, questionsIn, scoreOf } from '../papers'
 import { practiceOf } from '../practised'
@@ -41,13 +42,32 @@ function countsAt(practice: Practice, point: Point, type: number): Counts {
 const lastPractised = ({ attempts }: Practice, type: number): Attempt | undefined =>
   attempts.findLast((attempt) => attempt.paperType === type && counts(attempt))
 
+/** How many editions of the tree there are beside the latest. */
+const EDITIONS = 3
+
+/** Each by its year, which is its id as well, the newest first. */
+const formerYears = (subjectId: number): number[] => {
+  const major = majorOfSubject(subjectId)
+  return major ? Array.from({ length: EDITIONS }, (_, ago) => nextYearly(major.examDay).getFullYear() - ago - 1) : []
+}
+
+/** Every year brought a chapter; the first one has always been there. */
+function chaptersIn(subjectId: number, year: number): Point[] {
+  const { chapters } = bankOf(subjectId)
+  const age = formerYears(subjectId).indexOf(year) + 1
+  return chapters.slice(0, Math.max(1, chapters.length - age))
+}
+
+/** A section always says that it has points, also when these are still to come. */
+const isBranch = ({ children, parent, questions }: Point): boolean => children.length > 0 || (Boolean(parent) && !questions.length)
+
 /** One level of the tree; with `isReal` only the questions of past exams, which are practised by themselves. */
 function knowledgeList(call: Call) {
   const member = findMember(call)
-  const { subjectId, knowledgeId, isReal, isOriginal } = call.data
+  const { subjectId, knowledgeId, isReal, isOriginal, eId, year } = call.data
   const type = number(isReal) ? chapterPast : chapter
   const practice = member && practiceOf(member)
-  const points = text(knowledgeId) ? (findPoint(number(knowledgeId))?.children ?? []) : bankOf(number(subjectId)).chapters
+  const points = text(knowledgeId) ? (findPoint(number(knowledgeId))?.children ?? []) : chaptersIn(number(subjectId), number(eId) || number(year))
   return ok(
     points.map((point) => {
       const attempt = practice && attemptAt(practice, point, type)
@@ -55,7 +75,7 @@ function knowledgeList(call: Call) {
       return {
         id: point.id,
         knowledgeName: point.name,
-        child: point.children.length ? 1 : 0,
+        child: isBranch(point) ? 1 : 0,
         questionNum: point.questions.filter((question) => question.isOriginal || !(number(isReal) || number(isOriginal))).length,
         answerNum: answered,
         rightNum: right,
@@ -117,6 +137,12 @@ function questionFigures(practice: Practice, { subjectId, specialtyId }: Fields)
 export const routes: Routes = {
   'GET /api-pro/exam/know/getKnowList': knowledgeList,
   'GET /api-pro/exam/know/zk/getKnowList': knowledgeList,
+
+  'GET /api-pro/exam/know/knowYear/:subjectId': (call) =>
+    ok(formerYears(number(call.params.subjectId)).map((year) => ({ id: year, year: String(year) }))),
+
+  'GET /api-pro/exam/know/knowCount/:majorId': (call) =>
+    ok([...bankOf(number(call.data.subjectId)).points.values()].filter(({ children, questions }) => !children.length && questions.length).length),
 
   'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) =>
     ok(chapterRecord(practiceOf(needMember(call)), call.data.subjectId, call.params.majorId)),

@@ -13,6 +13,9 @@ const mine = [
   'GET /api-pro/school/member/courseQuestion/myUnreadCount',
   'GET /api-pro/school/member/videoLog/queryVideoLog',
   'GET /api-pro/school/member/videoLog/statistics',
+  'GET /api-pro/school/member/mySubject/setting',
+  'GET /api-pro/school/member/surveyCatalogue',
+  'GET /api-pro/exam/user/getQuestionNoteList',
   'POST /api-pro/school/member/choseMajor',
   'GET /api-pro/exam/vip/index',
 ]

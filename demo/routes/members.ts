@@ -37,11 +37,6 @@ export const routes: Routes = {
     return ok()
   },
 
-  'GET /api-pro/school/member/mySubject/setting': (call) => {
-    needMember(call)
-    return ok(findMajor(call.data.specialtyId)?.subjects.map((subject) => ({ ...subject, isShow: 0 })) ?? [])
-  },
-
   // The subject chooser asks for everybody.
   'GET /api-pro/school/member/getMySubject': (call) => {
     const member = findMember(call)

@@ -125,7 +125,8 @@ function paperList(call: Call) {
 function sequentialPaper(call: Call) {
   const member = needMember(call)
   const paper = papersOf(number(call.params.subjectId)).find(({ paperType }) => paperType === sequential)
-  if (!paper) return null
+  // The subject is known, but has no such paper.
+  if (!paper) return { subjectId: number(call.params.subjectId) }
   const attempt = attemptAt(member, paper)
   const { answered, right, wrong } = attempt ? countsOf(practiceOf(member), attempt) : { answered: 0, right: 0, wrong: 0 }
   const { history: _, titleItems: __, ...info } = paperInfo(call, paper)

@@ -69,6 +69,9 @@ const hostOf = (call: Call): string => new URL(call.origin).host
 /** Pages that a school can preview before it puts them up as its home. */
 const themePage = (id: number) => ({ themePageId: id, pageUrl: `/views/homes/home${id}/home${id}`, themeColor: 'blue' })
 
+/** As the question bank's tab asks for its own. */
+const BANK_BANNERS = 2
+
 export const routes: Routes = {
   'GET /api-pro/school/org/getOrgInfo': (call) => ok(schoolAnswer(schoolOf(call), hostOf(call))),
 
@@ -97,7 +100,10 @@ export const routes: Routes = {
     return ok(themePage(id))
   },
 
-  'GET /api-pro/school/org/getBanner': (call) => ok(schoolOf(call).banners),
+  'GET /api-pro/school/org/getBanner': (call) => {
+    const { banners, bankBanners = [] } = schoolOf(call)
+    return ok(same(call.data.dictCode, BANK_BANNERS) ? bankBanners : banners)
+  },
 
   'GET /api-pro/school/org/getHotMajor': (call) =>
     ok(schoolOf(call).hotMajors.map((id) => ({ majorId: id, majorName: findMajor(id)!.majorName }))),

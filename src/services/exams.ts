@@ -16,11 +16,30 @@ export interface PracticeSubject {
   subjectName?: string
 }
 
+/** The last chapter practice, and how far the learner has come: with all of its subject, and with the point itself. */
+export interface ChapterRecord extends PracticeSubject {
+  /** The year of the tree that it was practised in. */
+  eId?: Id
+  /** Per cent, as is the accuracy. */
+  studyRate: number
+  studyNum: number
+  totalNum: number
+  knowledgeName: string
+  knowledgeStudyNum: number
+  knowledgeTotalNum: number
+  knowledgePassRate: number
+}
+
+export interface DailyRecord extends PracticeSubject {
+  /** On how many days the learner has practised. */
+  clockDay: number
+}
+
 export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })
 /** The last chapter practice of a major. */
-export const knowledgeRecord = ({ majorId, ...data }: Params, flags?: Flags): Promise<Reply<PracticeSubject | null>> =>
+export const knowledgeRecord = ({ majorId, ...data }: Params, flags?: Flags): Promise<Reply<ChapterRecord | null>> =>
   request(`/api-pro/exam/know/KnowledgeRecord/${majorId}`, { data }, flags)
-export const getEveryDayData = endpoint<PracticeSubject | null>('POST', '/api-pro/exam/everyday/getData')
+export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData')
 /** The question-bank menu of a major. */
 export const examMenu = endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true })
 /** What the member's question-bank membership opens in a subject. */

@@ -1,11 +1,14 @@
 import { accountingDrills } from './accounting-drills'
 import { accountingPractice } from './accounting-practice'
+import { bookkeeping } from './bookkeeping'
 import { buildingPractice } from './building-practice'
 import { constructionDrills } from './construction-drills'
 import { constructionEconomics } from './construction-economics'
 import { constructionLaw } from './construction-law'
 import { economicLaw } from './economic-law'
 import { health } from './health'
+import { classicalChinese, earlyLiterature, foreignLiterature, lateLiterature, linguistics } from './literature'
+import { management } from './management'
 import { medicine } from './medicine'
 import { projectManagement } from './project-management'
 import { publishing } from './publishing'
@@ -19,6 +22,7 @@ export interface Bank {
 
 /** By subject. */
 export const banks: Record<number, Bank> = {
+  21: { tree: bookkeeping, drills: accountingDrills },
   11011: { tree: constructionEconomics, drills: constructionDrills },
   11012: { tree: projectManagement },
   11013: { tree: constructionLaw },
@@ -34,6 +38,15 @@ export const banks: Record<number, Bank> = {
   14011: { tree: accountingPractice, drills: accountingDrills },
   14012: { tree: economicLaw },
   16011: { tree: health },
+  4311011: { tree: classicalChinese },
+  4311012: { tree: foreignLiterature },
+  4311013: { tree: earlyLiterature },
+  4311014: { tree: lateLiterature },
+  4311015: { tree: linguistics },
+  4312021: { tree: management },
+  4312022: { tree: management },
+  4312023: { tree: management },
+  4312024: { tree: management },
 }
 
 /** Whose questions the other majors of a category share, subject by subject. */

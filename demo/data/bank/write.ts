@@ -13,6 +13,8 @@ export interface QuestionPlan {
   /** Of a stem with several questions. */
   parts?: QuestionPlan[]
   analysis: string
+  /** It has been asked in a real exam. Where nothing is said, every other one has. */
+  isOriginal?: boolean
   /** A teacher explains it; "missing": the film can't be fetched. */
   video?: Film | 'missing'
 }

@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import { findMajor } from '../catalogue'
+import { people, type Person } from '../data/members'
+import { ask, logIn, type Answer, type Sender } from '../testing'
+
+type Node = Answer['body']
+
+const levelOf = async (subjectId: number, knowledgeId?: number, more: object = {}, sender?: Sender): Promise<Node[]> =>
+  (await ask('GET /api-pro/exam/know/getKnowList', { subjectId, ...(knowledgeId && { knowledgeId }), ...more }, sender)).body.data
+
+const studied = [
+  ...new Set(
+    Object.values<Person>(people).flatMap(({ majorId, intentions = [] }) =>
+      [majorId, ...intentions].flatMap((id) => findMajor(id)?.subjects.map(({ subjectId }) => subjectId) ?? []),
+    ),
+  ),
+]
+
+it.each(studied)('subject %i has a tree of three levels', async (subjectId) => {
+  const chapters = await levelOf(subjectId)
+  const sections = (await Promise.all(chapters.map(({ id }) => levelOf(subjectId, id)))).flat()
+  const points = (await Promise.all(sections.map(({ id }) => levelOf(subjectId, id)))).flat()
+  expect(points.length).toBeGreaterThan(0)
+  const sum = (nodes: Node[]): number => nodes.reduce((all, { questionNum }) => all + questionNum, 0)
+  expect(sum(sections)).toBe(sum(chapters))
+})
+
+it('a tree may have empty branches, a point with 301 past questions, and fewer chapters in former years', async () => {
+  const chapters = await levelOf(21, undefined, { isReal: 1 })
+  expect(chapters.at(-2)).toMatchObject({ child: 0, questionNum: 0 })
+  const [section, empty] = await levelOf(21, chapters.at(-1).id, { isReal: 1 })
+  expect(await levelOf(21, empty.id)).toEqual([])
+  expect(empty.child).toBe(1)
+  expect((await levelOf(21, section.id, { isReal: 1 }))[0].questionNum).toBe(301)
+
+  const years: Node[] = (await ask('GET /api-pro/exam/know/knowYear/21')).body.data
+  for (const [age, { id: eId }] of years.entries()) expect(await levelOf(21, undefined, { eId })).toHaveLength(chapters.length - age - 1)
+})
+
+it('subjects differ in their papers for practice in order', async () => {
+  const sender = { token: (await logIn('owner')).access_token }
+  const paperOf = async (subjectId: number): Promise<Node> => (await ask(`GET /api-pro/exam/paper/order/${subjectId}`, {}, sender)).body.data
+  const papers = await Promise.all([11011, 14011, 11012, 14012].map(paperOf))
+  expect(papers.map(({ questionCount }) => questionCount).slice(0, 3)).toEqual([300, 301, undefined])
+  expect(papers[2]).not.toHaveProperty('id')
+  const shorter = await Promise.all(
+    [papers[1], papers[3]].map(async ({ id }) => (await ask('GET /api-pro/exam/paper/orderSimple', { paperId: id }, sender)).body.data),
+  )
+  expect(shorter).toEqual([expect.objectContaining({ questionCount: 30 }), null])
+})

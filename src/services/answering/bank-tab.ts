@@ -1,0 +1,46 @@
+import type { Id } from '@/utils/ids'
+import { endpoint, request, type Flags, type Params, type Reply } from '../request'
+
+/**
+ * What the question-bank tab shows beside the exam's day, the last chapter practice, the daily practice and the membership,
+ * which `services/exams` has, and the banners of `services/school-page`.
+ */
+
+/** What a learner has answered in a subject. */
+export interface PracticeStats {
+  /** Per cent, as is the score. */
+  accuracy: number
+  answerNum: number
+  avgScore: number
+  paperNum: number
+}
+
+/** A tile of the tab, in the school's order; "1" stands for the chapter practice. The menu holds a list for each subject. */
+export interface ExamMenuEntry {
+  dictValue: string
+}
+
+/** A survey that the learner hasn't answered yet. */
+export interface SurveyCatalogue {
+  id: Id
+  surveyName: string
+  channelsName: string
+  /** Its pages, as JSON. */
+  styles: string
+}
+
+export const getQuestionData = endpoint<PracticeStats>('GET', '/api-pro/exam/user/getQuestionData')
+
+/** How many knowledge points a subject has. */
+export const getExamKnowCount = (params: Params & { majorId: Id }, flags?: Flags): Promise<Reply<number>> =>
+  request(`/api-pro/exam/know/knowCount/${encodeURIComponent(params.majorId)}`, { data: params }, flags)
+
+/** The learner's notes on questions; `total` counts them all. */
+export const getQuestionNoteList = endpoint<unknown[]>('GET', '/api-pro/exam/user/getQuestionNoteList')
+/** The same for one of their own lists of questions: "error", "myAllError" or "star". */
+export const getMyQuestionPage = endpoint<unknown[]>('GET', '/api-pro/exam/user/getMyQuestionPage')
+/** How many of the wrong questions are left, and how many the learner has got right since. */
+export const getErrorCount = endpoint<{ surplus: number; vanish: number }>('POST', '/api-pro/exam/user/getErrorCount')
+
+/** Nothing when no survey waits. */
+export const surveyCatalogue = endpoint<SurveyCatalogue | null>('GET', '/api-pro/school/member/surveyCatalogue')

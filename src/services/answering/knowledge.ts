@@ -1,0 +1,33 @@
+import { useLearner } from '@/store/learner'
+import { sameId, type Id } from '@/utils/ids'
+import { endpoint, type Flags, type Params, type Reply } from '../request'
+
+/** A place in the tree of what has to be known of a subject: a chapter, one of its sections, or a point below that. */
+export interface KnowledgeNode {
+  id: Id
+  knowledgeName: string
+  /** 1: there are others below it. */
+  child: number
+  /** With those below it, as are the next two. */
+  questionNum: number
+  answerNum: number
+  rightNum: number
+  /** The latest attempt, as long as it can go on. */
+  answerId?: Id
+  /** Practised last. */
+  isLastAnswer?: boolean
+}
+
+const getKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/getKnowList')
+const getZkKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/zk/getKnowList')
+
+/**
+ * One level of a subject's tree: the chapters, or what lies below `knowledgeId`. With `isReal` 1 it counts the questions of
+ * past exams and what the learner has made of them, which is practised by itself.
+ */
+export function getKnowledge(params: Params & { subjectId: Id }, flags?: Flags): Promise<Reply<KnowledgeNode[]>> {
+  const { isZk, zkMajorData } = useLearner()
+  if (!isZk) return getKnowList(params, flags)
+  const subject = zkMajorData.children?.find(({ value }) => sameId(value, params.subjectId))
+  return getZkKnowList({ subjectVersionId: subject?.subjectVersionId ?? '', ...params }, flags)
+}
