@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
 import { expect, newNumber, Phone, test } from './phone'
@@ -27,6 +27,12 @@ async function hold(page: Page, address: string): Promise<() => Promise<unknown>
 const choice = (phone: Phone) => phone.front.getByRole('dialog', { name: '选择规格' })
 const pressInChoice = (phone: Phone, name: string): Promise<void> => choice(phone).getByRole('button', { name, exact: true }).click()
 const choose = (phone: Phone, value: string): Promise<void> => choice(phone).getByRole('radio', { name: value }).click()
+
+async function addToCart(phone: Phone): Promise<void> {
+  await phone.press('加入购物车')
+  await pressInChoice(phone, '加入购物车')
+  await expect(choice(phone)).toBeHidden()
+}
 
 /** At the login that a product's page has led to. */
 async function signIn(phone: Phone, account: string): Promise<void> {
@@ -57,6 +63,29 @@ test('from a banner to a book, and into the cart: a line for each edition', asyn
     await expect(cart).toHaveText(`购物车 ${lines}`)
   }
 })
+
+for (const width of [320, 375])
+  test(`on a screen of ${width} px a second press in the same place meets the same button`, async ({ page, phone }) => {
+    await page.setViewportSize({ width, height: 700 })
+    await phone.signInAs('learner')
+    await phone.open(textbook)
+    for (const [name, call] of [['加入购物车', '**/store/postCartAdd'], ['立即购买', '**/order/preOrderApi']] as const) {
+      const pressed = (await phone.front.getByRole('button', { name, exact: true }).boundingBox())!
+      const press = () => page.touchscreen.tap(pressed.x + pressed.width / 2, pressed.y + pressed.height / 2)
+      await press()
+      await expect(choice(phone)).toBeVisible()
+      // It has come up, and another press isn't taken for a slip.
+      await page.waitForTimeout(600)
+      const now = (await choice(phone).getByRole('button', { name, exact: true }).boundingBox())!
+      expect(now.x).toBeLessThanOrEqual(pressed.x + 1)
+      expect(now.x + now.width).toBeGreaterThanOrEqual(pressed.x + pressed.width - 1)
+      expect(now.y).toBeCloseTo(pressed.y, 0)
+      const asked = page.waitForRequest(call)
+      await press()
+      await asked
+      await expect(choice(phone)).toBeHidden()
+    }
+  })
 
 test('an edition that is sold out, or not sold, can’t be bought', async ({ page, phone }) => {
   await phone.signInAs('learner')
@@ -163,6 +192,41 @@ test('a choice that was opened again stays open when the cart answers late', asy
   await expect(choice(phone)).toBeVisible()
 })
 
+for (const [answers, isCounted, told] of [
+  ['the cart’s answer', true, ['添加购物车成功']],
+  ['every answer for a while', false, ['商品可能已加入购物车', '未重复添加']],
+] as const)
+  test(`what is put into the cart is there once, though ${answers} gets lost`, async ({ page, phone }) => {
+    await phone.signInAs('learner')
+    await phone.open(textbook)
+    let sent = 0
+    let isLost = false
+    await page.route('**/store/postCartAdd', async (route) => {
+      sent++
+      await route.fetch()
+      isLost = !isCounted
+      await route.abort()
+    })
+    await page.route('**/order/getCartCounts?*', (route) => (isLost ? route.abort() : route.continue()))
+    for (const text of told) {
+      await addToCart(phone)
+      await expect(page.getByText(text)).toBeVisible()
+      isLost = false
+    }
+    expect(sent).toBe(1)
+    await expect(phone.front.getByRole('button', { name: /^购物车/ })).toHaveText('购物车 1')
+  })
+
+test('what hasn’t reached the cart can be put there again', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(textbook)
+  await page.route('**/store/postCartAdd', (route) => route.abort(), { times: 1 })
+  for (const text of ['请求失败', '添加购物车成功']) {
+    await addToCart(phone)
+    await expect(page.getByText(text)).toBeVisible()
+  }
+})
+
 test('a product that failed under another page is there when the learner returns', async ({ page, phone }) => {
   let fail = (): void => undefined
   const held = new Promise<void>((resolve) => (fail = resolve))
@@ -175,6 +239,40 @@ test('a product that failed under another page is there when the learner returns
   await failed
   await phone.press('返回')
   await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
+})
+
+for (const [lost, answer] of [
+  ['cut off', (route: Route) => route.abort()],
+  ['answered by a gateway', (route: Route) => route.fulfill({ status: 502, body: 'Bad Gateway' })],
+] as const)
+  test(`a call that is ${lost} leaves the learner on the product’s page, which can be asked for again`, async ({ page, phone }) => {
+    const parts = ['getProductDetail', 'getReplyProduct', 'getReplyConfig', 'getProductGood'].map((name) => `**/store/${name}*`)
+    for (const part of parts) await page.route(part, answer)
+    await phone.open(textbook)
+    await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
+    await page.waitForTimeout(500)
+    await phone.expectPage(GOODS)
+    for (const part of parts) await page.unroute(part)
+    await phone.press('重新加载')
+    await expect(phone.front.getByRole('heading', { name: '一级建造师通关教材' })).toBeVisible()
+    await expect(phone.front.getByRole('heading', { name: '用户评价(25)' })).toBeVisible()
+    await expect(phone.front.getByRole('heading', { name: '优品推荐' })).toBeAttached()
+    await expect(page).toHaveURL(/id=2001$/)
+  })
+
+test('what lost answers have left out of a product’s page is there when the learner returns', async ({ page, phone }) => {
+  const calls = ['**/misc/getCoupons?*', '**/store/getReplyConfig?*']
+  for (const call of calls) await page.route(call, (route) => route.abort())
+  await phone.open(textbook)
+  await expect(phone.front.getByRole('heading', { name: '用户评价' })).toBeVisible()
+  const coupons = phone.front.getByRole('button', { name: '优惠券：' })
+  await expect(coupons).toHaveCount(0)
+  for (const call of calls) await page.unroute(call)
+  await phone.press('搜索商品')
+  await phone.expectPage(SEARCH)
+  await phone.press('返回')
+  await expect(coupons).toBeVisible()
+  await expect(phone.front.getByRole('heading', { name: '用户评价(25)' })).toBeVisible()
 })
 
 test('a guest who doesn’t sign in for a product that only members may see is back where they came from', async ({ page, phone }) => {

@@ -133,6 +133,17 @@ test('without a code there is a reason and no poster, but the link can still be 
   await expect(phone.front.getByRole('button', { name: '微信好友' })).toBeHidden()
 })
 
+test('a poster whose code was lost on the way comes at the next opening', async ({ page, phone }) => {
+  await phone.signUp()
+  await page.route('**/misc/getQrcode?*', (route) => route.abort())
+  await openProduct(phone)
+  await expect(message(phone, '请求失败')).toBeVisible()
+  await page.unroute('**/misc/getQrcode?*')
+  await phone.press('取消')
+  await phone.press('分享')
+  await expect(phone.front.getByRole('img', { name: /的海报$/ })).toBeVisible()
+})
+
 test('a guest signs in before sharing', async ({ phone }) => {
   await openProduct(phone)
   await phone.expectPage('/packages/shop/pages/users/login/index')

@@ -115,7 +115,7 @@ test('a guest signs in to see favourites', async ({ phone }) => {
 })
 
 test('products are found by typed and by hot words, and lead to what runs on them', async ({ page, phone }) => {
-  await page.route('**/store/getProductHot?*', (route) => route.abort(), { times: 1 })
+  for (const call of ['getProductHot?*', 'getSearchKeyword']) await page.route(`**/store/${call}`, (route) => route.abort(), { times: 1 })
   await phone.open(`${SHOP}/goods_search/index`)
   await expect(phone.front.getByPlaceholder('点击搜索商品')).toBeFocused()
   await phone.press('重新加载')
@@ -163,6 +163,16 @@ test('the reviews of a product are read by kind, down to the last', async ({ pag
   await page.goBack()
   await expect(page.getByText('1 / 2')).toBeHidden()
   await phone.expectPage(REVIEWS)
+})
+
+test('reviews that were lost on the way come with their numbers at another try', async ({ page, phone }) => {
+  await page.route('**/store/getReply*', (route) => route.abort())
+  await phone.open(`${REVIEWS}?productId=${BOOK}`)
+  await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
+  await page.unroute('**/store/getReply*')
+  await phone.press('重新加载')
+  await expect(reviews(phone)).toHaveCount(20)
+  await expect(phone.front.getByRole('button', { name: '好评(' })).toBeVisible()
 })
 
 test('who returns to the reviews gets the next ones; after exactly one page only the end comes', async ({ phone }) => {

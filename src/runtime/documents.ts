@@ -1,9 +1,13 @@
 import { modal } from './messages'
 
-/** Hands a file to the phone's own viewer. A browser shows it in a tab of its own, or keeps what it can't show. */
-export async function openDocument(file: Blob): Promise<void> {
+/** Any other kind a browser would show as raw text, or keep under a name that says nothing. */
+const isShown = ({ type }: Blob): boolean => (type === 'application/pdf' ? navigator.pdfViewerEnabled : type.startsWith('image/'))
+
+/** Hands a file to the phone's own viewer. A browser shows it in a tab of its own, or keeps it under its `name` where it can't. */
+export async function openDocument(file: Blob, name: string): Promise<void> {
   const href = URL.createObjectURL(file)
+  if (!isShown(file)) Object.assign(document.createElement('a'), { href, download: name }).click()
   // A browser opens a tab only soon after a tap: a file that came slowly needs another one.
-  if (!open(href) && (await modal({ content: '文件已下载', confirmText: '打开' }))) open(href)
+  else if (!open(href) && (await modal({ content: '文件已下载', confirmText: '打开' }))) open(href)
   setTimeout(() => URL.revokeObjectURL(href), 60_000)
 }

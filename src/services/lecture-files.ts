@@ -16,6 +16,9 @@ export function glyphOf({ link }: LectureFile): 'pdf' | 'word' | 'ppt' | undefin
 /** Files are fetched securely, whatever their links say; those of our own server as it is reached itself. */
 const secure = (link: string): string => (link.startsWith(`${getServerUrl()}/`) ? link : link.replace(/^http:/, 'https:'))
 
+/** As it is called on the phone. */
+const nameOf = (link: string): string => link.slice(link.lastIndexOf('/') + 1)
+
 /** Found by its whole link: files of other courses have the same name. */
 async function findKept(link: string): Promise<Blob | undefined> {
   const kept = useDownloads().downloadNotes.find((saved) => saved.link === link)
@@ -30,7 +33,7 @@ async function fetchFile(link: string): Promise<Blob | undefined> {
     if (!filePath) return undefined
     const downloads = useDownloads()
     const others = downloads.downloadNotes.filter((saved) => saved.link !== link)
-    downloads.setDownloadNotes([...others, { name: link.slice(link.lastIndexOf('/') + 1), link, filePath }])
+    downloads.setDownloadNotes([...others, { name: nameOf(link), link, filePath }])
     return openKept(filePath)
   } catch (error) {
     if (!(error instanceof NotKept)) throw error
@@ -54,7 +57,7 @@ export function useLectureFiles(): Action<[file: LectureFile]> {
       }
       if (!file) throw '讲义打开失败'
       // Who has gone on meanwhile finds it on the phone.
-      if (page.isFront()) await openDocument(file)
+      if (page.isFront()) await openDocument(file, nameOf(link))
     },
     ({ link }) => link,
   )

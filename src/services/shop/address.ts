@@ -1,7 +1,8 @@
 import { cache } from '@/runtime'
 import type { Id } from '@/utils/ids'
+import { isUnanswered } from '../request-shop'
 import { getCity, type RegionNode } from './misc'
-import { getAddressDetail, getAddressList, type DeliveryAddress } from './user'
+import { editAddress, getAddressDetail, getAddressList, type DeliveryAddress, type SavedAddress } from './user'
 
 const KEPT_SECONDS = 7 * 24 * 3600
 
@@ -10,15 +11,42 @@ export const fullAddress = ({ province, city, district, detail }: DeliveryAddres
 
 const PAGE = 20
 
-async function findDefault(page = 1): Promise<DeliveryAddress | undefined> {
+async function findListed(fits: (address: DeliveryAddress) => boolean, page = 1): Promise<DeliveryAddress | undefined> {
   const { list } = (await getAddressList({ page, limit: PAGE })).data
-  const found = list.find(({ isDefault }) => isDefault)
-  return found || list.length < PAGE ? found : findDefault(page + 1)
+  const found = list.find(fits)
+  return found || list.length < PAGE ? found : findListed(fits, page + 1)
 }
 
 /** That address as it reads now, in place of one that is gone the default one, or none; rejects without an answer. */
 export const findAddress = async (id: Id): Promise<DeliveryAddress | undefined> =>
-  (Number(id) ? (await getAddressDetail(id)).data : null) ?? findDefault()
+  (Number(id) ? (await getAddressDetail(id)).data : null) ?? findListed(({ isDefault }) => isDefault)
+
+/**
+ * Saves an address, and returns its id. The shop makes one more each time that it is asked for a new one: where the answer gets
+ * lost, the member's list tells whether it is there, and the next try changes that one.
+ */
+export function createAddressSaving(): (address: SavedAddress) => Promise<number> {
+  let unanswered: SavedAddress | undefined
+  let madeId = 0
+
+  async function findMade({ address: place, ...own }: SavedAddress): Promise<number> {
+    const wanted = fullAddress({ ...own, ...place })
+    const made = await findListed((listed) => fullAddress(listed) === wanted && listed.realName === own.realName && listed.phone === own.phone)
+    return made?.id ?? 0
+  }
+
+  return async (address) => {
+    if (unanswered) madeId ||= await findMade(unanswered)
+    const id = address.id || madeId
+    try {
+      const { data } = await editAddress({ ...address, id })
+      return id || data.id
+    } catch (refusal) {
+      if (!id && isUnanswered(refusal)) unanswered = address
+      throw refusal
+    }
+  }
+}
 
 /** Where the shop delivers to. It is large and hardly changes, so the phone keeps it for a week; `anew` asks for it all the same. */
 export async function loadRegionTree({ anew = false } = {}): Promise<RegionNode[]> {

@@ -1,4 +1,5 @@
 import { toast } from '@/runtime'
+import type { Loaded } from '../answers'
 import type { Flags, Params, Reply } from '../request'
 import { refusalText, type ShopReply } from '../request-shop'
 import type { Listed, PageParams } from './store'
@@ -25,3 +26,8 @@ export const shopList =
   <Row>(ask: (params: PageParams & Params) => Promise<ShopReply<Listed<Row>>>) =>
   ({ pageNum = 1, pageSize = 10, ...params }: Params, flags: Flags): Promise<Reply<Row[]>> =>
     settle(ask({ page: Number(pageNum), limit: Number(pageSize), ...params }).then(({ data }) => data.list), flags)
+
+/** Asks for those parts of a page that a lost answer has left out: when the learner returns, or tries again with another part. */
+export function loadMissing(...parts: Pick<Loaded, 'state' | 'load'>[]): void {
+  for (const { state, load } of parts) if (state === 'idle' || state === 'failed') void load()
+}

@@ -1,42 +1,47 @@
-import type { ShallowRef } from 'vue'
+import { computed, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { useAnswer } from '../answers'
+import { useAnswer, type Loaded } from '../answers'
 import { useLast } from '../last-answer'
-import { isLoginDue, type ShopReply } from '../request-shop'
+import { isLoginDue, isUnanswered, type ShopReply } from '../request-shop'
 import { shopAnswer } from './answers'
+
+interface ShownProduct<Detail> {
+  product: ShallowRef<Detail | undefined>
+  /** For `<NoRows>`, in the product's place until it is there. */
+  state: ComputedRef<Loaded['state']>
+  load(): Promise<void>
+}
 
 /**
  * The product or activity that a page is about, asked for when the page is shown, unless it was opened without an `id`. Where
- * it can't be had the shop says why, and the learner is back where they came from. It stays while it is asked for anew, as for
- * somebody who has signed in.
+ * the shop refuses it, it says why, and the learner is back where they came from; a lost answer can be asked for again. It
+ * stays while it is asked for anew, as for somebody who has signed in.
  */
-export function useShownProduct<Detail extends object>(
-  id: Id,
-  ask: (id: Id) => Promise<ShopReply<Detail>>,
-): ShallowRef<Detail | undefined> {
+export function useShownProduct<Detail extends object>(id: Id, ask: (id: Id) => Promise<ShopReply<Detail>>): ShownProduct<Detail> {
   const page = usePage()
   const session = useSession()
-  /** It isn't shown to guests. */
-  let needsLogin = false
+  const refusal = shallowRef<unknown>()
+  const isRefused = computed(() => Boolean(refusal.value) && !isUnanswered(refusal.value))
 
   const answer = useAnswer(
-    shopAnswer(() =>
-      ask(id).catch((refusal: unknown) => {
-        needsLogin = isLoginDue(refusal)
-        throw refusal
-      }),
-    ),
+    shopAnswer(async () => {
+      refusal.value = undefined
+      return ask(id).catch((reason: unknown) => Promise.reject((refusal.value = reason)))
+    }),
     () => (id ? { id } : undefined),
   )
-  const shown = useLast(() => answer.data)
+  const product = useLast(() => answer.data)
+
+  async function load(): Promise<void> {
+    // A guest has turned back from the login.
+    if (!isLoginDue(refusal.value) || session.isLogin) await answer.load()
+    if (!product.value && isRefused.value) void page.back()
+  }
 
   /** One that failed while another page lay over it is asked for again. */
-  page.onShow(async () => {
-    if (shown.value) return
-    if (!needsLogin || session.isLogin) await answer.load()
-    if (answer.state === 'failed') void page.back()
-  })
-  return shown
+  page.onShow(() => void (product.value || load()))
+  // The page is about to go.
+  return { product, load, state: computed(() => (isRefused.value ? 'idle' : answer.state)) }
 }

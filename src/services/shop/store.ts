@@ -161,8 +161,16 @@ export const collectDel = (id: Id): Answer => requestShop.post('store/collectDel
 /** By the favourites' own ids. */
 export const collectDelAll = (ids: Id[]): Answer => requestShop.post('store/collectDelAll', { ids })
 
-export const postCartAdd = (line: { productId: number; cartNum: number; isNew: boolean; productAttrUnique: Id }): Answer<{ cartId: Id }> =>
-  requestShop.post('store/postCartAdd', line)
+export interface CartLine {
+  productId: number
+  cartNum: number
+  isNew: boolean
+  productAttrUnique: Id
+}
+
+/** Added again, it raises the quantity: `createCartAdding()` takes care of lost answers. */
+export const postCartAdd = (line: CartLine): Answer<{ cartId: Id }> =>
+  requestShop.post('store/postCartAdd', { ...line })
 
 /** Where an order can be picked up. */
 export interface PickupStore {

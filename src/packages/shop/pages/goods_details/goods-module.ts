@@ -5,14 +5,15 @@ import { useAnswer, useRows } from '@/services/answers'
 import { useLast } from '@/services/last-answer'
 import { toLogin } from '@/services/links'
 import { readShared } from '@/services/share-link'
-import { shopAnswer, shopList } from '@/services/shop/answers'
+import { loadMissing, shopAnswer, shopList } from '@/services/shop/answers'
 import { useBuyAction, type BuyButton } from '@/services/shop/buy-button'
+import { createCartAdding } from '@/services/shop/cart'
 import { getPreOrder } from '@/services/shop/checkout'
 import { getCoupons, type CouponRecord } from '@/services/shop/misc'
 import { getCartCounts } from '@/services/shop/order'
 import { useShownProduct } from '@/services/shop/shown-product'
 import { useSkuSelection } from '@/services/shop/sku-selection'
-import { getProductDetail, getProductGood, getReplyConfig, getReplyProduct, postCartAdd } from '@/services/shop/store'
+import { getProductDetail, getProductGood, getReplyConfig, getReplyProduct } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
@@ -42,11 +43,18 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const reply = useAnswer(shopAnswer(() => getReplyProduct(id)), undefined, beside)
   const replyConfig = useAnswer(shopAnswer(() => getReplyConfig(id)), undefined, beside)
   const goodList = useRows(shopList(getProductGood), undefined, beside)
-  if (id) for (const { load } of [reply, replyConfig, goodList]) void load()
   const cart = useAnswer(shopAnswer(() => getCartCounts(true, 'total')), () => (session.isLogin ? {} : undefined), beside)
-  page.onShow(() => void cart.load())
+  const loadParts = (): void => (id ? loadMissing(reply, replyConfig, goodList) : undefined)
+  page.onShow(async () => {
+    void cart.load()
+    loadParts()
+    if (coupons.state !== 'failed') return
+    await coupons.load()
+    defaultCoupon.value ??= coupons.rows[0]
+  })
 
-  const product = useShownProduct(id, async () => {
+  const { product, state, load } = useShownProduct(id, async () => {
+    loadParts()
     const [answer] = await Promise.all([getProductDetail(id, type), Promise.race([coupons.load(), pause(COUPON_ROW_MS)])])
     defaultCoupon.value ??= coupons.rows[0]
     return answer
@@ -72,12 +80,12 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
 
   /** The cart has just taken something. */
   const animated = ref(false)
+  const putIntoCart = createCartAdding()
   const addToCart = useBuyAction(
     () => selection.value,
     async ({ cart_num: cartNum, unique: productAttrUnique }) => {
-      await postCartAdd({ productId: Number(id), cartNum, isNew: false, productAttrUnique })
+      await putIntoCart({ productId: Number(id), cartNum, isNew: false, productAttrUnique }).finally(() => void cart.load())
       void toast('添加购物车成功', 'success')
-      void cart.load()
       animated.value = true
       page.after(500, () => (animated.value = false))
     },
@@ -96,7 +104,7 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   ])
 
   return {
-    id, type, product, selection, animated, buttons, coupons,
+    id, type, product, state, load, selection, animated, buttons, coupons,
     latestReview: useLast(() => reply.data?.productReply),
     reviewCounts: useLast(() => replyConfig.data),
     recommended: useLast(() => (goodList.rows.length ? goodList.rows : undefined)),

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { usePager, useRows } from '@/services/answers'
-import { shopAnswer, shopList } from '@/services/shop/answers'
+import { loadMissing, shopAnswer, shopList } from '@/services/shop/answers'
 import { getProductHot, getProductslist, getSearchKeyword } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
 
@@ -26,12 +26,8 @@ export const useSearchModule = registerModuleCustom(
       void found.reset()
     }
 
-    function loadSuggestions(): void {
-      void hotWords.load()
-      void hot.load()
-    }
-
-    loadSuggestions()
+    const loadSuggestions = (): void => loadMissing(hotWords, hot)
+    page.onShow(loadSuggestions)
 
     return { searchValue, keyword, found, hotWords, hot, isNothingFound, search, loadSuggestions }
   },

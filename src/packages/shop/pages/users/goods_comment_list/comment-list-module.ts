@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useAnswer, usePager } from '@/services/answers'
-import { shopAnswer, shopList } from '@/services/shop/answers'
+import { loadMissing, shopAnswer, shopList } from '@/services/shop/answers'
 import { getReplyConfig, getReplyList } from '@/services/shop/store'
 import type { Id } from '@/utils/ids'
 import { Mul } from '@/utils/money'
@@ -15,7 +15,10 @@ export const useCommentListModule = registerModuleCustom('commentListModule', ()
 
   const counts = useAnswer(shopAnswer(() => getReplyConfig(productId)), undefined, { beside: true })
   const reviews = usePager(
-    shopList((params) => getReplyList(productId, { ...params, type: type.value })),
+    shopList((params) => {
+      loadMissing(counts)
+      return getReplyList(productId, { ...params, type: type.value })
+    }),
     () => ({ type: type.value }),
     { pageSize: 20 },
   )

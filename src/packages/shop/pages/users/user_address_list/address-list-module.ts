@@ -15,24 +15,22 @@ export const useAddressListModule = registerModuleCustom('addressListModule', ()
   /** What is to be sent to one of them. */
   const purchase = purchaseQuery({ ...page.query, preOrderNo: page.query.preOrderNo ?? '0' })
 
-  /** What has changed shows at once, also when the list can't be asked for again. */
-  function show(rows: DeliveryAddress[]): void {
-    addresses.rows = rows
-    void addresses.refresh()
+  /** What has changed shows at once, also when the list can't be asked for again. After a lost answer the list alone tells. */
+  async function change(asked: Promise<unknown>, changed: (rows: DeliveryAddress[]) => DeliveryAddress[]): Promise<void> {
+    await asked.finally(() => void addresses.refresh())
+    addresses.rows = changed(addresses.rows)
   }
 
   const ofRow = ({ id }: DeliveryAddress): Id => id
 
   const radioChange = useAction(async ({ id }: DeliveryAddress) => {
-    await setAddressDefault(id)
-    show(addresses.rows.map((row) => ({ ...row, isDefault: row.id === id })))
+    await change(setAddressDefault(id), (rows) => rows.map((row) => ({ ...row, isDefault: row.id === id })))
     void toast('设置成功', 'success')
   }, ofRow)
 
   const remove = useAction(async ({ id }: DeliveryAddress) => {
     if (!(await modal({ content: '确定删除该地址' }))) return
-    await delAddress(id)
-    show(addresses.rows.filter((row) => row.id !== id))
+    await change(delAddress(id), (rows) => rows.filter((row) => row.id !== id))
     void toast('删除成功', 'success')
   }, ofRow)
 

@@ -28,10 +28,10 @@ export const useCollectionModule = registerModuleCustom('collectionModule', () =
   }
 
   async function remove(ids: Id[]): Promise<void> {
-    await removeFavourites(products.rows.filter(({ id }) => ids.includes(id)))
+    // After a lost answer the list alone tells whether they are gone.
+    await removeFavourites(products.rows.filter(({ id }) => ids.includes(id))).finally(() => void products.refresh())
     // At once, also when the list can't be asked for again.
     products.rows = products.rows.filter(({ id }) => !ids.includes(id))
-    void products.refresh()
   }
 
   const removeRow = useAction((id: Id) => remove([id]), (id) => id)

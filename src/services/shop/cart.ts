@@ -1,0 +1,34 @@
+import { isUnanswered } from '../request-shop'
+import { getCartCounts } from './order'
+import { postCartAdd, type CartLine } from './store'
+
+const UNCLEAR = '网络不稳定，商品可能已加入购物车，请查看后再试'
+const ARRIVED = '刚才的商品已在购物车中，未重复添加'
+
+const countPieces = async (): Promise<number> => Number((await getCartCounts(true, 'sum')).data.count)
+
+/**
+ * Puts a product into the cart. The shop adds it once more each time that it is asked: where an answer is lost, the cart's
+ * own count tells whether the product has arrived, at the latest before the same is sent again.
+ */
+export function createCartAdding(): (line: CartLine) => Promise<void> {
+  /** What has got no answer, and how many pieces the cart held before. */
+  let unanswered: { line: string; pieces: number } | undefined
+
+  return async (added) => {
+    const pieces = await countPieces()
+    const line = JSON.stringify(added)
+    const former = unanswered
+    unanswered = undefined
+    if (former?.line === line && pieces > former.pieces) throw ARRIVED
+    try {
+      await postCartAdd(added)
+    } catch (refusal) {
+      if (!isUnanswered(refusal)) throw refusal
+      unanswered = { line, pieces }
+      const now = await countPieces().catch(() => Promise.reject(UNCLEAR))
+      if (now <= pieces) throw refusal
+      unanswered = undefined
+    }
+  }
+}
