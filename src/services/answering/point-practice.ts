@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { usePage } from '@/runtime'
+import { showLoadingCustom } from '@/store/loading'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { useAction } from '../action'
@@ -80,11 +81,15 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
     await page.open(to, own)
   })
 
-  // The report of a point leads on from here.
-  page.on('nextChapter', async () => {
-    const path = !isPast && page.isFront() && (await nextPoint(tree, last.value))
+  /** The report of a point leads on from here. What begins may be out of sight, so the page itself shows that it waits. */
+  async function walkOn(): Promise<void> {
+    if (isPast || !page.isFront()) return
+    const hideLoading = showLoadingCustom()
+    const path = await nextPoint(tree, last.value)
     if (path) await start(path)
-  })
+    hideLoading()
+  }
+  page.on('nextChapter', walkOn)
 
   /** Per cent of all questions, not only of those answered. */
   function accuracyOf({ answerNum, rightNum, questionNum }: KnowledgeNode): string {
