@@ -1,4 +1,5 @@
 import { filmIn } from './films'
+import { film, jump, lesson, second } from './lessons'
 import { expect, test, type Phone } from './phone'
 import { CHECKOUT, inWallet, RESULT, SHOP } from './shopping'
 
@@ -12,9 +13,6 @@ const CLASSES = 110151
 const REGIONAL = 43110102
 const SECKILL = 110153
 const BARGAIN = 110154
-
-const film = (phone: Phone) => phone.front.locator('video')
-const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
 
 const price = (phone: Phone) => phone.front.locator('.price').first()
 
@@ -58,6 +56,56 @@ test('a guest signs in to buy and is back at the course; however often they tap,
   expect(queryOf(phone)).toMatchObject({ taskId: '7' })
   await page.goBack()
   await phone.expectPage(DETAIL)
+})
+
+test('a trial that a guest watches plays on after they have signed in to buy', async ({ page, phone }) => {
+  const { account } = await phone.personLike('buyer')
+  await phone.open(`${DETAIL}?id=${PAID}`)
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await lesson(phone, '怎样听一节课').click()
+  await expect.poll(() => filmIn(film(phone))).toBe('listen')
+  await jump(phone, 80)
+  await expect.poll(() => second(phone)).toBeGreaterThan(81)
+  await phone.press('立即报名')
+  await phone.logIn(account)
+  await phone.expectPage(DETAIL)
+  await expect.poll(() => filmIn(film(phone))).toBe('listen')
+  await expect.poll(() => second(phone)).toBeGreaterThan(81)
+  expect(await second(phone)).toBeLessThan(95)
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText('怎样听一节课')
+  await page.waitForTimeout(2000)
+
+  // What they have bought goes on there too.
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await page.goBack()
+  await phone.press('去学习')
+  await phone.expectPage(PLAY)
+  await expect.poll(() => filmIn(film(phone))).toBe('listen')
+  await expect.poll(() => second(phone)).toBeGreaterThan(81)
+})
+
+test('who turns to something else while the course is on its way isn’t taken to the checkout', async ({ page, phone }) => {
+  await phone.signInAs('selfStudy')
+  await phone.open(`${DETAIL}?id=${REGIONAL}`)
+  await expect(price(phone)).toHaveText('￥399')
+  await page.route('**/course/info?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 2000))
+    await route.continue()
+  })
+  await phone.returnToApp()
+  await phone.press('立即报名')
+  await phone.front.getByRole('button', { name: /^地区/ }).click()
+  await phone.press('广东')
+  await phone.expectPage(DETAIL)
+  await expect(price(phone)).toHaveText('￥459', { timeout: 10_000 })
+  await page.waitForTimeout(1000)
+  await phone.expectPage(DETAIL)
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
 })
 
 test('who has just paid and taps once more studies, and doesn’t pay twice', async ({ page, phone }) => {

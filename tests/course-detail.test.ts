@@ -1,7 +1,7 @@
 import { filmTitles, type Film } from '../demo/data/lessons'
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
-import { film, lesson, records, second } from './lessons'
+import { film, jump, lesson, records, second } from './lessons'
 import { expect, Phone, test } from './phone'
 
 const HOME = '/views/homes/home/home'
@@ -122,6 +122,85 @@ test('after a reload in the middle of a lesson a tap goes on at the same second'
   await phone.press('播放')
   await expectPlaying(phone, '怎样听一节课')
   expect(Math.abs((await second(phone)) - left)).toBeLessThan(4)
+})
+
+test('where the learner stopped is known at once on the same phone, however late the school tells its records', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await tapCourse(phone)
+  await openDirectory(phone)
+  await lesson(phone, '怎样做课堂笔记').click()
+  await expectPlaying(phone, '怎样做课堂笔记')
+  await jump(phone, 72)
+  await expect.poll(() => second(phone)).toBeGreaterThan(73)
+  const counted = page.waitForResponse('**/addVideoLog')
+  await page.goBack()
+  await phone.expectPage(HOME)
+  await counted
+  await page.route('**/getLogByCourseId?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 4500))
+    await route.continue()
+  })
+  await phone.front.getByRole('button', { name: '《建设工程项目管理》精讲班' }).click()
+  await phone.expectPage(DETAIL)
+  await expectPlaying(phone, '怎样做课堂笔记')
+  expect(await second(phone)).toBeGreaterThanOrEqual(72)
+  await page.waitForTimeout(2000)
+  await expectPlaying(phone, '怎样做课堂笔记')
+})
+
+test('a reload keeps the course of a package, its lesson and the second, for a guest too', async ({ page, phone }) => {
+  await openCourse(phone, PACKAGE)
+  await openDirectory(phone)
+  await phone.front.getByRole('button', { name: '《建设工程项目管理》精讲班' }).click()
+  await expectPlaying(phone, '怎样听一节课')
+  await lesson(phone, '怎样做课堂笔记').click()
+  await expectPlaying(phone, '怎样做课堂笔记')
+  await jump(phone, 72)
+  await expect.poll(() => second(phone)).toBeGreaterThan(73)
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('/playUrls') && asked.push(request.url()))
+  await page.reload()
+  await openDirectory(phone)
+  await expect(lesson(phone, '《建设工程项目管理》的框架与常用概念')).toBeVisible()
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText('怎样做课堂笔记')
+  await expect.poll(() => second(phone)).toBeGreaterThanOrEqual(72)
+  // No other lesson has begun meanwhile.
+  expect(asked).toHaveLength(1)
+})
+
+test('an impatient finger opens a live room once', async ({ page, phone }) => {
+  // The course has a lesson that is live every other half minute, and would take the learner there.
+  await page.route('**/course/info?*', async (route) => {
+    const answer = await (await route.fetch()).text()
+    await route.fulfill({ body: answer.replaceAll('"liveStatus":1', '"liveStatus":3'), contentType: 'application/json' })
+  })
+  await openCourse(phone, 110150)
+  await openDirectory(phone)
+  await lesson(phone, '名师面对面').dblclick()
+  const dialog = page.getByRole('dialog').filter({ hasText: '直播间' })
+  await expect(dialog).toBeVisible()
+  await page.waitForTimeout(500)
+  await expect(dialog).toHaveCount(1)
+})
+
+test('a lesson that is playing can be closed and changed without an error', async ({ page, phone }) => {
+  const errors: string[] = []
+  page.on('pageerror', ({ message }) => errors.push(message))
+  page.on('console', (line) => line.text().includes('TypeError') && errors.push(line.text()))
+  for (let time = 0; time < 3; time++) {
+    await tapCourse(phone)
+    await expectPlaying(phone, '怎样听一节课')
+    // It can't be had, so the player goes.
+    await page.route('**/playUrls?*', (route) => route.fulfill({ json: { code: 500, msg: '该视频正在转码' } }))
+    await lesson(phone, '怎样做课堂笔记').click()
+    await expect(film(phone)).toBeHidden()
+    await page.unroute('**/playUrls?*')
+    await lesson(phone, '怎样做课堂笔记').click()
+    await expectPlaying(phone, '怎样做课堂笔记')
+    await page.goBack()
+    await phone.expectPage(HOME)
+  }
+  expect(errors).toEqual([])
 })
 
 test('without a network a lesson waits as long as that lasts, and goes on', async ({ context, page, phone }) => {

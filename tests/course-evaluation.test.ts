@@ -38,3 +38,17 @@ test('an owner evaluates a course once, and reads what others say of it', async 
     await expect(block('全部评价').getByText('讲得细，进度也不拖。')).toBeVisible({ timeout: 300 })
   }).toPass()
 })
+
+test('an evaluation that the school has refused, since another tab was first, isn’t said to be stored', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open(`${EVALUATE}?courseId=${COURSE}`)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await phone.front.getByRole('textbox', { name: '评价内容' }).fill('第二个想法')
+  await phone.front.getByRole('radio', { name: '2星' }).check()
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  await page.request.put('/api-pro/school/member/courseComment/add', { headers, data: { courseId: COURSE, grade: 5, content: '第一个想法' } })
+  await phone.press('提交')
+  await expect(page.getByText('您已评价过该课程')).toBeVisible()
+  await expect(phone.front.getByText('第一个想法').first()).toBeVisible()
+  await expect(page.getByText('评价成功')).toHaveCount(0)
+})

@@ -64,3 +64,24 @@ test('the list of a package opens after the login, and to who doesn’t own it s
   await phone.expectPage(DETAIL)
   await expect(phone.front.getByRole('main').getByText('全科通关套餐').first()).toBeVisible()
 })
+
+test('until the school tells what has been studied the list says nothing of it, and nothing moves then; a reload keeps the stage', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/video/summary?*', (route) => held.then(() => route.continue()))
+  await phone.open(`${LIST}?courseId=${PACKAGE}`)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  const first = phone.front.locator('.meal-course').first()
+  const before = await first.boundingBox()
+  await expect(phone.front.getByText('未学习')).toHaveCount(0)
+  answer()
+  await expect(phone.front.getByText('上次播放：')).toBeVisible()
+  await expect(phone.front.getByText('未学习').first()).toBeVisible()
+  expect(await first.boundingBox()).toEqual(before)
+
+  await phone.press('冲刺阶段')
+  await page.reload()
+  await expect(phone.front.getByRole('button', { name: '冲刺阶段' })).toHaveAttribute('aria-current', 'true')
+  await expect(course(phone, '精讲班')).toHaveCount(0)
+})

@@ -209,7 +209,7 @@ test('what opens for whoever has its address plays only what the school allows; 
   await expectPlaying(phone, '怎样听一节课')
   await tapLesson(phone, '典型例题带练')
   await expect(page.getByText('购买课程后，才能学习哦')).toBeVisible()
-  await expect(film(phone)).toBeHidden()
+  await expectPlaying(phone, '怎样听一节课')
   await expect(phone.front.getByRole('button', { name: '查看讲义' })).toBeHidden()
 
   await phone.open(`${PLAY}?id=${COURSE}`)

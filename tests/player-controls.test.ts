@@ -13,6 +13,8 @@ const tapPicture = (phone: Phone, clickCount = 1) => controls(phone).click({ cli
 /** Drags the thumb from where it is; in a turned player along the screen's height. `held`: before the finger lets go. */
 async function drag(phone: Phone, to: number, from = 0, { label = '播放进度', held = async () => {} } = {}): Promise<void> {
   const slider = phone.front.locator('.player-slider', { has: phone.page.getByRole('slider', { name: label }) })
+  // Controls that have just come aren't awake yet.
+  await slider.hover()
   const { x, y, width, height } = (await slider.locator('.track').boundingBox())!
   const at = (part: number): [number, number] => (height > width ? [x + width / 2, y + height * part] : [x + width * part, y + height / 2])
   await phone.page.mouse.move(...at(from))
@@ -78,6 +80,74 @@ test('a learner steers the video, upright and on its side, and the back key leav
   await phone.expectPage(DETAIL)
 })
 
+test('a double tap anywhere on the picture is a pause, whatever controls its first tap brings', async ({ page, phone }) => {
+  await tapCourse(phone)
+  const tapTwice = async (x: number, y: number): Promise<void> => {
+    await page.mouse.click(x, y)
+    await page.waitForTimeout(100)
+    await page.mouse.click(x, y)
+  }
+  const pausesAt = async (x: number, y: number): Promise<void> => {
+    const before = await second(phone)
+    await tapTwice(x, y)
+    await expect.poll(isPaused(phone)).toBe(true)
+    expect(await second(phone)).toBeLessThan(before + 2)
+    expect((await video(phone).boundingBox())!.width).toBe(width)
+    await expect.poll(() => filmIn(video(phone))).toBe('listen')
+    await page.waitForTimeout(500)
+    await tapTwice(x, y)
+    await expectPlaying(phone)
+    await page.waitForTimeout(500)
+  }
+  const { x, y, height, width } = (await video(phone).boundingBox())!
+  await pausesAt(x + width / 2, y + height - 20)
+  await pausesAt(x + width - 20, y + height - 20)
+
+  await tapPicture(phone)
+  await phone.press('全屏')
+  await tapPicture(phone)
+  const next = (await phone.front.getByRole('button', { name: '下一节' }).boundingBox())!
+  await page.waitForTimeout(500)
+  await tapPicture(phone)
+  await page.waitForTimeout(500)
+  await pausesAt(next.x + next.width / 2, next.y + next.height / 2)
+})
+
+test('a film whose address has expired plays on from a new one, also in full screen', async ({ page, phone }) => {
+  let valid = 0
+  await page.route('**/playUrls?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    valid++
+    for (const film of answer.data) film.playURL += `?ticket=${valid}`
+    await route.fulfill({ json: answer })
+  })
+  await page.route('**/*.mp4?ticket=*', (route) => (route.request().url().endsWith(`=${valid}`) ? route.continue() : route.fulfill({ status: 403 })))
+  const retry = phone.front.getByRole('button', { name: '视频加载失败，点击重试' })
+  const expire = async (to: number): Promise<void> => {
+    valid += 10
+    // What the browser has loaded already it goes on playing.
+    await video(phone).evaluate((element: HTMLVideoElement, time) => {
+      const { src } = element
+      element.src = src
+      element.currentTime = time
+    }, to)
+    await expect(retry).toBeVisible()
+  }
+  await tapCourse(phone)
+  await expire(30)
+  await retry.click()
+  await expectPlaying(phone)
+  expect(await second(phone)).toBeGreaterThanOrEqual(30)
+
+  await tapPicture(phone)
+  await phone.press('全屏')
+  await expire(60)
+  await retry.click()
+  await expectPlaying(phone)
+  expect(await second(phone)).toBeGreaterThanOrEqual(60)
+  expect((await video(phone).boundingBox())!.height).toBe(812)
+})
+
 test('speed and definition are chosen in full screen, and hold for the next lessons', async ({ page, phone }) => {
   const plays = (): Promise<[number, string]> =>
     video(phone).evaluate((element: HTMLVideoElement) => [element.playbackRate, new URL(element.src).pathname])
@@ -110,7 +180,7 @@ test('speed and definition are chosen in full screen, and hold for the next less
   await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
 
   await page.reload()
-  await expect.poll(plays).toEqual([1.5, '/static/videos/listen-360.mp4'])
+  await expect.poll(plays).toEqual([1.5, '/static/videos/notes-360.mp4'])
 })
 
 test('while another definition is on its way, the film keeps its place and can be dragged', async ({ page, phone }) => {
@@ -182,8 +252,10 @@ test('a question holds the film whatever starts it, and leaves who has chosen an
   await expect(question).toBeHidden()
 })
 
-test('a task lets nobody skip ahead, and asks until the answer is right', async ({ page, phone }) => {
+test('a task lets nobody skip ahead, and asks until the answer is right, also after a hiccup of the school', async ({ page, phone }) => {
   test.setTimeout(60_000)
+  const until = Date.now() + 6000
+  await page.route('**/videoQuestions?*', (route) => (Date.now() < until ? route.fulfill({ status: 502 }) : route.continue()))
   await phone.open(`${DETAIL}?id=${TASK_COURSE}`)
   await phone.front.getByRole('button', { name: '目录' }).click()
   await phone.front.locator('.lesson-row', { hasText: '怎样听一节课' }).click()

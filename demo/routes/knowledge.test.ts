@@ -48,3 +48,19 @@ it('subjects differ in their papers for practice in order', async () => {
   )
   expect(shorter).toEqual([expect.objectContaining({ questionCount: 30 }), null])
 })
+
+it.each([
+  ['owner', 11011, true],
+  ['bookkeeper', 21, false],
+  ['learner', 14011, false],
+] as const)('%s is given the questions of the papers for practice in order: subject %i, %s', async (who, subjectId, isGiven) => {
+  const sender = { token: (await logIn(who)).access_token }
+  const exam = async (route: string, data?: object): Promise<Node> => (await ask(route.replace(' ', ' /api-pro/exam/'), data, sender)).body.data
+  const { id: whole } = await exam(`GET paper/order/${subjectId}`)
+  const condensed = await exam('GET paper/orderSimple', { paperId: whole })
+  const random = await exam('GET paper/orderSimple', { paperId: whole, random: 1 })
+  for (const [paperId, paperType] of [[whole, 15], [condensed.id, 103], [random.id, 104]]) {
+    const answerId = await exam('POST paper/startAnswer', { paperId, paperType, examType: 0 })
+    expect((await exam('GET paper/getAnswerCard', { answerId })).questions.length > 0).toBe(isGiven)
+  }
+})

@@ -92,7 +92,7 @@ describe('what somebody has studied', () => {
   it('is listed once for each lesson, the last watched first, with a day that goes on over two pages', async () => {
     const { rows } = await memberLike('daily')
     const [first, second] = await Promise.all([1, 2].map((pageNum) => rows<LectureRecord>(RECORDS, { pageNum, pageSize: 10 })))
-    const dayOf = ({ createTime }: LectureRecord) => createTime.slice(0, 10)
+    const dayOf = ({ createTime }: LectureRecord) => createTime!.slice(0, 10)
     expect(dayOf(first!.at(-1)!)).toBe(dayOf(second![0]!))
     const all = await rows<LectureRecord>(RECORDS)
     expect(all.map(({ createTime }) => createTime)).toEqual(all.map(({ createTime }) => createTime).sort().reverse())
@@ -128,7 +128,7 @@ describe('what somebody has studied', () => {
     })
     const [newest] = await rows<LectureRecord>(RECORDS)
     expect(newest).toMatchObject({ moduleId: 11040410, playTime: 120, playEnd: 1, useStatus: 2 })
-    expect(newest!.createTime.slice(0, 10)).toBe(today)
+    expect(newest!.createTime!.slice(0, 10)).toBe(today)
   })
 
   it('counts on the day on which it was watched, however late the report comes', async () => {

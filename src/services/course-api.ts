@@ -1,5 +1,6 @@
 import type { Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
+import { asMember } from './as-member'
 import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
 import { COURSE_TYPE } from './courses'
 import { endpoint, type Flags, type Params, type Reply } from './request'
@@ -179,7 +180,11 @@ function readCourse(course: CourseInfo): CourseInfo {
   }
 }
 
-const getInfo = endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info')
+const getInfo = asMember(
+  endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info'),
+  ({ data }) => isRecord(data) && Number(data.useStatus) !== OWNED,
+  { beside: true },
+)
 
 /** One course with its chapters. Without a record of it the call has failed, whatever its code says. */
 export async function loadData(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
@@ -189,7 +194,10 @@ export async function loadData(params: Params, flags?: Flags): Promise<Reply<Cou
 }
 
 /** Where a video plays from, in each of its definitions. */
-export const getVideoUrls = endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls', { noToast: true })
+export const getVideoUrls = asMember(
+  endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls', { noToast: true }),
+  ({ code }) => code !== 200,
+)
 
 /** All years of a course, itself included. */
 export const selectCourseRelevance = endpoint<CourseYearVersion[]>('GET', '/api-pro/school/course/selectCourseRelevance')

@@ -1,9 +1,10 @@
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive, shallowRef, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { newest } from '@/utils/time'
+import { lastPlaces } from './last-places'
 import { getLogByCourseId, LEARNING_REPORTED, waitingReports, type LearningReport, type Reported, type VideoLog } from './learning-reports'
 
 const logOf = (id: Id, logs: VideoLog[]): VideoLog | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
@@ -28,7 +29,7 @@ export function useLearningRecords(courseId: () => Id) {
   const session = useSession()
   const ask = newest(getLogByCourseId)
   /** The course whose records have been read. */
-  let readCourse: Id | undefined
+  const readCourse = shallowRef<Id>()
 
   const records = shallowReactive({
     /** As the service knows them, the last watched first. */
@@ -42,7 +43,7 @@ export function useLearningRecords(courseId: () => Id) {
     () => session.studentId,
     () => {
       records.videoLogs = []
-      readCourse = undefined
+      readCourse.value = undefined
     },
   )
 
@@ -52,15 +53,19 @@ export function useLearningRecords(courseId: () => Id) {
     const reply = session.isLogin && (await ask(asked, { quiet: true }))
     if (!reply || reply.code !== 200 || !sameId(asked.userId, session.uid)) return
     take(rowsIn(reply.data) ?? [])
-    readCourse = asked.courseId
+    readCourse.value = asked.courseId
   }
 
-  /** With what the service hasn't heard of yet. */
-  const all = (): VideoLog[] =>
-    merge(
+  const isRead = (): boolean => sameId(readCourse.value, courseId())
+
+  /** With what the service hasn't heard of yet; until it has told what it knows, also with what the phone remembers. */
+  function all(): VideoLog[] {
+    const known = merge(
       records.videoLogs,
       waitingReports().map(({ moduleId, playTime, totalTime, studiedAt, onlyForward }) => ({ moduleId, playTime, totalTime, studiedAt, onlyForward })),
     )
+    return isRead() ? known : [...known, ...lastPlaces(session.studentId).filter(({ moduleId }) => !logOf(moduleId, known))]
+  }
 
   return Object.assign(records, {
     load,
@@ -68,6 +73,6 @@ export function useLearningRecords(courseId: () => Id) {
     /** Where the learner has stopped in a lesson. */
     find: (lesson: Id) => logOf(lesson, all()),
     /** Until then nobody knows whether there are any. */
-    isRead: () => sameId(readCourse, courseId()),
+    isRead,
   })
 }

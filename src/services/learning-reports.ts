@@ -1,6 +1,7 @@
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
+import { keepPlace } from './last-places'
 import { AT_ONCE, createOutbox } from './outbox'
 import { endpoint } from './request'
 
@@ -82,6 +83,7 @@ export const sendReports = reports.sendAll
 /** `isLeaving`: the page or the app is being left, and there may be no time for those before it. */
 export function addReport(report: LearningReport, isLeaving: boolean): void {
   const hasEarlier = reports.hasDue()
+  keepPlace(report)
   reports.keep(report.reportId, report, { memberId: report.memberId, time: report.studiedAt })
   // It goes once more in its turn, after those that are still on their way.
   if (isLeaving && hasEarlier) void addVideoLog({ ...report }, AT_ONCE)

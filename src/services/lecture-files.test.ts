@@ -22,7 +22,7 @@ beforeEach(() => {
   URL.revokeObjectURL = () => undefined
   URL.createObjectURL = (file) => String(opened.push(file as Blob))
   keepDownload.mockReset().mockImplementation(async (url: string) => {
-    disk.set(url, new Blob([url]))
+    disk.set(url, new Blob([`%PDF ${url}`]))
     return { status: 200, path: url }
   })
 })
@@ -55,11 +55,27 @@ test('a file is fetched once for each link, and again when the phone has lost it
 
 test('a phone without room opens it all the same; one that can’t be had is said to be missing', async () => {
   keepDownload.mockRejectedValue(new NotKept())
-  vi.stubGlobal('fetch', async () => new Response('pdf'))
+  vi.stubGlobal('fetch', async () => new Response('%PDF'))
   const lookFile = look()
   await lookFile(fileAt('https://files.example/a.pdf'))
-  expect(await opened[0]?.text()).toBe('pdf')
+  expect(await opened[0]?.text()).toBe('%PDF')
   vi.stubGlobal('fetch', async () => new Response('', { status: 404 }))
   await lookFile(fileAt('https://files.example/a.pdf'))
   expect([opened.length, messages.toast?.text]).toEqual([1, '讲义打开失败'])
+})
+
+test('a page that comes in place of a file neither opens nor stays', async () => {
+  const lookFile = look()
+  const page = new Blob(['<script>steal()</script>'], { type: 'text/html' })
+  for (const ending of ['pdf', 'docx']) {
+    const file = fileAt(`https://files.example/a.${ending}`)
+    keepDownload.mockImplementationOnce(async (url: string) => {
+      disk.set(url, page)
+      return { status: 200, path: url }
+    })
+    await lookFile(file)
+    expect([opened.length, messages.toast?.text]).toEqual([0, '讲义打开失败'])
+    await lookFile(file)
+    expect(await opened.pop()?.text()).toContain('%PDF')
+  }
 })

@@ -19,10 +19,24 @@ const secure = (link: string): string => (link.startsWith(`${getServerUrl()}/`) 
 /** As it is called on the phone. */
 const nameOf = (link: string): string => link.slice(link.lastIndexOf('/') + 1)
 
+/** As such come error pages, and the login page of a Wi-Fi, whatever has been asked for. */
+const PAGE = /^(text\/(html|xml)|application\/(json|xml|xhtml\+xml))$/
+
+async function isPage(file: Blob, link: string): Promise<boolean> {
+  if (link.endsWith('.pdf')) return !(await file.slice(0, 1024).text()).includes('%PDF')
+  return PAGE.test(file.type) && !/\.(html?|xml|json)$/.test(link)
+}
+
+/** What lies at a kept path, if it is the file. */
+async function readKept(path: string, link: string): Promise<Blob | undefined> {
+  const file = await openKept(path)
+  return file && !(await isPage(file, link)) ? file : undefined
+}
+
 /** Found by its whole link: files of other courses have the same name. */
 async function findKept(link: string): Promise<Blob | undefined> {
   const kept = useDownloads().downloadNotes.find((saved) => saved.link === link)
-  return kept && openKept(kept.filePath)
+  return kept && readKept(kept.filePath, link)
 }
 
 /** Downloads the file to stay on the phone; where that keeps nothing, it can be read all the same. */
@@ -30,16 +44,17 @@ async function fetchFile(link: string): Promise<Blob | undefined> {
   const address = secure(link)
   try {
     const { path: filePath } = await keepDownload(address, link)
-    if (!filePath) return undefined
+    const kept = filePath && (await readKept(filePath, link))
+    if (!kept) return undefined
     const downloads = useDownloads()
     const others = downloads.downloadNotes.filter((saved) => saved.link !== link)
     downloads.setDownloadNotes([...others, { name: nameOf(link), link, filePath }])
-    return openKept(filePath)
+    return kept
   } catch (error) {
     if (!(error instanceof NotKept)) throw error
     log.info('not kept', error.message)
     const { status, file } = await downloadFile(address)
-    return status === 200 ? file : undefined
+    return status === 200 && !(await isPage(file, link)) ? file : undefined
   }
 }
 

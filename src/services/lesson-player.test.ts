@@ -100,6 +100,37 @@ test('another definition goes on at the same second, and holds for the next less
   expect(player.lesson).toMatchObject({ src: 'FD.mp4', initialTime: 0 })
 })
 
+test('a lesson that is on its way starts as soon as its address has come, however often it is tapped', async () => {
+  const player = openCourse()
+  for (const _ of [1, 2, 3]) void player.playChapter(lesson(1))
+  expect(asked).toHaveLength(1)
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ src: 'SD.mp4' })
+})
+
+test('what the learner may not watch leaves them the film that plays', async () => {
+  const player = openCourse({ schoolDecides: true })
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  void player.playChapter(lesson(2, { isAudition: 0 }))
+  await answer('playUrls', { code: 500, msg: '购买课程后，才能学习哦' })
+  expect(messages.toast?.text).toBe('购买课程后，才能学习哦')
+  expect(player).toMatchObject({ lesson: { src: 'SD.mp4' }, playChapterId: 1, startingId: '', startAgain: undefined })
+})
+
+test('a lesson whose video isn’t there yet is passed over by those that follow each other, and by no tap', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  player.videoEnd(event(600))
+  await answer('playUrls', urls())
+  await answer('playUrls', urls('HD'))
+  expect(player.playChapterId).toBe(3)
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls())
+  expect([player.lesson, messages.toast?.text]).toEqual([undefined, '视频暂时无法播放'])
+})
+
 test('of two lessons tapped quickly the second plays, whatever is answered last', async () => {
   const player = openCourse()
   void player.playChapter(lesson(1))
@@ -207,12 +238,12 @@ test('the lesson that plays goes on when it is tapped; at a new address, should 
   const player = openCourse()
   void player.playChapter(lesson(1))
   await answer('playUrls', urls('SD'))
-  player.videoTime(event(50))
+  player.videoTime(event(10))
   void player.playChapter(lesson(2))
   void player.playChapter(lesson(1))
   await answer('playUrls', urls('SD'))
   expect([player.lesson?.src, player.playChapterId, player.startingId, asked.length]).toEqual(['SD.mp4', 1, '', 0])
-  player.videoError()
+  player.videoError(event(50))
   void player.playChapter(lesson(1))
   await answer('playUrls', urls('HD'))
   expect(player.lesson).toMatchObject({ src: 'HD.mp4', initialTime: 50 })

@@ -4,6 +4,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
+import { useAction } from './action'
 import {
   ARTICLE,
   firstLesson,
@@ -35,8 +36,9 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   viewer: Viewer
   /** 2: a task course, in which nobody skips ahead. */
   objectType?: number
-  /** Nothing may start at the moment, and what plays stops. The page says why. */
+  /** Nothing may start at the moment, and what plays stops. The page says why, also to who taps: `sayHeld()`. */
   isHeld?: boolean
+  sayHeld?: () => void
   /** The school is asked for each film that the learner taps, and says itself why they can't watch it. */
   schoolDecides?: boolean
   /** The second at which a lesson with a record goes on, in place of the usual one. */
@@ -50,9 +52,11 @@ export interface Wanted {
   playTime?: number
   /** The same, whatever the record says: the learner has chosen this second of that lesson. */
   skipTime?: number
+  /** Only for who has stopped nowhere in the course yet. */
+  isSpare?: boolean
 }
 
-type Start = Omit<Wanted, 'moduleId'>
+type Start = Pick<Wanted, 'playTime' | 'skipTime'>
 
 /** A film that has been watched to its end goes on shortly before that. */
 const BEFORE_END = 2
@@ -72,12 +76,16 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const records = useLearningRecords(() => course().courseId)
   /** The member at whose place the lesson has begun. */
   let placedMember: Id | undefined
+  /** Nobody was signed in then. */
+  let isGuests = false
   /** The film can't be played from its address any more. */
   let isBroken = false
   /** No answer came when a lesson was to start. */
   let isUnheard = false
   /** The newest choice of a lesson, by the learner or by itself: answers to an earlier one come too late. */
   let latest = 0
+  /** The addresses of the lesson that starts: an impatient finger doesn't ask for them anew. */
+  let addresses: ReturnType<typeof getVideoUrls> | undefined
 
   const state = shallowReactive({
     /** What the player plays. Title, ids, address and start change together. */
@@ -166,27 +174,40 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     reportLesson()
     const lesson = next?.()
     placedMember = records.isRead() ? session.studentId : undefined
+    isGuests = !session.studentId
     isBroken = isUnheard = false
     const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
     Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
-  /** Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. */
-  async function playVideo(chapter: Chapter, from: Start): Promise<string | undefined> {
+  /**
+   * Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. `follows`: it
+   * comes by itself after another one, and is passed over when it has no video.
+   */
+  async function playVideo(chapter: Chapter, from: Start, follows = false): Promise<string | undefined> {
     const own = ++latest
     // The player goes on where it is, or at that second.
     if (isCurrent(chapter) && !isBroken) return void Object.assign(state, settled, { lesson: { ...state.lesson!, skipTime: from.skipTime } })
     const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
+    const { startAgain } = state
+    const isOnItsWay = sameId(state.startingId, chapterId)
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
-    const { pageCourseId, mealId } = course()
+    const { pageCourseId, mealId, viewer } = course()
     const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
-    const reply = asked.videoId ? await getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    if (!isOnItsWay) addresses = asked.videoId ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    const reply = await addresses
     if (reading && !records.isRead()) await reading.inTime
     if (own !== latest) return undefined
     const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
     const definitions = definitionsOf(urls)
     const usual = usualDefinition(definitions)
     const source = usual ? { definition: usual.value, playURL: usual.playURL } : urls[0]
+    if (follows && reply?.code === 200 && !source?.playURL) return playNext(chapterId)
+    // What plays goes on, when the learner may not watch the other one.
+    if (reply && reply.code !== 200 && reply.code !== 'fail' && refusal(chapter, viewer)) {
+      Object.assign(state, { startingId: '', startAgain })
+      return void (page.isFront() && toast(reply.msg || refusal(chapter, viewer)))
+    }
     change(source?.playURL ? () => setUp(chapter, source, definitions, from) : undefined)
     if (source?.playURL) return undefined
     if (!reply) return '该视频没有上传'
@@ -195,28 +216,28 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   /** Says why a film can't start. The play button tries it `again`, as does the return of the network. */
-  async function start(film: Chapter, again: () => unknown, from: Start = {}): Promise<void> {
-    const reason = course().isHeld ? '' : await playVideo(film, from)
+  async function start(film: Chapter, again: () => unknown, from: Start = {}, follows = false): Promise<void> {
+    const reason = course().isHeld ? '' : await playVideo(film, from, follows)
     if (reason === undefined) return
-    state.startAgain = () => void again()
+    state.startAgain = () => void (course().isHeld ? course().sayHeld?.() : again())
     if (reason && page.isFront()) void toast(reason)
   }
 
   /** What plays gives way only once the learner has got there. */
-  async function enterLive(lesson: Chapter): Promise<void> {
+  const enterLive = useAction(async (lesson: Chapter): Promise<void> => {
     if (!(await mayOpenLive())) return
     if (needsCode(lesson)) return void (state.liveToScan = lesson)
     if (!(await openLive(lesson, page))) return
     latest++
     change()
     Object.assign(state, { liveChapterIn: lesson, playChapterId: lesson.chapterId })
-  }
+  })
 
   /** The learner chooses a lesson, or a second of it, and hears why it can't be watched. */
-  async function playChapter(chapter: Chapter, skipTime?: number): Promise<void> {
+  async function playChapter(chapter: Chapter, skipTime?: number, follows = false): Promise<void> {
     const { chapterId, type } = chapter
-    const { isHeld, schoolDecides, viewer } = course()
-    if (isHeld) return
+    const { isHeld, sayHeld, schoolDecides, viewer } = course()
+    if (isHeld) return sayHeld?.()
     const reason = schoolDecides && isVideo(chapter) ? '' : refusal(chapter, viewer)
     if (reason) {
       void toast(reason)
@@ -224,9 +245,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
     if (isVideo(chapter)) {
       readAgain()
-      return start(chapter, () => playChapter(chapter, skipTime), { skipTime })
+      return start(chapter, () => playChapter(chapter, skipTime), { skipTime }, follows)
     }
-    if (isLiveRoom(chapter)) return enterLive(chapter)
+    if (isLiveRoom(chapter)) return void (await enterLive(chapter))
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
   }
@@ -237,8 +258,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
     const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
     const chosen = lessons.find((lesson) => wanted.skipTime !== undefined && isVideo(lesson) && sameId(lesson.chapterId, wanted.moduleId))
-    const first = chosen ?? firstLesson(chapters, viewer, wanted.moduleId || last?.moduleId || begin)
-    if (first) await start(first, () => resume(wanted), wanted)
+    const { moduleId, ...from } = wanted.isSpare && last ? {} : wanted
+    const first = chosen ?? firstLesson(chapters, viewer, moduleId || last?.moduleId || begin)
+    if (first) await start(first, () => resume(wanted), from)
   }
 
   /**
@@ -267,6 +289,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     await goOn(wanted)
   }
 
+  /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
+  function resumeForMember(): Promise<void> {
+    const { lesson, place } = state
+    return resume(lesson && isGuests ? { moduleId: lesson.videoParams.chapterId, playTime: place.playTime, isSpare: true } : {})
+  }
+
   /** The lesson goes on where it is, in another definition; so do those that follow. */
   function changeDefinition(option: DefinitionOption): void {
     keepDefinition(option)
@@ -282,7 +310,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     state.place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
   }
 
-  function videoError(): void {
+  function videoError(event: Parameters<typeof videoTime>[0]): void {
+    videoTime(event)
     isBroken = true
     state.isRunning = false
     // Its address may have expired: another one is asked for.
@@ -300,18 +329,21 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
   watch(() => course().isHeld, (isHeld) => isHeld && hold())
 
+  function playNext(current: Id): undefined {
+    const { chapters, viewer } = course()
+    const next = nextLesson(playableLessons(chapters, viewer.isOwner), current)
+    if (next) void playChapter(next, undefined, true)
+    else Object.assign(state, { startingId: '', playEnd: true })
+  }
+
   /** The next lesson follows by itself, unless the learner has chosen one already. */
   function videoEnd(event: Parameters<typeof videoTime>[0]): void {
     videoTime(event)
     reportLesson()
-    if (state.startingId) return
-    const { chapters, viewer } = course()
-    const next = nextLesson(playableLessons(chapters, viewer.isOwner), state.playChapterId)
-    if (next) void playChapter(next)
-    else state.playEnd = true
+    if (!state.startingId) playNext(state.playChapterId)
   }
 
-  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, videoEnd, videoError, videoTime })
+  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, resumeForMember, videoEnd, videoError, videoTime })
 }
 
 export type LessonPlayer = ReturnType<typeof useLessonPlayer>

@@ -64,7 +64,7 @@ export interface LectureRecord {
   /** A percentage. */
   playProcess: number
   mealId?: Id
-  createTime: string
+  createTime?: string
 }
 
 export const getMyCourseList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyCourse')

@@ -1,5 +1,7 @@
 import { toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
+import { sameId } from '@/utils/ids'
 import { useAction, type Action } from './action'
 import { courseForm } from './course-study'
 import { COURSE_TYPE } from './courses'
@@ -29,26 +31,33 @@ function reportTask(): void {
  */
 export function useOpenCourse({ start = false } = {}): { open: Action<[course: MyCourse]>; form: StudyForm } {
   const page = usePage()
+  const session = useSession()
   const form = useStudyForm()
+  /** The newest tap counts, and none that the page was left after. */
+  let latest = 0
+  page.onHide(() => latest++)
 
   async function isHeld(courseId: MyCourse['courseId']): Promise<boolean> {
+    const own = ++latest
+    const { uid } = session
     reportTask()
     const { code, data } = await courseForm({ cId: courseId, courseId }, { noToast: false })
-    return code !== 200 || form.ask(courseId, data)
+    return own !== latest || !sameId(uid, session.uid) || code !== 200 || form.ask(courseId, data)
   }
 
-  const open = useAction(async (course: MyCourse) => {
+  async function openCourse(course: MyCourse): Promise<unknown> {
     const { courseId, courseType, learnProcess } = course
     const goodsId = course.goodsId ?? ''
     const reason = obstacle(course)
-    if (reason) return void toast(reason)
+    if (reason) return toast(reason)
     if (Number(course.agreementStatus) === 1) return page.open('/packages/me/views/agreement/agreement')
-    if (start && (await isHeld(courseId))) return
+    if (start && (await isHeld(courseId))) return undefined
     if (Number(courseType) === COURSE_TYPE.package) {
       return page.open('/packages/me/views/myCourse/mealInfo/mealInfo', { courseId, goodsId, process: learnProcess || 0 })
     }
     return page.open('/packages/course/views/coursePlay/coursePlay', { ...(start && { canplay: 1 }), id: courseId, goodsId })
-  })
+  }
+  const open = useAction(openCourse, ({ courseId }) => courseId)
 
   return { open, form }
 }

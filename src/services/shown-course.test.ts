@@ -157,6 +157,27 @@ test('who signs in over an open course goes on at their own place, and keeps it'
   expect(questions('addVideoLog')).toEqual([])
 })
 
+test.each<[string, number | undefined, object[], [number, number]]>([
+  ['what a guest has begun goes on', undefined, [], [12, 80]],
+  ['they go on at their own place in another lesson', undefined, [{ moduleId: 11, playTime: 30, totalTime: 600 }], [11, 30]],
+  ['what another member has begun doesn’t go on', 8, [], [11, 0]],
+])('when somebody signs in over an open course, %s', async (_, former, records, place) => {
+  const { shown } = enter(course(1, trial(11), trial(12)))
+  await answer('playUrls', urls)
+  if (former) {
+    useSession().setUserInfo({ userId: former })
+    await answer('getLogByCourseId', { code: 200, data: [] })
+    await answer('playUrls', urls)
+  }
+  void shown.player.playChapter(trial(12))
+  await answer('playUrls', urls)
+  shown.player.videoTime({ detail: { currentTime: 80, duration: 600 } })
+  useSession().setUserInfo({ userId: 7 })
+  await answer('getLogByCourseId', { code: 200, data: records })
+  await answer('playUrls', urls)
+  expect([shown.player.playChapterId, shown.player.lesson?.initialTime]).toEqual(place)
+})
+
 test.each<[string, boolean, number | string]>([
   ['takes who opens the course along', false, 9],
   ['leaves who comes back after a reload on the page', true, ''],

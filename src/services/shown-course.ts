@@ -4,7 +4,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { useRows } from './answers'
 import { directoryOf, isEmptyFor, lessonsOf, LIVE_NOW, nearestLive } from './chapters'
-import { loadData, selectCourseRelevance, type Chapter, type CourseInfo } from './course-api'
+import { loadData, selectCourseRelevance, type Chapter, type CourseInfo, type CourseYearVersion } from './course-api'
 import { useLessonPlayer, type PlayedCourse, type Wanted } from './lesson-player'
 import { useLiveCountdown } from './live-countdown'
 import { hasWorked, type Params } from './request'
@@ -64,16 +64,17 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   /** Only the first course of a page takes the learner to its live room, and not again when they come back from there. */
   function enter(course: CourseInfo, wanted?: Wanted): void {
     const isFirst = !selected.value
+    coming.value = undefined
     isYearChosen = false
     selected.value = course
     chosenId.value = course.courseId
     void player.resume(wanted, isFirst && !page.wasOpen)
   }
 
-  async function changeCourse(course: CourseIds): Promise<void> {
+  async function changeCourse(course: CourseIds, wanted?: Wanted): Promise<void> {
     coming.value = undefined
     const next = sameId(course.courseId, chosenId.value) ? undefined : await fetchCourse(course)
-    if (next) enter(next)
+    if (next) enter(next, wanted)
     else leaveEmptyYear()
   }
 
@@ -126,8 +127,7 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     return playChapter(lesson, skipTime)
   }
 
-  // What the former viewer has watched is no place of the new member's.
-  watch(() => session.studentId, () => session.isLogin && selected.value && void player.resume())
+  watch(() => session.studentId, () => session.isLogin && selected.value && void player.resumeForMember())
   watch(() => years.rows, leaveEmptyYear)
   page.onShow(() => void years.load())
 
@@ -150,3 +150,9 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
 
 /** As a page's store holds it. */
 export type ShownCourse = Reactive<ReturnType<typeof useShownCourse>>
+
+/** The years that its `<YearRow>` offers. Until they are known the course's own stands there: what is below must not move. */
+export function offeredYears({ selected, years }: Pick<ShownCourse, 'selected' | 'years'>): CourseYearVersion[] {
+  const { courseId = '', goodsId, relateYear } = selected ?? {}
+  return years.rows.length || years.state === 'done' || !relateYear ? years.rows : [{ courseId, goodsId, relateYear }]
+}

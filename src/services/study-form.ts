@@ -1,5 +1,6 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef, watch } from 'vue'
 import { storage, usePage } from '@/runtime'
+import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import type { CourseForm } from './course-study'
@@ -29,6 +30,15 @@ export function useStudyForm(): StudyForm {
   const formId = shallowRef<Id>()
   const isAsking = ref(false)
   let about: Id
+
+  // It was the former member who has something to fill in.
+  watch(
+    () => useSession().uid,
+    () => {
+      formId.value = undefined
+      isAsking.value = false
+    },
+  )
 
   function ask(courseId: Id, form?: CourseForm | null): boolean {
     about = courseId

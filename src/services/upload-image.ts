@@ -1,8 +1,10 @@
 import { choosePictures, notice, storage, toast, uploadFile } from '@/runtime'
 import { useSession } from '@/store/session'
-import type { ShopReply } from './request-shop'
+import { callGate } from './gate'
+import { toLogin } from './links'
+import { isLoginDue, type ShopReply } from './request-shop'
 import { getServerUrl } from './server'
-import { storedToken } from './tokens'
+import { renewSession, storedToken } from './tokens'
 
 interface StoredPicture {
   url: string
@@ -24,15 +26,20 @@ interface Upload {
 
 /** Stores a picture with one of the services. Nothing is answered when it fails, which the learner is told. */
 async function store<Stored>(file: File, { path, name, fields }: Upload, decode = (body: string) => body): Promise<Stored | undefined> {
+  async function send(again = false): Promise<ShopReply<Stored>> {
+    await callGate.opened()
+    const token = storedToken()
+    const header = { Authorization: `Bearer ${token}`, orgId: String(storage.get('orgDeptId')) }
+    const { body } = await uploadFile({ url: getServerUrl() + path, name, file, fields, header })
+    const reply = JSON.parse(decode(body)) as ShopReply<Stored>
+    if (again || !token || !isLoginDue(reply)) return reply
+    const verdict = await renewSession(token)
+    if (verdict === 'ended') void toLogin()
+    return verdict === 'good' ? send(true) : reply
+  }
+
   try {
-    const { body } = await uploadFile({
-      url: getServerUrl() + path,
-      name,
-      file,
-      fields,
-      header: { Authorization: `Bearer ${storedToken()}`, orgId: String(storage.get('orgDeptId')) },
-    })
-    const { code, msg, data } = JSON.parse(decode(body)) as ShopReply<Stored>
+    const { code, msg, data } = await send()
     if (code === 200) return data
     void toast(msg || '图片上传失败')
   } catch {

@@ -6,7 +6,14 @@ const { rows } = vi.hoisted(() => {
   return { rows: [30, 10, 11].map((showtime) => ({ showtime, answers })).concat({ showtime: 20, answers: 'none' }) }
 })
 
-vi.mock('./request', () => ({ endpoint: () => () => Promise.resolve({ code: 200, data: rows }) }))
+const service = vi.hoisted(() => ({ code: 200 as number | string, calls: 0 }))
+
+vi.mock('./request', () => ({
+  endpoint: () => async () => {
+    service.calls++
+    return { code: service.code, data: service.code === 200 ? rows : null }
+  },
+}))
 
 /** Plays through the seconds; a text is a jump. Returns when something was asked. */
 async function askedAt(...seconds: (number | string)[]): Promise<number[]> {
@@ -40,6 +47,21 @@ test('a question passed before the questions were there is still asked, and once
   questions.settle(question)
   questions.jump(9)
   expect(questions.reach(10.2)).toBeUndefined()
+})
+
+test.each(['fail', 500])('while a lesson plays, questions that couldn’t be had (%s) are asked for again, and none is left out', async (code) => {
+  vi.useFakeTimers()
+  Object.assign(service, { code, calls: 0 })
+  const questions = createVideoQuestions()
+  await questions.load(1)
+  for (let second = 0; second < 12; second += 0.25) {
+    if (second === 8) service.code = 200
+    expect(questions.reach(second)?.showtime, String(second)).toBe(second === 10 ? 10 : second === 11 ? 11 : undefined)
+    await vi.advanceTimersByTimeAsync(250)
+  }
+  // Neither at each moment, nor once they are there.
+  expect(service.calls).toBeLessThan(6)
+  vi.useRealTimers()
 })
 
 test.each([

@@ -48,27 +48,38 @@ const readQuestions = (rows: QuestionRecord[]): Map<number, VideoQuestion> =>
 export const isRight = ({ options }: VideoQuestion, chosen: Set<number>): boolean =>
   options.every(({ isright }, place) => isright === chosen.has(place))
 
+/** In ms. So long a service that has failed isn't asked again. */
+const REST = 3000
+
 /** The questions of the lesson that plays. Each is due when play passes its second; a jump past it asks nothing. */
 export function createVideoQuestions() {
-  const ask = newest(async (chapterId?: Id) => (chapterId ? (await videoQuestions({ chapterId }, { quiet: true })).data : null))
+  const ask = newest(async (chapterId?: Id) => (chapterId ? videoQuestions({ chapterId }, { quiet: true }) : undefined))
   /** By their seconds; undefined until they are there. */
   let open: Map<number, VideoQuestion> | undefined
+  /** They couldn't be had: asks once more. */
+  let askAgain: (() => void) | undefined
   /** The first second that play hasn't reached. */
   let next = 0
 
+  async function load(chapterId?: Id): Promise<void> {
+    open = askAgain = undefined
+    const reply = await ask(chapterId)
+    if (reply?.code === 200) open = readQuestions(rowsIn(reply.data) ?? [])
+    else if (reply) {
+      const failedAt = Date.now()
+      askAgain = () => void (Date.now() - failedAt > REST && load(chapterId))
+    }
+  }
+
   return {
     /** Of another lesson, or of none. */
-    async load(chapterId?: Id): Promise<void> {
-      open = undefined
-      const rows = await ask(chapterId)
-      if (rows !== undefined) open = readQuestions(rows ? (rowsIn(rows) ?? []) : [])
-    },
+    load,
     jump(second: number): void {
       next = Math.ceil(second)
     },
     /** Play has come this far: what is to be asked now? */
     reach(second: number): VideoQuestion | undefined {
-      if (!open) return undefined
+      if (!open) return void askAgain?.()
       const now = Math.floor(second)
       const due = Array.from(open.keys()).filter((showtime) => showtime >= next && showtime <= now)
       const asked = due.length ? open.get(Math.min(...due)) : undefined

@@ -222,6 +222,8 @@ export function createStack({ pages, browser }: StackOptions) {
     void enqueue(async () => {
       const page = top()
       if (wasGuarded && !browser.isGuarded() && browser.position() === page?.position) {
+        // Another tab page may have taken the place of the one that this entry was made for.
+        browser.replace(page.position, page.full)
         return heldBack(page) ? guard() : browser.leave()
       }
       if (page && browser.position() < page.position) {

@@ -1,4 +1,5 @@
 import type { Id } from '@/utils/ids'
+import { asMember } from '../as-member'
 import { endpoint, request, type Flags, type Params, type Reply } from '../request'
 import type { CardGroup, QuestionInfo } from './questions'
 
@@ -165,7 +166,10 @@ const about =
 const getPaper = about<PaperInfo>('paper/getPaperInfo')
 
 export const paperApi = {
-  getPaperInfo: ({ id, ...others }: Params & { id: Id }, flags?: Flags) => getPaper(id, { id, ...others }, flags),
+  getPaperInfo: asMember(
+    ({ id, ...others }: Params & { id: Id }, flags?: Flags) => getPaper(id, { id, ...others }, flags),
+    ({ data }) => data?.canUse === false,
+  ),
   /** Nothing when there is none. */
   getLastExamHis: ({ paperId, paperType }: { paperId: Id; paperType: number }, flags?: Flags) =>
     request<LastAttempt | null>(`/api-pro/exam/paper/getLastExamHis/${encodeURIComponent(paperId)}/${paperType}`, { data: { paperId, paperType } }, flags),

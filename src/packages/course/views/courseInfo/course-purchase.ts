@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue'
-import { navigation, toast, usePage } from '@/runtime'
+import { layers, navigation, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, type Loaded } from '@/services/answers'
 import { isOwned, isPackage, type CourseInfo } from '@/services/course-api'
@@ -155,19 +155,26 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   }
 
   const isSheetOpen = (): boolean => isClassOpen.value || activities.isOpen
+  /** The learner has turned to nothing else: neither to another page nor to what lies over this one. */
+  const isWaiting = (): boolean => page.isFront() && !layers.size
 
   const goOn = useAction(async () => {
-    if (changing.value && !(await (isSheetOpen() ? whileOpen(isSheetOpen, changing.value) : changing.value))) return
+    if (changing.value && !(await whileOpen(isSheetOpen() ? isSheetOpen : isWaiting, changing.value))) return
     isClassOpen.value = activities.isOpen = false
     await (isOwner.value ? toStudy() : toConfirmDetail())
   })
 
+  /** What is sold is known, as it is now. */
+  async function isReady(): Promise<true> {
+    await renewed()
+    if (!product.data && !isForFree.value) await product.load()
+    return true
+  }
+
   /** The foot's button. */
   const openSKU = useAction(async () => {
     if (!session.isLogin) return void toLogin()
-    await renewed()
-    if (!product.data && !isForFree.value) await product.load()
-    if (!page.isFront()) return
+    if (!(await whileOpen(isWaiting, isReady()))) return
     if (productValueList.value.length > 1) isClassOpen.value = true
     else if (activities.preferentialList.length && !isOwner.value) activities.isOpen = true
     else await goOn()

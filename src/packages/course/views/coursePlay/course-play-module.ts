@@ -7,6 +7,7 @@ import { courseForm } from '@/services/course-study'
 import { keptChoice } from '@/services/kept-choice'
 import type { VideoLog } from '@/services/learning-reports'
 import type { Wanted } from '@/services/lesson-player'
+import { onOtherMember } from '@/services/other-member'
 import { firstShown, useShownCourse } from '@/services/shown-course'
 import { useStudyForm } from '@/services/study-form'
 import { registerModuleCustom } from '@/store/page-module'
@@ -67,7 +68,8 @@ export const useCoursePlayModule = registerModuleCustom(
 
     /** The year in which a film has run last: over a reload the learner is past what the page was opened for. */
     const reached = keptChoice<CourseIds | undefined>('reached', undefined)
-    const first = reached.value ?? { courseId: id, goodsId: goodsId || undefined }
+    const ownIds: CourseIds = { courseId: id, goodsId: goodsId || undefined }
+    const first = shallowRef(reached.value ?? ownIds)
 
     const asking = (course: CourseIds) => ({
       courseId: course.courseId,
@@ -78,7 +80,7 @@ export const useCoursePlayModule = registerModuleCustom(
     })
     const course = useAnswer(
       (params, flags) => loadData(params, { ...flags, noToast: true }),
-      () => (session.isLogin ? asking(first) : undefined),
+      () => (session.isLogin ? asking(first.value) : undefined),
     )
 
     const viewer = computed<Viewer>(() => ({
@@ -93,6 +95,7 @@ export const useCoursePlayModule = registerModuleCustom(
       viewer: viewer.value,
       objectType: own.value?.objectType,
       isHeld: isOver.value || form.formId !== undefined,
+      sayHeld: () => void (form.isAsking = form.formId !== undefined),
       schoolDecides: true,
       resumeAt,
     }))
@@ -107,7 +110,6 @@ export const useCoursePlayModule = registerModuleCustom(
     const { playChapter } = shown.player
     let tapped: { lesson: Id; time: number } | undefined
     shown.player.playChapter = async (lesson, second) => {
-      if (form.formId) return void (form.isAsking = true)
       const isSecondTap = tapped && Date.now() - tapped.time < SECOND_TAP && !sameId(tapped.lesson, lesson.chapterId)
       if (isSecondTap) return
       tapped = { lesson: lesson.chapterId, time: Date.now() }
@@ -139,12 +141,28 @@ export const useCoursePlayModule = registerModuleCustom(
       return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
     }
 
+    /** A year that has been withdrawn meanwhile gives way to what the page was opened for. Returns whether there is such a one. */
+    function leaveYear(): boolean {
+      if (sameId(first.value.courseId, id)) return false
+      reached.value = undefined
+      first.value = ownIds
+      return true
+    }
+    watch(() => course.state === 'failed' && course.reason, (isRefused) => isRefused && !own.value && leaveYear())
+
+    // With it go the notes, and what is being written.
+    onOtherMember(() => {
+      if (!shown.selected.value) return
+      own.value = shown.selected.value = shown.chosenId.value = shown.coming.value = undefined
+      void shown.player.resume()
+    })
+
     let renewing: Promise<void> | undefined
     watch(
       () => course.data,
       (next) => {
         if (!next) return
-        if (page.query.canplay !== '1' && !isOwned(next)) return void leave()
+        if (page.query.canplay !== '1' && !isOwned(next)) return void (leaveYear() || leave())
         own.value = next
         if (shown.selected.value) renewing = shown.refresh(firstShown(next))
         else shown.enter(firstShown(next), wantedIn(next))

@@ -2,10 +2,11 @@ import { computed, ref } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, usePager } from '@/services/answers'
+import { onOtherMember } from '@/services/other-member'
 import { endpoint, type Flags, type Params } from '@/services/request'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 
 /** What a learner says of a course. */
@@ -41,6 +42,12 @@ export const useEvaluateModule = registerModuleCustom('evaluateModule', () => {
   /** Undefined until it is known whether there are any. */
   const myComments = computed(() => own.data && (rowsIn(own.data.myComments) ?? []))
 
+  function clear(): void {
+    commentContent.value = ''
+    commentGrade.value = 0
+  }
+  onOtherMember(clear)
+
   async function askPage(params: Params, flags: Flags) {
     const reply = await getCourseComment(params, flags)
     if (reply.code === 200) total.value = reply.total ?? 0
@@ -54,10 +61,10 @@ export const useEvaluateModule = registerModuleCustom('evaluateModule', () => {
     const comment = { userId: session.uid, courseId, content: commentContent.value, grade: commentGrade.value }
     const { code, msg } = await addComment(comment, { noLoading: true, noPanel: true, noToast: true })
     await own.load()
-    // Where only its answer got lost, the next attempt is refused: the course has been evaluated already.
-    if (code !== 200 && !myComments.value?.length) return void toast(msg || '评价失败，请重试')
-    commentContent.value = ''
-    commentGrade.value = 0
+    // Where only its answer got lost, the next attempt is refused: the course has been evaluated already. By another one, maybe.
+    const hasArrived = myComments.value?.some(({ content, grade }) => content === comment.content && sameId(grade, comment.grade))
+    if (code !== 200 && !hasArrived) return void toast(msg || '评价失败，请重试')
+    clear()
     void toast('评价成功')
     await courseCommentList.reset()
   })

@@ -1,8 +1,9 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useAnswer, useRows } from '@/services/answers'
 import { loadData, type MealSort, type PackageMember } from '@/services/course-api'
 import { getCourseLog } from '@/services/course-study'
+import { keptChoice } from '@/services/kept-choice'
 import { LEARNING_REPORTED, type Reported } from '@/services/learning-reports'
 import { useDownloads } from '@/store/downloads'
 import { registerModuleCustom } from '@/store/page-module'
@@ -35,7 +36,7 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
   /** How far the learner has come, the last studied course first. */
   const courseLogs = useRows(getCourseLog, () => (session.isLogin ? { courseId, userId: session.uid } : undefined), { beside: true })
 
-  const filter = shallowRef<Filter>()
+  const filter = keptChoice<Filter | undefined>('filter', undefined)
   /** Ids of the subjects that the learner has folded. */
   const folded = ref(new Set<Id | undefined>())
 
@@ -60,8 +61,11 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
   )
 
   const lastLog = computed(() => courses.value.find((course) => sameId(course.courseId, courseLogs.rows[0]?.courseId)))
-  const processOf = (course: PackageMember): number =>
-    Number(courseLogs.rows.find((log) => sameId(log.courseId, course.courseId))?.learnProcess) || 0
+  /** Undefined until it is known. */
+  function processOf(course: PackageMember): number | undefined {
+    if (courseLogs.state !== 'done') return undefined
+    return Number(courseLogs.rows.find((log) => sameId(log.courseId, course.courseId))?.learnProcess) || 0
+  }
 
   // What has been studied last is told while the learner is on the way here.
   page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && courseLogs.load()))
@@ -76,5 +80,5 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
     void courseLogs.load()
   }
 
-  return { meal, courses, years, filter, stage, relateYear, subjectCourses, folded, lastLog, processOf, changeSubject, load }
+  return { meal, courses, years, filter, stage, relateYear, subjectCourses, folded, courseLogs, lastLog, processOf, changeSubject, load }
 })

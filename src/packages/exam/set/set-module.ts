@@ -1,0 +1,82 @@
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { toast } from '@/runtime'
+import { updateSubjects } from '@/services/answering/subject-settings'
+import { getSubject } from '@/services/majors'
+import { useLearner } from '@/store/learner'
+import { registerModuleCustom } from '@/store/page-module'
+import type { Subject } from '@/store/records'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { pause } from '@/utils/time'
+
+export const isShown = ({ isShow }: Subject): boolean => sameId(isShow, 0)
+
+/** The subjects of the current exam, as the learner brings them into order here. Every change is kept at once. */
+export const useSetModule = registerModuleCustom(
+  'setModule',
+  () => {
+    const learner = useLearner()
+    const session = useSession()
+    /** A copy: what the other pages go by changes once the service has taken it over. */
+    const subjectIdList = shallowRef<Subject[]>([])
+    const state = ref<'loading' | 'failed' | 'done'>('loading')
+    let hasChanged = false
+
+    function take(): void {
+      if (!hasChanged && learner.hasSubjects) subjectIdList.value = learner.curSubjectList
+    }
+
+    let saved = Promise.resolve()
+    let latest: Subject[] | undefined
+
+    /** One after the other, so that the service ends with the newest; those that it has overtaken needn't be sent. */
+    function save(subjects: Subject[]): void {
+      hasChanged = true
+      latest = subjectIdList.value = subjects
+      const majorId = learner.curMajorId
+      saved = saved.then(async () => {
+        if (latest !== subjects) return
+        const settings = subjects.map(({ value, isShow }) => ({ subjectId: value!, isShow: Number(isShow) }))
+        const { code } = await updateSubjects({ majorId, settings }, { noLoading: true })
+        if (code === 200) await getSubject()
+      })
+    }
+
+    async function loadData(): Promise<void> {
+      if (!session.isLogin) return
+      state.value = 'loading'
+      const isLoaded = await getSubject()
+      take()
+      state.value = isLoaded ? 'done' : 'failed'
+      // This answer may be older than what has been saved meanwhile.
+      if (hasChanged) saved = saved.then(async () => void (await getSubject()))
+    }
+
+    const withShow = (id: Id | null, isShow: number): Subject[] =>
+      subjectIdList.value.map((subject) => (sameId(subject.value, id) ? { ...subject, isShow } : subject))
+
+    async function toggle(subject: Subject): Promise<void> {
+      const next = withShow(subject.value, isShown(subject) ? 1 : 0)
+      if (next.some(isShown)) return save(next)
+      subjectIdList.value = next
+      void toast('至少保留一个科目')
+      await pause(100)
+      save(withShow(subject.value, 0))
+    }
+
+    // Another exam, or another member, has other subjects.
+    watch(
+      () => [learner.curMajorId, session.uid],
+      () => {
+        hasChanged = false
+        subjectIdList.value = []
+        void loadData()
+      },
+    )
+    take()
+    void loadData()
+
+    return reactive({ subjectIdList, state, loadData, reorder: save, toggle })
+  },
+  { showLoadding: false },
+)

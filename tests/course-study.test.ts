@@ -1,0 +1,190 @@
+import { keys } from '../src/keys'
+import { film, lesson } from './lessons'
+import { expect, test, type Phone } from './phone'
+
+const PLAY = '/packages/course/views/coursePlay/coursePlay'
+const LOGIN = '/packages/shop/pages/users/login/index'
+
+const COURSE = 110103
+const WITH_YEARS = 110131
+const WITH_FORM = 110403
+const LARGE = 110151
+
+/** As who owns the course. Returns their account. */
+async function study(phone: Phone, query: string): Promise<string> {
+  const { account } = await phone.signInAs('owner')
+  await phone.open(`${PLAY}?${query}`)
+  await phone.page.getByRole('button', { name: '我已了解' }).click()
+  return account
+}
+
+const endSession = async ({ page }: Phone, token: string): Promise<void> => {
+  await page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${token}` } })
+}
+
+test('an owner whose token has lapsed still owns the course, and once their login has ended is asked for it', async ({ page, phone }) => {
+  const account = await study(phone, `id=${COURSE}`)
+  await expect(film(phone)).toBeVisible()
+  const files = phone.front.getByRole('button', { name: '查看讲义' })
+  // The token has been exchanged for another one, whose answer got lost.
+  const refresh_token = await phone.stored('refresh_token')
+  const params = { client_id: keys.clientId, client_secret: keys.clientSecret, grant_type: 'refresh_token', refresh_token }
+  await page.request.get('/auth/oauth/token', { params })
+  const asked = page.waitForResponse('**/course/info?*')
+  await phone.returnToApp()
+  await asked
+  await expect.poll(() => phone.stored('refresh_token')).not.toBe(refresh_token)
+  await page.waitForTimeout(500)
+  await phone.expectPage(PLAY)
+  await expect(files).toBeVisible()
+
+  await phone.press('笔记')
+  await phone.front.getByRole('textbox').fill('还没写完')
+  await endSession(phone, await phone.stored('token'))
+  await phone.returnToApp()
+  await phone.expectPage(LOGIN)
+  await expect(page.getByText('该课程已过期')).toHaveCount(0)
+  await phone.logIn(account)
+  await phone.expectPage(PLAY)
+  await expect(phone.front.getByRole('textbox')).toHaveValue('还没写完')
+  await phone.press('课程')
+  await expect(files).toBeVisible()
+  await expect(lesson(phone, '重点内容逐条讲（上）')).toHaveAttribute('aria-current', 'true')
+})
+
+test('the next member on the phone reads nothing of what the former one has written', async ({ page, phone }) => {
+  await study(phone, `id=${COURSE}&canplay=1`)
+  await phone.press('笔记')
+  const note = phone.front.getByText('三个关键词')
+  await expect(note).toBeVisible()
+  await phone.front.getByRole('textbox').fill('只给自己看')
+  await endSession(phone, await phone.stored('token'))
+  await phone.returnToApp()
+  const { account } = await phone.personLike('learner')
+  await page.route('**/course/info?*', () => undefined)
+  await phone.logIn(account)
+  await phone.expectPage(PLAY)
+  await expect(note).toHaveCount(0)
+  await page.unroute('**/course/info?*')
+  await phone.returnToApp()
+  await expect(phone.front.getByText('无笔记，开始记录难点笔记吧')).toBeVisible({ timeout: 15_000 })
+  await expect(phone.front.getByRole('textbox')).toHaveValue('')
+})
+
+test('what has been written stands in the list once, though its answer or the list gets lost', async ({ page, phone }) => {
+  await study(phone, `id=${COURSE}&canplay=1`)
+  await expect(film(phone)).toBeVisible()
+  await phone.press('笔记')
+  const field = phone.front.getByRole('textbox')
+  const note = (text: string) => phone.front.getByRole('article').filter({ hasText: text })
+  const lose = (answer: string, times?: number) =>
+    page.route(answer, async (route) => {
+      await route.fetch()
+      await route.abort()
+    }, { times })
+
+  await lose('**/courseNotes/add', 1)
+  await field.fill('答案丢了')
+  await phone.press('发表')
+  await expect(note('答案丢了')).toHaveCount(1)
+  await expect(field).toHaveValue('')
+
+  // Nobody can tell whether it has arrived, until the school answers again.
+  await lose('**/courseNotes/add', 1)
+  await lose('**/course/info?*')
+  await field.fill('什么都没回来')
+  await phone.press('发表')
+  await expect(page.getByText('网络异常请重试！')).toBeVisible({ timeout: 15_000 })
+  await page.unroute('**/course/info?*')
+  await phone.press('发表')
+  await expect(field).toHaveValue('')
+  await expect(note('什么都没回来')).toHaveCount(1)
+
+  await page.route('**/course/info?*', () => undefined)
+  await field.fill('列表很慢')
+  await phone.press('发表')
+  await expect(note('列表很慢')).toHaveCount(1)
+})
+
+test('the directory stays where it is while the years are on their way', async ({ page, phone }) => {
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/selectCourseRelevance?*', (route) => held.then(() => route.continue()))
+  await study(phone, `id=${WITH_YEARS}&canplay=1`)
+  const first = phone.front.locator('.lesson-row').first()
+  await expect(film(phone)).toBeVisible()
+  const before = await first.boundingBox()
+  const years = page.waitForResponse('**/selectCourseRelevance?*')
+  answer()
+  await years
+  await page.waitForTimeout(300)
+  expect(await first.boundingBox()).toEqual(before)
+})
+
+test('on a small phone the lesson that goes on is in view among three hundred, unless the learner looks around', async ({ page, phone }) => {
+  await page.setViewportSize({ width: 320, height: 568 })
+  await study(phone, `id=${LARGE}&canplay=1&moduleId=${LARGE}00250`)
+  const current = phone.front.locator('.lesson-row[aria-current=true]')
+  await expect(current).toBeInViewport({ ratio: 1 })
+  await page.waitForTimeout(500)
+  await expect(current).toBeInViewport({ ratio: 1 })
+
+  const top = phone.front.getByRole('button', { name: '分享', exact: true })
+  await page.route('**/playUrls?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await route.continue()
+  })
+  await page.route('**/getLogByCourseId?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await route.continue()
+  })
+  await page.reload()
+  await phone.front.locator('.course-head').click()
+  await expect(current).toHaveCount(1)
+  await expect(top).toBeInViewport()
+})
+
+test('a year that has been withdrawn gives way to the page’s own after a reload', async ({ page, phone }) => {
+  await study(phone, `id=${WITH_YEARS}&canplay=1`)
+  await expect(film(phone)).toBeVisible()
+  await phone.front.getByRole('button', { name: /^年份/ }).click()
+  await phone.front.getByRole('radio').last().click()
+  await phone.press('确定')
+  await expect(lesson(phone, '这次考到了哪些考点')).toBeVisible()
+  await expect.poll(() => film(phone).evaluate((video: HTMLVideoElement) => !video.paused)).toBe(true)
+  const former = 900_000_000 + WITH_YEARS
+  await page.route(`**/course/info?*courseId=${former}*`, (route) => route.fulfill({ json: { code: 500, msg: '课程不存在或已下架' } }))
+  await page.reload()
+  await expect(lesson(phone, '怎样听一节课')).toBeVisible()
+  await expect(lesson(phone, '这次考到了哪些考点')).toHaveCount(0)
+})
+
+test('while a study form is due, the play button leads to it', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${WITH_FORM}&canplay=1`)
+  const notice = page.getByRole('button', { name: '我已了解' })
+  await page.addLocatorHandler(notice, () => notice.click())
+  const dialog = phone.front.getByRole('dialog', { name: '系统提示' })
+  await expect(dialog).toBeVisible()
+  await page.route('**/courseForm/query?*', () => undefined)
+  await dialog.getByRole('button').click()
+  await page.goBack()
+  await phone.expectPage(PLAY)
+  await phone.press('播放')
+  await expect(dialog).toBeVisible()
+})
+
+test('the film waits while the school’s notice lies over it', async ({ page, phone }) => {
+  const { account } = await phone.personLike('owner')
+  await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await phone.logIn(account)
+  await phone.expectPage(PLAY)
+  const notice = page.getByRole('button', { name: '我已了解' })
+  await expect(notice).toBeVisible()
+  await expect(film(phone)).toBeVisible()
+  const isPaused = () => film(phone).evaluate((video: HTMLVideoElement) => video.paused)
+  await page.waitForTimeout(1500)
+  expect(await isPaused()).toBe(true)
+  await notice.click()
+  await expect.poll(isPaused).toBe(false)
+})
