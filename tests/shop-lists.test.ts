@@ -170,7 +170,8 @@ test('reviews that were lost on the way come with their numbers at another try',
   await phone.open(`${REVIEWS}?productId=${BOOK}`)
   await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
   await page.unroute('**/store/getReply*')
-  await phone.press('重新加载')
+  // By key, since the list may try once more by itself.
+  await phone.front.getByRole('button', { name: '重新加载' }).press('Enter', { timeout: 2000 }).catch(() => undefined)
   await expect(reviews(phone)).toHaveCount(20)
   await expect(phone.front.getByRole('button', { name: '好评(' })).toBeVisible()
 })

@@ -7,7 +7,7 @@ export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type Syste
 export { openDocument } from './documents'
 export { createDrawing } from './drawing'
 export { events } from './events'
-export { coverPage, layers } from './layers'
+export { closeTopLayer, coverPage, layers } from './layers'
 export { isAppThere, startApp, reloadApp, restartApp, forgetLaunchQuery } from './lifecycle'
 export { exclusively } from './exclusive'
 export { livePlayer } from './live-player'

@@ -2,7 +2,7 @@ import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import { keepPlace } from './last-places'
-import { AT_ONCE, createOutbox } from './outbox'
+import { atOnceFor, createOutbox } from './outbox'
 import { endpoint } from './request'
 
 /** Where a member is in a lesson. Times are in seconds. */
@@ -65,8 +65,8 @@ const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/vi
 const REFUSALS = 3
 
 const reports = createOutbox<LearningReport>('learningReports', {
-  send: ([report]) => addVideoLog({ ...report }, AT_ONCE),
-  givesUp: (_, starts) => starts >= REFUSALS,
+  send: ([report], flags) => addVideoLog({ ...report }, flags),
+  refusal: (_, starts) => (starts >= REFUSALS ? 'final' : 'start'),
   settled([report], { data }) {
     const log = isRecord(data) ? ({ studiedAt: report!.studiedAt, ...data } as VideoLog) : undefined
     const reported: Reported = { log, isLast: !reports.hasDue() }
@@ -86,6 +86,6 @@ export function addReport(report: LearningReport, isLeaving: boolean): void {
   keepPlace(report)
   reports.keep(report.reportId, report, { memberId: report.memberId, time: report.studiedAt })
   // It goes once more in its turn, after those that are still on their way.
-  if (isLeaving && hasEarlier) void addVideoLog({ ...report }, AT_ONCE)
+  if (isLeaving && hasEarlier) void addVideoLog({ ...report }, atOnceFor(report.memberId))
   void sendReports()
 }

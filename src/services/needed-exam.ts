@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, watchEffect } from 'vue'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
@@ -23,14 +23,12 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
   const choose = (): Promise<boolean> =>
     page.open('/packages/course/views/majors/newMajors', { active: learner.isZk || learner.majorDicts[0]?.code === 'zk' ? 2 : 1 })
 
-  function ask(): void {
+  watchEffect(() => {
     if (!isNeeded.value) hasAsked = false
-    else if (!hasAsked && page.isTab && isReady() && page.isFront()) {
+    else if (!hasAsked && page.isTab && isReady() && page.isShown()) {
       hasAsked = true
       void choose()
     }
-  }
-  page.onShow(ask)
-  watch(() => isNeeded.value && isReady(), ask)
+  })
   return reactive({ isNeeded, choose })
 }

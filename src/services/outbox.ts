@@ -12,24 +12,32 @@ interface Origin {
 interface Options<Item> {
   /** Items of the same name travel together; without it each by itself. */
   together?: (item: Item) => unknown
-  send(items: Item[]): Promise<Reply>
-  /** A service in trouble may refuse what it takes later. Is this refusal final? `starts`: at so many starts of the app it was refused. */
-  givesUp(reply: Reply, starts: number): boolean
-  /** The service has taken or refused them. */
+  send(items: Item[], flags: Flags): Promise<Reply>
+  /**
+   * What a refusal means. A service in trouble may take later what it refuses now: "again", after a while, or "start", when
+   * the app next starts. `starts`: at so many starts it has been refused.
+   */
+  refusal(reply: Reply, starts: number): 'final' | 'again' | 'start'
+  /** The service has taken them, or refused them for good. */
   settled?(items: Item[], reply: Reply): void
 }
 
+/** Between two tries to send what still waits, in ms. */
+const PAUSE = 15_000
+
 /** Nothing may be awaited before the call: only then does it arrive although the app is being closed. */
-export const AT_ONCE: Flags = { quiet: true, noWait: true }
+export const atOnceFor = (memberId: Id): Flags => ({ quiet: true, noWait: true, memberId })
 
 /** Neither silence nor a lapsed login is an answer. */
 const isAnswer = ({ code }: Reply): boolean => typeof code === 'number' && code !== 401 && code !== 406
+
+const hasWorked = ({ code }: Reply): boolean => code === 200 || code === 0
 
 /**
  * Keeps what members have done on the phone until the service has heard of it, each thing in an entry of its own, so that
  * several tabs don't overwrite each other's. It is sent in its order, one call at a time, for the member who did it only.
  */
-export function createOutbox<Item>(name: string, { together = (item) => item, send, givesUp, settled }: Options<Item>) {
+export function createOutbox<Item>(name: string, { together = (item) => item, send, refusal, settled }: Options<Item>) {
   interface Entry extends Origin {
     key: string
     item: Item
@@ -37,10 +45,11 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
     refusals: number
   }
   const prefix = `${name}:`
-  /** What has been refused since the app was started. */
+  /** What waits for the next start of the app. */
   const refused = new Set<string>()
   let isSending = false
   let sending = Promise.resolve()
+  let next: ReturnType<typeof setTimeout> | undefined
 
   const idOf = ({ key, time }: Entry): string => `${key} ${time}`
 
@@ -60,48 +69,68 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
   /** While a login has lapsed that is nothing. */
   const due = (): Entry[] => entries().filter((entry) => isOwn(entry) && !refused.has(idOf(entry)))
 
-  function settle(entry: Entry, reply: Reply): void {
+  /** Returns whether it waits no more. */
+  function settle(entry: Entry, reply: Reply): boolean {
     const { key, ...kept } = entry
-    // It may have given way to a newer one meanwhile.
-    if (read(key)[0]?.time !== entry.time) return
     const refusals = entry.refusals + 1
-    if (reply.code === 200 || reply.code === 0 || givesUp(reply, refusals)) return storage.remove(key)
-    refused.add(idOf(entry))
-    storage.set(key, { ...kept, refusals })
+    const verdict = hasWorked(reply) ? 'final' : refusal(reply, refusals)
+    // It may have given way to a newer one meanwhile.
+    const isThere = read(key)[0]?.time === entry.time
+    if (verdict === 'final') {
+      if (isThere) storage.remove(key)
+      return true
+    }
+    if (verdict === 'start' && isThere) {
+      refused.add(idOf(entry))
+      storage.set(key, { ...kept, refusals })
+    }
+    return false
   }
 
-  /** What doesn't get through holds up nothing else. */
+  async function sendTogether(sent: Entry[]): Promise<void> {
+    const items = sent.map(({ item }) => item)
+    const reply = await send(items, atOnceFor(sent[0]!.memberId))
+    // What was said to another member who has signed in since is no answer either.
+    if (!isAnswer(reply) || !isOwn(sent[0]!)) return
+    const isSettled = sent.map((entry) => settle(entry, reply))
+    if (isSettled.every(Boolean)) settled?.(items, reply)
+  }
+
+  /** What doesn't get through holds up nothing but what belongs together with it, and is tried again by itself. */
   async function sendDue(): Promise<void> {
-    isSending = true
     const tried = new Set<string>()
-    const untried = (): Entry[] => due().filter((entry) => !tried.has(idOf(entry)))
-    for (let left = untried(); left[0]; left = untried()) {
-      const first = together(left[0].item)
-      const sent = left.filter((entry, index) => !index || together(entry.item) === first)
-      for (const entry of sent) tried.add(idOf(entry))
-      const items = sent.map(({ item }) => item)
-      const reply = await send(items)
-      // What was said to another member who has signed in since is no answer either.
-      if (!isAnswer(reply) || !isOwn(sent[0]!)) continue
-      for (const entry of sent) settle(entry, reply)
-      settled?.(items, reply)
+    const firstUntried = (): Entry | undefined => due().find((entry) => !tried.has(idOf(entry)))
+    isSending = true
+    clearTimeout(next)
+    try {
+      for (let first = firstUntried(); first; first = firstUntried()) {
+        const name = together(first.item)
+        const sent = due().filter((entry) => entry.key === first!.key || together(entry.item) === name)
+        for (const entry of sent) tried.add(idOf(entry))
+        await sendTogether(sent)
+      }
+    } finally {
+      isSending = false
+      if (due().length) next = setTimeout(() => void sendAll(), PAUSE)
     }
-    isSending = false
+  }
+
+  /** Resolves once all has been tried that was due. */
+  function sendAll(): Promise<void> {
+    if (!isSending) sending = sendDue()
+    return sending
   }
 
   return {
-    /** One of the same `id` gives way to it. */
-    keep: (id: string, item: Item, { memberId, time }: Origin): void => storage.set(prefix + id, { memberId, time, refusals: 0, item }),
+    /** One of the same `id` of that member gives way to it. */
+    keep: (id: string, item: Item, { memberId, time }: Origin): void =>
+      storage.set(`${prefix}${memberId}:${id}`, { memberId, time, refusals: 0, item }),
     /** Of the member who studies, also while their login has lapsed. */
     waiting: (): Item[] =>
       entries()
         .filter(({ memberId }) => sameId(memberId, useSession().studentId))
         .map(({ item }) => item),
     hasDue: (): boolean => due().length > 0,
-    /** Resolves once all has been tried that was due. */
-    sendAll(): Promise<void> {
-      if (!isSending) sending = sendDue()
-      return sending
-    },
+    sendAll,
   }
 }

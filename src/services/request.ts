@@ -1,7 +1,9 @@
 import { config } from '@/config'
 import { httpRequest, log, storage, toast, type Answer, type RequestOptions } from '@/runtime'
 import { isBlank, showLoadingCustom } from '@/store/loading'
+import type { UserInfo } from '@/store/records'
 import { useScreen } from '@/store/screen'
+import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { callGate } from './gate'
 import { toLogin } from './links'
@@ -35,6 +37,8 @@ export interface Flags {
   noWait?: boolean
   /** The call does something each time that it arrives, so it goes out once, and its answer may take its time. */
   once?: boolean
+  /** Whose doing the call tells of: it goes out for nobody else who has signed in meanwhile, on this tab or another. */
+  memberId?: Id
 }
 
 type Header = NonNullable<RequestOptions['header']>
@@ -91,6 +95,7 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
 
   for (let attempt = 1; ; attempt++) {
     const token = storedToken()
+    if (flags.memberId && !sameId((storage.get<UserInfo>('userInfo') || {}).userId, flags.memberId)) return failed('')
     const sent = build(path, options, flags, token, attempt)
     const answer = await httpRequest<Reply<Data> | string | null>(sent).catch(() => null)
     const body = (answer?.body && typeof answer.body === 'object' ? answer.body : {}) as Reply<Data>

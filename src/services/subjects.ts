@@ -1,8 +1,9 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch, watchEffect } from 'vue'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { Subject } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
+import { givenIn } from './answering/query'
 import { getSubject } from './majors'
 
 /** The subjects of the current major without those that the learner has hidden; none while they are still the former major's. */
@@ -29,6 +30,8 @@ export function useSubjects() {
 export interface PracticeSubject {
   value: Id | null
   label: string
+  /** All that the learner wants to see. */
+  list: Subject[]
   /** A package brings its own. */
   isFixed: boolean
   /** "done" without a value: the exam has no subject that the learner wants to see. */
@@ -39,29 +42,31 @@ export interface PracticeSubject {
 
 /**
  * The subject that a page of the question bank is about: the learner's current one, else the first of their exam, which
- * becomes the current one. `<OfSubject>` stands in for the page until it is known.
+ * becomes the current one. `<OfSubject>` stands in for the page until it is known. `isGiven`: a page without a chooser stays
+ * with the one that it is opened with.
  */
-export function usePracticeSubject(): PracticeSubject {
+export function usePracticeSubject({ isGiven = false } = {}): PracticeSubject {
   const page = usePage<{ curSubjectId: string; curSubjectName: string; isFromCourseInfo: string }>()
   const learner = useLearner()
   const subjects = useSubjects()
-  const { curSubjectId, curSubjectName, isFromCourseInfo } = page.query
-  const isFixed = isFromCourseInfo === '1' && Boolean(curSubjectId)
+  const { curSubjectId, curSubjectName, isFromCourseInfo } = givenIn(page.query)
+  const isFixed = Boolean(curSubjectId) && (isGiven || isFromCourseInfo === '1')
 
   const current = computed<Pick<Subject, 'value' | 'label'> | undefined>(() => {
     if (isFixed) return { value: curSubjectId!, label: curSubjectName ?? '' }
     return subjects.list.find(({ value }) => sameId(value, learner.curSubjectId)) ?? subjects.list[0]
   })
-  watch(
-    () => !isFixed && current.value?.value,
-    (value) => value && !sameId(value, learner.curSubjectId) && learner.setCurSubjectId(value),
-    { immediate: true },
-  )
+  // Signing out leaves none.
+  watchEffect(() => {
+    const value = !isFixed && current.value?.value
+    if (value && !sameId(value, learner.curSubjectId)) learner.setCurSubjectId(value)
+  })
   void subjects.load()
 
   return reactive({
     value: computed(() => current.value?.value ?? null),
     label: computed(() => current.value?.label ?? ''),
+    list: computed(() => subjects.list),
     isFixed,
     state: computed(() => (current.value || learner.hasSubjects ? 'done' : subjects.isFailed ? 'failed' : 'loading')),
     load: subjects.load,

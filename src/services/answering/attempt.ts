@@ -4,6 +4,7 @@ import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { useAnswer } from '../answers'
+import { onOtherMember } from '../other-member'
 import { useAttemptClock } from './clock'
 import { useGivenAnswers } from './given-answers'
 import { useHandIn } from './hand-in'
@@ -28,7 +29,7 @@ export function useAttempt() {
   const isOfList = isList(query)
   const membership = useMembership()
   const clock = useAttemptClock(isTimedByService(query))
-  const pages = useQuestionPages(() => ({ ...source }))
+  const pages = useQuestionPages(() => ({ ...source }), () => void membership.refuse(query.subjectId))
 
   const place = ref(0)
   const isBegun = ref(false)
@@ -48,14 +49,25 @@ export function useAttempt() {
   const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })
   const settle = (): void => answers.settle(current.value)
   const isRunning = computed(() => isBegun.value && way.value !== 'review' && !isOfList && !handIn.state.value)
-  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, settle })
+  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, settle, renewClock })
+
+  async function renewClock(): Promise<void> {
+    const { code, data } = await paperApi.getAnswerCard({ ...query }, { quiet: true, once: true })
+    if (code === 200 && data) startClock(data)
+  }
+
+  function startClock({ answerTime, examTime }: AnswerCard, known = 0): void {
+    clock.start(Math.max(Number(answerTime) || 0, known), asked === 'exam' ? Number(examTime) || 0 : 0)
+  }
 
   function begin(opened: AnswerCard): void {
     const waiting = source && waitingFor(source)
     const isEnded = Number(opened.isClosed) === 1
     isClosed.value = isEnded && asked === 'practice'
     pages.begin(opened)
-    for (const answer of waiting?.answers ?? []) pages.hold(answer)
+    // Of several answers to one question, in an exam the newest holds, in practice the first.
+    const given = waiting?.answers ?? []
+    for (const answer of asked === 'exam' ? given : given.toReversed()) pages.hold(answer)
     const wanted = query.questionId ?? opened.questionId
     const start = Math.max(0, pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted)))
     const isKept = asked === 'review' && isGated(start)
@@ -64,7 +76,7 @@ export function useAttempt() {
     // Whose membership it takes is known with the first question.
     if (isKept && current.value) void go(start)
     else if (isKept) watch(current, () => void go(start), { once: true })
-    clock.start(Math.max(Number(opened.answerTime) || 0, waiting?.answerTime ?? 0), asked === 'exam' ? Number(opened.examTime) || 0 : 0)
+    startClock(opened, waiting?.answerTime)
     if (waiting?.isHandedIn) handIn.state.value = 'kept'
     else if (isEnded && asked === 'exam') return handIn.end()
     isBegun.value = true
@@ -79,6 +91,15 @@ export function useAttempt() {
     () => card.data,
     (opened) => opened && !isBegun.value && begin(opened),
   )
+
+  // What one member answers is no business of the next one's.
+  onOtherMember(() => {
+    isBegun.value = isClosed.value = false
+    handIn.state.value = ''
+    pages.clear()
+    answers.clear()
+  })
+  if (isTimedByService(query)) page.onShow(() => isRunning.value && void renewClock())
 
   let isPaidFor = false
 
@@ -117,11 +138,16 @@ export function useAttempt() {
     handIn.end()
   })
 
+  function keepUsed(): void {
+    if (source && isRunning.value) keepTime(source, clock.used())
+  }
+  /** A tab that crashes gives back no more time than this, in ms. */
+  page.every(10_000, keepUsed)
+
   /** The service learns how much time has been used. */
   function rest(): void {
-    if (!source || !isRunning.value) return
-    keepTime(source, clock.used())
-    void sendAnswers()
+    keepUsed()
+    if (isRunning.value) void sendAnswers()
   }
   page.onHide(rest)
   page.onUnload(() => {
@@ -129,12 +155,18 @@ export function useAttempt() {
     rest()
   })
 
-  /** It changes at once, and back when the service refuses. */
-  async function star(question: QuestionInfo): Promise<void> {
+  let starring: Promise<unknown> = Promise.resolve()
+
+  /** It changes at once, and back when the service refuses. One change goes out after another, so that the last one holds. */
+  function star(question: QuestionInfo): void {
     const before = Number(question.isStar) || 0
-    pages.change(question, { isStar: 1 - before })
-    const { code } = await paperApi.editStar({ questionId: question.id, isStar: 1 - before }, { noLoading: true })
-    if (code !== 200) pages.change(question, { isStar: before })
+    const change = { isStar: 1 - before }
+    pages.change(question, change)
+    starring = starring.then(async () => {
+      const { code } = await paperApi.editStar({ questionId: question.id, ...change }, { noLoading: true })
+      const now = pages.questions.get(String(question.id))
+      if (code !== 200 && now?.isStar === change.isStar) pages.change(question, { isStar: before })
+    })
   }
 
   return reactive({

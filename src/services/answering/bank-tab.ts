@@ -32,8 +32,8 @@ export interface SurveyCatalogue {
 export const getQuestionData = endpoint<PracticeStats>('GET', '/api-pro/exam/user/getQuestionData')
 
 /** How many knowledge points a subject has. */
-export const getExamKnowCount = (params: Params & { majorId: Id }, flags?: Flags): Promise<Reply<number>> =>
-  request(`/api-pro/exam/know/knowCount/${encodeURIComponent(params.majorId)}`, { data: params }, flags)
+export const getExamKnowCount = (params: Params, flags?: Flags): Promise<Reply<number>> =>
+  request(`/api-pro/exam/know/knowCount/${params.majorId}`, { data: params }, flags)
 
 /** The learner's notes on questions; `total` counts them all. */
 export const getQuestionNoteList = endpoint<unknown[]>('GET', '/api-pro/exam/user/getQuestionNoteList')

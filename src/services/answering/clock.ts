@@ -1,37 +1,38 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/runtime'
 
-/**
- * The time that an attempt has used, in seconds. It stands still while the page isn't seen, unless the service measures it.
- * Read from the clock: the timers of a locked phone stop.
- */
+/** In seconds. It only ever moves on, whatever the phone's own clock is set to. */
+const now = (): number => performance.now() / 1000
+
+/** The time that an attempt has used, in seconds. It stands still while the page isn't seen, unless the service measures it. */
 export function useAttemptClock(isTimedByService: boolean) {
   const page = usePage()
-  const now = ref(Date.now())
+  const shown = ref(now())
   const limit = ref(0)
   /** Used before the clock was last started, which was at `since`. */
   let before: number | undefined
   let since: number | undefined
 
-  const usedAt = (time: number): number => (before ?? 0) + (since === undefined ? 0 : Math.max(0, time - since) / 1000)
+  const usedAt = (time: number): number => (before ?? 0) + (since === undefined ? 0 : time - since)
 
   function run(): void {
-    now.value = Date.now()
-    if (before !== undefined) since ??= now.value
+    shown.value = now()
+    if (before !== undefined) since ??= shown.value
   }
   function stop(): void {
-    if (before !== undefined) before = usedAt(Date.now())
+    if (before !== undefined) before = usedAt(now())
     since = undefined
   }
 
-  page.every(1000, () => (now.value = Date.now()))
+  page.every(1000, () => (shown.value = now()))
   page.onShow(run)
   if (!isTimedByService) page.onHide(stop)
 
   return {
     /** What is left of the time limit; undefined without one. */
-    left: computed(() => (limit.value ? Math.max(0, Math.ceil(limit.value - usedAt(now.value))) : undefined)),
-    used: (): number => Math.round(usedAt(Date.now())),
+    left: computed(() => (limit.value ? Math.max(0, Math.ceil(limit.value - usedAt(shown.value))) : undefined)),
+    used: (): number => Math.round(usedAt(now())),
+    /** Also once more, by what the service says. */
     start(used: number, minutes: number): void {
       before = used
       since = undefined

@@ -47,7 +47,7 @@ export function useGivenAnswers({ source, pages, way, used }: Options) {
       }
       if (!isAnswered(answer, result)) return
     }
-    keepAnswer(source, { questionId: id, answer, result, time: Date.now() }, used())
+    keepAnswer(source, { questionId: id, answer, result }, used())
     pages.hold({ questionId: id, answer, result })
     drafts.delete(String(id))
     keepDraft(source, id)
@@ -64,5 +64,5 @@ export function useGivenAnswers({ source, pages, way, used }: Options) {
     }
   }
 
-  return { draftIn, give, settle }
+  return { draftIn, give, settle, clear: () => drafts.clear() }
 }

@@ -1,10 +1,10 @@
 import { computed, ref, watch } from 'vue'
-import { modal, toast, usePage } from '@/runtime'
+import { closeTopLayer, modal, toast, usePage, type ModalOptions } from '@/runtime'
 import { formatDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
 import type { useAttemptClock } from './clock'
 import { forgetDrafts, keepHandIn, sendAnswers, type Source } from './kept-answers'
-import { isTimedByService, type AnsweringQuery } from './query'
+import { goesOn, isTimedByService, type AnsweringQuery } from './query'
 import type { useQuestionPages } from './question-pages'
 import { RESULT } from './questions'
 import { resultPage } from './result-page'
@@ -23,20 +23,32 @@ interface Options {
   pages: ReturnType<typeof useQuestionPages>
   clock: ReturnType<typeof useAttemptClock>
   settle: () => void
+  /** Sets the clock by the service's. */
+  renewClock: () => Promise<void>
 }
 
 /** How an attempt ends: by its learner, by the clock, or elsewhere. */
-export function useHandIn({ query, source, isExam, isRunning, pages, clock, settle }: Options) {
+export function useHandIn({ query, source, isExam, isRunning, pages, clock, settle, renewClock }: Options) {
   const page = usePage()
   /** "kept": it waits on the phone, and the learner may go. */
   const state = ref<'' | 'sending' | 'kept'>('')
   let isOver = false
+  let isAsking = false
+
+  /** Returns whether the learner agrees; undefined when they have closed the question, or the attempt has ended meanwhile. */
+  async function ask(question: ModalOptions): Promise<boolean | undefined> {
+    isAsking = true
+    const answer = await modal(question)
+    isAsking = false
+    return isRunning() ? answer : undefined
+  }
 
   /** The result takes the page's place, at its next show if something lies over it. */
   function end(): void {
     isOver = true
     page.holdBack()
-    if (source) forgetDrafts(source)
+    if (isAsking) closeTopLayer()
+    if (source && !goesOn(query)) forgetDrafts(source)
     const { to, query: keys } = resultPage(query)
     if (page.isFront()) void page.replace(to, keys)
   }
@@ -44,6 +56,7 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
 
   async function handIn(): Promise<void> {
     if (!source || state.value) return
+    if (isAsking) closeTopLayer()
     settle()
     const count = (wanted: number): number => pages.cells.value.filter(({ result }) => result === wanted).length
     const { battierId, arcadeDetailsId } = query
@@ -58,13 +71,13 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
   async function askToHandIn(): Promise<void> {
     settle()
     const open = pages.openNum.value
-    if (await modal({ title: '确定交卷？', content: open ? `还有${open}题未做` : undefined })) await handIn()
+    if (await ask({ title: '确定交卷？', content: open ? `还有${open}题未做` : undefined })) await handIn()
   }
 
   /** Who closes the question in any other way than by an answer stays in the exam. */
   async function leave(): Promise<void> {
     if (!isExam || !isRunning()) return void page.back()
-    const answer = await modal({ title: '当前考试中，是否交卷？', confirmText: '是', cancelText: '否' })
+    const answer = await ask({ title: '当前考试中，是否交卷？', confirmText: '是', cancelText: '否' })
     if (answer) return handIn()
     if (answer === false) void page.back()
   }
@@ -73,8 +86,11 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
     (isHeld) => page.holdBack(isHeld ? () => void leave() : undefined),
   )
 
-  watch(clock.left, (left) => {
+  watch(clock.left, async (left) => {
     if (left !== 0 || !isRunning()) return
+    // A phone that has slept may have missed some of the time, and the service knows better anyway.
+    if (isTimedByService(query)) await renewClock()
+    if (clock.left.value || !isRunning()) return
     void toast('考试时间到，已自动交卷')
     void handIn()
   })

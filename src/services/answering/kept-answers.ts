@@ -1,8 +1,9 @@
 import { events, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { AT_ONCE, createOutbox } from '../outbox'
-import type { Params, Reply } from '../request'
+import { isRecord, rowsIn } from '@/utils/records'
+import { createOutbox } from '../outbox'
+import type { Flags, Params, Reply } from '../request'
 import { paperApi, type GivenAnswer, type SavedAnswers } from './papers'
 
 /** What is answered: an attempt, or one of the learner's own lists by its `type`. */
@@ -36,34 +37,35 @@ const nameOf = ({ answerId, type }: Source): string => String(answerId ?? type)
 
 export const isSameSource = (one: Source, other: Source): boolean => nameOf(one) === nameOf(other)
 
-const save = (source: Source, answerTime: number, answers: GivenAnswer[]): Promise<Reply<SavedAnswers>> =>
-  paperApi.saveAnswers({ ...source, answerTime, answers }, AT_ONCE)
-
 /** The answers go before the hand-in, after which none counts. */
-async function send(steps: Step[]): Promise<Reply> {
+async function send(steps: Step[], flags: Flags): Promise<Reply> {
   const { source } = steps[0]!
   const answerTime = Math.max(...steps.map((step) => step.answerTime))
   const answers = steps.flatMap(({ answer }) => answer ?? [])
   const handIn = steps.find((step) => step.handIn)?.handIn
   const saved: SavedAnswers = { isClosed: 0, answers: [] }
   for (let start = 0; start < answers.length || !start; start += ANSWERS) {
-    const reply = await save(source, answerTime, answers.slice(start, start + ANSWERS))
+    const reply = await paperApi.saveAnswers({ ...source, answerTime, answers: answers.slice(start, start + ANSWERS) }, flags)
     if (reply.code !== 200) return reply
+    if (!isRecord(reply.data)) return { ...reply, code: 'fail' }
     saved.isClosed = Number(reply.data.isClosed)
-    saved.answers.push(...reply.data.answers)
+    saved.answers.push(...(rowsIn(reply.data.answers) ?? []))
   }
-  const reply = handIn && !saved.isClosed ? await paperApi.paperSubmit({ ...handIn, answerId: source.answerId, isEnd: 1, answerTime }, AT_ONCE) : undefined
-  return { ...reply, code: reply?.code ?? 200, data: saved } as Reply
+  if (handIn && !saved.isClosed) {
+    const reply = await paperApi.paperSubmit({ ...handIn, answerId: source.answerId, isEnd: 1, answerTime }, flags)
+    if (reply.code !== 200) return reply
+  }
+  return { code: 200, data: saved, rows: saved }
 }
 
 const outbox = createOutbox<Step>('answers', {
   together: ({ source }) => nameOf(source),
   send,
   // A service in trouble is asked again for as long as it takes.
-  givesUp: ({ code }) => Number(code) < 500,
+  refusal: ({ code }) => (Number(code) < 500 ? 'final' : 'again'),
   settled(steps, { code, data }) {
     const { source } = steps[0]!
-    const isHandedIn = steps.some(({ handIn }) => handIn)
+    const isHandedIn = code === 200 && steps.some(({ handIn }) => handIn)
     const told: AnswersSaved = { source, saved: code === 200 ? (data as SavedAnswers) : undefined, isHandedIn }
     events.emit(ANSWERS_SAVED, told)
   },
@@ -71,12 +73,19 @@ const outbox = createOutbox<Step>('answers', {
 
 export const sendAnswers = outbox.sendAll
 
+/** Of this tab: what another one has answered to the same question goes out too, and the service decides. */
+const tab = Math.random().toString(36).slice(2)
+let count = 0
+
 function keep(id: string, step: Step, time = Date.now()): void {
   outbox.keep(`${nameOf(step.source)}:${id}`, step, { memberId: useSession().studentId, time })
 }
 
-export const keepAnswer = (source: Source, answer: GivenAnswer, answerTime: number): void =>
-  keep(String(answer.questionId), { source, answer, answerTime }, answer.time)
+/** A phone's clock may be wrong, or be set: by its `sequence` the service knows which answer of a tab is the newer one. */
+export function keepAnswer(source: Source, given: Omit<GivenAnswer, 'time' | 'sequence'>, answerTime: number): void {
+  const answer = { ...given, time: Date.now(), sequence: `${tab}-${++count}` }
+  keep(`${answer.questionId}:${tab}`, { source, answer, answerTime }, answer.time)
+}
 
 /** It goes out with the next answer, or when the page is left. */
 export const keepTime = (source: Source, answerTime: number): void => keep('time', { source, answerTime })
@@ -85,7 +94,7 @@ export const keepHandIn = (source: Source, handIn: Params, answerTime: number): 
 
 const stepsOf = (source: Source): Step[] => outbox.waiting().filter((step) => isSameSource(step.source, source))
 
-/** What the service hasn't heard of yet. */
+/** What the service hasn't heard of yet, the oldest first. */
 export function waitingFor(source: Source): { answers: GivenAnswer[]; answerTime: number; isHandedIn: boolean } {
   const steps = stepsOf(source)
   return {

@@ -8,7 +8,11 @@ import { getVip } from '../exams'
 import { toLogin } from '../links'
 import type { PracticeSubject } from '../subjects'
 
-const holds = ({ benefits }: ExamAuthInfo, code: string): boolean => (benefits ?? []).some((benefit) => benefit.code === code)
+/** Any membership at all will do. */
+export const ANY = ''
+
+const holds = ({ benefits, vipId }: ExamAuthInfo, code: string): boolean =>
+  code === ANY ? Boolean(vipId) : (benefits ?? []).some((benefit) => benefit.code === code)
 
 /** What the membership of the question bank opens. A `<VipNotice>` shows what it says when something stays closed. */
 export function useMembership() {

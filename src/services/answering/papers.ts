@@ -149,6 +149,8 @@ export interface GivenAnswer {
   result?: number
   /** When it was given, in ms. */
   time: number
+  /** Who gave it, and the how manieth of theirs it is: "k3x9-12". */
+  sequence: string
 }
 
 /** What holds after it. */

@@ -27,8 +27,11 @@ interface Held {
 
 const keyOf = (id: Id): string => String(id)
 
-/** The questions of a card, most of which are fetched only when the learner comes near them. */
-export function useQuestionPages(source: () => Params) {
+/**
+ * The questions of a card, most of which are fetched only when the learner comes near them. `heldBack`: the service doesn't
+ * give out the one that shows.
+ */
+export function useQuestionPages(source: () => Params, heldBack: () => void) {
   const page = usePage()
   const cells = shallowRef<Cell[]>([])
   const questions = shallowReactive(new Map<string, QuestionInfo>())
@@ -95,6 +98,8 @@ export function useQuestionPages(source: () => Params) {
       failed.add(id)
       if (reply.code === 200) withheld.add(id)
     }
+    const shown = keyOf(cells.value[last]?.questionId ?? '')
+    if (reply.code === 200 && ids.includes(shown) && !questions.has(shown)) heldBack()
   }
 
   /** The learner has come to this place. */
@@ -125,6 +130,10 @@ export function useQuestionPages(source: () => Params) {
         questionItems.map(({ questionId = '', result }) => ({ questionId, result: Number(result), group: name })),
       )
       take(rowsIn(first) ?? [])
+    },
+    clear(): void {
+      cells.value = []
+      for (const known of [questions, failed, early, stems]) known.clear()
     },
     /** Its star, say, has changed. */
     change(question: QuestionInfo, change: Partial<QuestionInfo>): void {

@@ -51,11 +51,11 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
 
   /** What has been answered may still wait on this phone, and so may the hand-in. */
   const unfinished = computed(() => {
-    const attempt = last.data
-    if (begun.value && begun.value.known === attempt) return begun.value.attempt
+    const isBegun = begun.value?.known === last.data
+    const attempt = isBegun ? begun.value?.attempt : last.data
     if (!attempt?.id || Number(attempt.isEnd) === 1) return undefined
     const { answers, isHandedIn } = waitingFor({ answerId: attempt.id })
-    return !isHandedIn && (Number(attempt.answerNum) || answers.length) ? attempt : undefined
+    return !isHandedIn && (isBegun || Number(attempt.answerNum) || answers.length) ? attempt : undefined
   })
 
   const now = ref(Date.now())

@@ -1,0 +1,173 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { storage, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import {
+  getErrorCount,
+  getExamKnowCount,
+  getMyQuestionPage,
+  getQuestionData,
+  getQuestionNoteList,
+  surveyCatalogue,
+  type ExamMenuEntry,
+  type SurveyCatalogue,
+} from '@/services/answering/bank-tab'
+import { followAnswers } from '@/services/answering/follow'
+import { ANY, useMembership } from '@/services/answering/membership'
+import { useAnswer, useRows, type Loaded } from '@/services/answers'
+import { examMenu, getEveryDayData, getTimeAxis, getVip, knowledgeRecord, type ChapterRecord } from '@/services/exams'
+import { toLogin } from '@/services/links'
+import { getSubject } from '@/services/majors'
+import type { Flags, Params, Reply } from '@/services/request'
+import { getBannerList } from '@/services/school-page'
+import { usePracticeSubject } from '@/services/subjects'
+import { useLearner } from '@/store/learner'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+import { dayCount } from '@/utils/dates'
+import type { Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+import type { Way } from './tiles'
+
+/** Where the page that asks the survey's questions finds them. */
+const SURVEY = 'investigationData'
+
+/** In the menu: the chapter practice, which has a block of its own. */
+const CHAPTERS = '1'
+
+/** Each block comes and fails by itself. */
+const beside = { beside: true }
+
+/** Of a list only how many rows it has. */
+const ALL_ROWS = { pageNum: 1, pageSize: 100 }
+
+/** What is only a number, as a record. */
+const counted =
+  <Data>(call: (params: Params, flags: Flags) => Promise<Reply<Data>>, read: (reply: Reply<Data>) => unknown) =>
+  async (params: Params, flags: Flags): Promise<Reply<{ count: number } | null>> => {
+    const reply = await call(params, flags)
+    return { ...reply, data: { count: Number(read(reply)) || 0 }, rows: null }
+  }
+
+/** What stands in place of a figure while it is unknown. Who has none yet has 0. */
+const figure = ({ state }: Loaded, value: unknown): number | '–' => (state === 'loading' || state === 'failed' ? '–' : Number(value) || 0)
+
+/** What the tab shows of the current exam and its subject. */
+function useExamHome() {
+  const page = usePage()
+  const session = useSession()
+  const learner = useLearner()
+  const subject = usePracticeSubject()
+  const membership = useMembership()
+
+  const ofMajor = (): Params | undefined => (learner.curMajorId ? { majorId: learner.curMajorId } : undefined)
+  const ofSubject = (): Params | undefined => (subject.value ? { majorId: learner.curMajorId, subjectId: subject.value } : undefined)
+  const ofMember = (more?: Params) => (): Params | undefined =>
+    session.isLogin && subject.value ? { specialtyId: learner.curMajorId, subjectId: subject.value, ...more } : undefined
+
+  const banners = useRows(getBannerList, () => ({ userId: session.uid || undefined, dictCode: 2, clientType: '2' }), beside)
+  const timeAxis = useRows(getTimeAxis, ofMajor, beside)
+  const menu = useAnswer<Record<string, unknown>>(examMenu, ofMajor, beside)
+  const points = useAnswer(counted(getExamKnowCount, ({ data }) => data), ofSubject, beside)
+  const vip = useAnswer(getVip, ofMember(), beside)
+  const notes = useAnswer(
+    counted(getQuestionNoteList, ({ total }) => total),
+    () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, specialtyId: learner.curMajorId } : undefined),
+    beside,
+  )
+
+  // These grow with each answer.
+  const practised = useAnswer(getQuestionData, ofMember(), beside)
+  const chapter = useAnswer(knowledgeRecord, () => (session.isLogin ? ofSubject() : undefined), beside)
+  const errors = useAnswer(getErrorCount, ofMember(), beside)
+  const stars = useAnswer(counted(getMyQuestionPage, ({ total }) => total), ofMember({ ...ALL_ROWS, type: 'star' }), beside)
+  const daily = useAnswer(getEveryDayData, ofMember(), beside)
+
+  watch(() => menu.data, (data) => data && learner.setExamMenuData(data))
+  watch(() => vip.data, (data) => data && session.setExamAuthInfo(data))
+
+  /** The codes of what the school offers in the subject, in its order; undefined until that is known. */
+  const entries = computed(() => {
+    const offered = menu.data ?? learner.examMenuData
+    const own = offered[String(subject.value)] as ExamMenuEntry[] | undefined
+    return own || menu.state === 'done' ? (rowsIn(own) ?? []).map(({ dictValue }) => String(dictValue)) : undefined
+  })
+
+  const surveys = useAnswer(surveyCatalogue, () => (ofMember()() ? { specialtyId: learner.curMajorId, status: 0 } : undefined), beside)
+  /** Offered anew with each answer. */
+  const survey = shallowRef<SurveyCatalogue>()
+  watch(
+    () => surveys.data,
+    (data) => {
+      storage.set(SURVEY, data?.styles ?? null)
+      survey.value = data
+    },
+  )
+
+  function loadPractice(): void {
+    for (const { load } of [practised, chapter, errors, stars, daily]) void load()
+  }
+
+  function load(): void {
+    for (const { load: ask } of [banners, timeAxis, menu, points, vip, notes, surveys]) void ask()
+  }
+
+  followAnswers(loadPractice)
+  page.onShow(() => {
+    load()
+    // The first ones are asked for with the subject.
+    if (learner.hasSubjects) void getSubject()
+  })
+
+  /** A page over this one, or one before it was ever opened, may have found that the membership lacks something. */
+  watch(
+    () => page.isShown() && session.isShowVip,
+    (isAsked) => isAsked && Object.assign(membership, { isOpen: true, openVip: session.examAuthInfo.openVip }),
+    { immediate: true },
+  )
+  watch(() => membership.isOpen, (isOpen) => isOpen || session.setIsShowVip(false))
+  page.onHide(() => session.setIsShowVip(false))
+
+  /** What the tab leads to is for members of the school. */
+  const open = useAction(async ({ to, query, isForMembers }: Way) => {
+    if (!session.isLogin) return toLogin()
+    if (!isForMembers || (await membership.allows(ANY, subject.value))) await page.open(to, query?.(subject))
+  })
+
+  return {
+    open,
+    subject,
+    membership,
+    banners,
+    menu,
+    survey,
+    daysLeft: computed(() => figure(timeAxis, dayCount(timeAxis.rows[0]?.overTime))),
+    figures: computed(() => {
+      const { accuracy, answerNum, avgScore, paperNum } = practised.data ?? {}
+      return [
+        { label: '平均正确率', value: figure(practised, accuracy), unit: '%' },
+        { label: '做题个数', value: figure(practised, answerNum), unit: '个' },
+        { label: '平均成绩', value: figure(practised, avgScore), unit: '分' },
+        { label: '试卷套数', value: figure(practised, paperNum), unit: '套' },
+      ]
+    }),
+    counts: reactive({
+      errors: computed(() => figure(errors, errors.data?.surplus)),
+      notes: computed(() => figure(notes, notes.data?.count)),
+      stars: computed(() => figure(stars, stars.data?.count)),
+      days: computed(() => figure(daily, daily.data?.clockDay)),
+    }),
+    /** The last chapter practice; its block shows unless the subject is known to have no knowledge point. */
+    chapter,
+    chapterFigure: (name: keyof ChapterRecord) => figure(chapter, chapter.data?.[name]),
+    hasChapters: computed(() => Boolean(entries.value?.includes(CHAPTERS)) && points.data?.count !== 0),
+    tiles: computed(() => entries.value?.filter((code) => code !== CHAPTERS)),
+    /** A tap on the current one loads it anew. */
+    chooseSubject(value: Id | null): void {
+      learner.setCurSubjectId(value)
+      load()
+      loadPractice()
+    },
+  }
+}
+
+export const useExamHomeModule = registerModuleCustom('examHomeModule', useExamHome, { showLoadding: false })
