@@ -47,4 +47,10 @@ test('past questions of a point go on where they were left, with its chapter sti
   await expect(node(phone, '计算题汇编')).toContainText('2/301')
   await node(phone, '计算题汇编').getByRole('button', { name: '继续' }).click()
   await expect(card(phone)).toContainText('2/301')
+
+  // A phone short of memory has forgotten the page meanwhile.
+  await page.reload()
+  await expect(card(phone)).toContainText('2/301')
+  await page.goBack()
+  await expect(node(phone, '计算题汇编')).toContainText('2/301')
 })

@@ -1,4 +1,5 @@
 import { shallowReactive, watch } from 'vue'
+import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { ExamAuthInfo } from '@/store/records'
 import { useSession } from '@/store/session'
@@ -48,6 +49,7 @@ export type Membership = ReturnType<typeof useMembership>
 
 /** What all pages know of the membership follows the subject of this one. */
 export function followMembership(subject: PracticeSubject): void {
+  const page = usePage()
   const session = useSession()
   const vip = useAnswer(getVip, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined), { beside: true })
   watch(
@@ -55,4 +57,5 @@ export function followMembership(subject: PracticeSubject): void {
     (info) => info && session.setExamAuthInfo(info),
   )
   void vip.load()
+  page.onShow(vip.load)
 }
