@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { toast } from '@/runtime'
 import { isAnswered } from './judge'
 import { draftOf, keepAnswer, keepDraft, sendAnswers, type Source } from './kept-answers'
 import type { Way } from './query'
@@ -59,8 +60,10 @@ export function useGivenAnswers({ source, pages, way, used }: Options) {
   function settle(question?: QuestionInfo): void {
     if (way() !== 'practice' || !question) return
     for (const part of [question, ...(question.questions ?? [])]) {
-      const answer = part.questionType === QUESTION_TYPE.text ? undefined : draftIn(part)
-      if (answer) give({ question: part, answer, isFinal: true })
+      const answer = draftIn(part)
+      if (!answer || !isAnswered(answer)) continue
+      if (part.questionType === QUESTION_TYPE.text) void toast('简答题还没有对照答案自评')
+      else give({ question: part, answer, isFinal: true })
     }
   }
 

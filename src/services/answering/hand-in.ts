@@ -77,7 +77,8 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
   /** Who closes the question in any other way than by an answer stays in the exam. */
   async function leave(): Promise<void> {
     if (!isExam || !isRunning()) return void page.back()
-    const answer = await ask({ title: '当前考试中，是否交卷？', confirmText: '是', cancelText: '否' })
+    const content = isTimedByService(query) ? '离开后计时不停' : undefined
+    const answer = await ask({ title: '当前考试中，是否交卷？', content, confirmText: '是', cancelText: '否' })
     if (answer) return handIn()
     if (answer === false) void page.back()
   }

@@ -12,8 +12,14 @@ import type { PracticeSubject } from '../subjects'
 /** Any membership at all will do. */
 export const ANY = ''
 
-const holds = ({ benefits, vipId }: ExamAuthInfo, code: string): boolean =>
+export const holds = ({ benefits, vipId }: ExamAuthInfo, code: string): boolean =>
   code === ANY ? Boolean(vipId) : (benefits ?? []).some((benefit) => benefit.code === code)
+
+/** The member's membership in a subject, as the service knows it now; undefined when nobody can tell. */
+export async function membershipIn(subjectId: Id): Promise<ExamAuthInfo | undefined> {
+  const { code, data } = await getVip({ subjectId })
+  return code === 200 ? data : undefined
+}
 
 /** What the membership of the question bank opens. A `<VipNotice>` shows what it says when something stays closed. */
 export function useMembership() {

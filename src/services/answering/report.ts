@@ -55,7 +55,7 @@ export function useReport() {
   async function ask(_: Params, flags: Flags): Promise<Reply<ExamReport | null>> {
     const waiting = waitingFor(source)
     if (waiting.answers.length || waiting.isHandedIn) await sendAnswers()
-    return paperApi.getReport(logId, {}, flags)
+    return paperApi.getReport(logId, {}, { ...flags, noToast: true })
   }
   const report = useAnswer(ask, () => (logId ? {} : undefined))
   void report.load()

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { modal, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { followAnswers } from '@/services/answering/follow'
-import { waitingFor } from '@/services/answering/kept-answers'
+import { ANSWERS_SAVED, waitingFor, type AnswersSaved } from '@/services/answering/kept-answers'
 import { usePaperLock } from '@/services/answering/paper-lock'
 import { PAPER_TYPE } from '@/services/answering/paper-types'
 import { paperApi, type LastAttempt, type PaperInfo } from '@/services/answering/papers'
@@ -14,7 +14,7 @@ import { toLogin } from '@/services/links'
 import { registerModuleCustom } from '@/store/page-module'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 
 interface ExamInfoQuery {
   id: string
@@ -35,7 +35,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const lock = usePaperLock({ isFromPackage: isFromCourseInfo === '1' })
 
   const paper = useAnswer<PaperInfo>(
-    (_, flags) => paperApi.getPaperInfo({ id, courseId, timingId }, flags),
+    (_, flags) => paperApi.getPaperInfo({ id, courseId, timingId }, { ...flags, noToast: true }),
     () => (id ? { id } : undefined),
   )
   /** Who looks a paper over before it is given out answers it as a mock exam. */
@@ -49,11 +49,15 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   /** Begun here, with what the service told before: who comes back sooner than its next answer doesn't begin anew. */
   const begun = shallowRef<{ attempt: LastAttempt; known?: LastAttempt }>()
 
+  /** Attempts that have been handed in while this page lay beneath: the service's next answer is still on its way. */
+  const handedIn = ref<Id>()
+  page.on<AnswersSaved>(ANSWERS_SAVED, ({ source, isHandedIn }) => void (isHandedIn && (handedIn.value = source.answerId)))
+
   /** What has been answered may still wait on this phone, and so may the hand-in. */
   const unfinished = computed(() => {
     const isBegun = begun.value?.known === last.data
     const attempt = isBegun ? begun.value?.attempt : last.data
-    if (!attempt?.id || Number(attempt.isEnd) === 1) return undefined
+    if (!attempt?.id || Number(attempt.isEnd) === 1 || sameId(attempt.id, handedIn.value)) return undefined
     const { answers, isHandedIn } = waitingFor({ answerId: attempt.id })
     return !isHandedIn && (isBegun || Number(attempt.answerNum) || answers.length) ? attempt : undefined
   })
