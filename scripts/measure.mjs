@@ -4,6 +4,7 @@ import { measureFirstPicture } from './first-picture.mjs'
 import { measureAnswering } from './measure-answering.mjs'
 import { measureLessons } from './measure-lessons.mjs'
 import { measureLists } from './measure-list.mjs'
+import { measureTree } from './measure-tree.mjs'
 import { installPackages, run } from './setup.mjs'
 import { open, signIn, SLOWED, withPhone } from './slow-phone.mjs'
 
@@ -110,6 +111,8 @@ for (const questions of [27, 2000]) {
   const [first, next, card] = await several(() => measureAnswering(browser, questions))
   console.log(`A paper with ${questions} questions: the first is there ${first} ms after 练习模式, the next ${next} ms and the answer card ${card} ms after a tap`)
 }
+const [tree, chapter, scrolled] = await several(() => measureTree(browser))
+console.log(`A subject with 1500 knowledge points stops the picture for at most ${tree} ms while it opens, ${chapter} ms while a chapter opens, and ${scrolled} ms while all of it scrolls`)
 
 const COURSES = 100
 const [returned] = await withPhone(browser, {}, async (page, devtools) => {

@@ -36,3 +36,16 @@ export async function handIn(phone: Phone, warning = ''): Promise<void> {
   await expect(dialog(phone)).toContainText(warning)
   await dialog(phone).getByRole('button', { name: '确定' }).click()
 }
+
+/** A place in the tree of what has to be known, by its name. */
+export const node = (phone: Phone, name: string): Locator =>
+  phone.front.locator('.node').filter({ has: phone.page.getByText(name, { exact: true }) })
+
+/** Answers the questions that follow, and stands at the last of them. */
+export async function answerNext(phone: Phone, count: number): Promise<void> {
+  for (let given = 0; given < count; given++) {
+    if (given) await phone.press('下一题')
+    await question(phone).getByRole('radio').first().click()
+    await expect(question(phone).getByText('正确答案').first()).toBeVisible()
+  }
+}

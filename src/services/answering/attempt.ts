@@ -104,19 +104,21 @@ export function useAttempt() {
   let isPaidFor = false
 
   /** Beyond the free questions of a chapter a membership is needed, but not for a look at what has been answered. */
-  const isGated = (to: number): boolean =>
-    ['chapter', 'knowLookAnalysis'].includes(query.examType ?? '') &&
-    query.isFromCourseInfo !== '1' &&
-    !isPaidFor &&
-    to >= Math.ceil(pages.cells.value.length * FREE_SHARE) &&
-    (asked !== 'review' || pages.cells.value[to]!.result === RESULT.open)
+  function isGated(to: number): boolean {
+    if (isPaidFor || !['chapter', 'knowLookAnalysis'].includes(query.examType ?? '')) return false
+    // Whether the learner owns the package that they come from is for the service to know.
+    if (query.isFromCourseInfo === '1') return pages.isWithheld(to)
+    return to >= Math.ceil(pages.cells.value.length * FREE_SHARE) && (asked !== 'review' || pages.cells.value[to]!.result === RESULT.open)
+  }
+
+  async function passes(to: number): Promise<boolean> {
+    if (!isGated(to)) return true
+    isPaidFor = await membership.allows('B100', query.subjectId ?? current.value?.subjectId)
+    return isPaidFor
+  }
 
   async function go(to: number): Promise<void> {
-    if (!pages.cells.value[to] || to === place.value) return
-    if (to > place.value && isGated(to)) {
-      if (!(await membership.allows('B100', query.subjectId ?? current.value?.subjectId))) return
-      isPaidFor = true
-    }
+    if (!pages.cells.value[to] || to === place.value || (to > place.value && !(await passes(to)))) return
     settle()
     place.value = to
     pages.approach(to)
@@ -182,7 +184,7 @@ export function useAttempt() {
     cells: pages.cells,
     questions: pages.questions,
     failed: pages.failed,
-    retry: () => pages.approach(place.value),
+    retry: async () => (!pages.isWithheld(place.value) || (await passes(place.value))) && pages.approach(place.value),
     draftIn: answers.draftIn,
     give: answers.give,
     handedIn: handIn.state,

@@ -1,10 +1,13 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
+import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { ExamAuthInfo } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
+import { useAnswer } from '../answers'
 import { getVip } from '../exams'
 import { toLogin } from '../links'
+import type { PracticeSubject } from '../subjects'
 
 /** Any membership at all will do. */
 export const ANY = ''
@@ -49,3 +52,16 @@ export function useMembership() {
 }
 
 export type Membership = ReturnType<typeof useMembership>
+
+/** What all pages know of the membership follows the subject of this one. */
+export function followMembership(subject: PracticeSubject): void {
+  const page = usePage()
+  const session = useSession()
+  const vip = useAnswer(getVip, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined), { beside: true })
+  watch(
+    () => vip.data,
+    (info) => info && session.setExamAuthInfo(info),
+  )
+  void vip.load()
+  page.onShow(vip.load)
+}

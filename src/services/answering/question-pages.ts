@@ -36,6 +36,8 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
   const cells = shallowRef<Cell[]>([])
   const questions = shallowReactive(new Map<string, QuestionInfo>())
   const failed = shallowReactive(new Set<string>())
+  /** Of those the ones that the service doesn't give to this member. */
+  const withheld = new Set<string>()
   const pending = new Set<string>()
   /** Answers to questions that aren't there yet. */
   const early = new Map<string, Held>()
@@ -84,12 +86,17 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
 
   async function fetch(ids: string[]): Promise<void> {
     for (const id of ids) pending.add(id)
-    for (const id of ids) failed.delete(id)
+    for (const id of ids) {
+      failed.delete(id)
+      withheld.delete(id)
+    }
     const reply = await paperApi.getQuestions({ ...source(), ids: ids.join(',') }, { quiet: true })
     take((reply.code === 200 && rowsIn(reply.data)) || [])
     for (const id of ids) {
       pending.delete(id)
-      if (!questions.has(id)) failed.add(id)
+      if (questions.has(id)) continue
+      failed.add(id)
+      if (reply.code === 200) withheld.add(id)
     }
     const shown = keyOf(cells.value[last]?.questionId ?? '')
     if (reply.code === 200 && ids.includes(shown) && !questions.has(shown)) heldBack()
@@ -114,6 +121,7 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
     cells,
     questions,
     failed,
+    isWithheld: (place: number): boolean => withheld.has(keyOf(cells.value[place]!.questionId)),
     hold,
     approach,
     openNum: computed(() => cells.value.filter(({ result }) => result === RESULT.open).length),

@@ -40,14 +40,19 @@ interface Begun {
   paperType: number
   /** 1: an exam. */
   examType?: number
+  questionNum?: number
 }
 
+/** Up to so many questions a paper is answered at the one address, larger ones at the other. Both are the same page. */
+const ORDINARY = 300
+
 /** Where an attempt is answered, from its start or from where it was left. */
-export function answeringPage({ answerId, paperId, paperType: type, examType }: Begun, own: QueryInput = {}): Target {
+export function answeringPage({ answerId, paperId, paperType: type, examType, questionNum = 0 }: Begun, own: QueryInput = {}): Target {
   const paperType = Number(type)
   const query = isOfPoint(paperType)
     ? { examType: paperType === PAPER_TYPE.chapter ? 'chapter' : 'chapterTrue', knowledgeId: paperId, answerId }
     : { examType: Number(examType) === 1 ? 'exam' : 'test', paperKnowId: paperId, answerId, paperType }
-  const to = paperType === PAPER_TYPE.assessment ? '/packages/exam/evaluating/exam/examBegin' : '/packages/exam/begin/examBegin'
-  return { to, query: { ...query, ...own } }
+  const isLarge = Number(questionNum) > ORDINARY && paperType !== PAPER_TYPE.chapter
+  const to = isLarge ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin'
+  return { to: paperType === PAPER_TYPE.assessment ? '/packages/exam/evaluating/exam/examBegin' : to, query: { ...query, ...own } }
 }

@@ -46,9 +46,12 @@ function useOrder() {
   })
   watch(() => paper.data, (answered) => answered && !answered.id && void toast('当前科目没有顺序练习'))
 
-  const open = (answerId: Id, paperType: Kind, paperId: Id): Promise<boolean> => {
+  const open = (answerId: Id, paperType: Kind, { id: paperId, questionCount: questionNum }: VariantPaper): Promise<boolean> => {
     const isOriginal = paperType === sequential ? paper.data!.isOriginal : 0
-    const { to, query } = answeringPage({ answerId, paperId, paperType }, { isOriginal, subjectId: subject.value, majorId, isFromCourseInfo })
+    const { to, query } = answeringPage(
+      { answerId, paperId, paperType, questionNum },
+      { isOriginal, subjectId: subject.value, majorId, isFromCourseInfo },
+    )
     return page.open(to, query)
   }
 
@@ -63,7 +66,7 @@ function useOrder() {
     const { code, data } = await paperApi.getLastExamHis({ paperId: id, paperType: sequential }, { noLoading: true })
     if (code !== 200) return
     const answerId = data?.id ?? (await begin(whole(), sequential))
-    if (answerId) await open(answerId, sequential, id)
+    if (answerId) await open(answerId, sequential, whole())
   }
 
   async function shorterPaper(kind: Kind): Promise<VariantPaper | null | undefined> {
@@ -76,7 +79,7 @@ function useOrder() {
     const started = await shorterPaper(kind)
     if (!started?.id) return void (kind === condensed && toast('试卷没有设置精简题！'))
     const answerId = await begin(started, kind)
-    if (answerId) await open(answerId, kind, started.id)
+    if (answerId) await open(answerId, kind, started)
   }
 
   const pressed = ref<Kind>()

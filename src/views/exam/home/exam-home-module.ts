@@ -12,9 +12,9 @@ import {
   type SurveyCatalogue,
 } from '@/services/answering/bank-tab'
 import { followAnswers } from '@/services/answering/follow'
-import { ANY, useMembership } from '@/services/answering/membership'
+import { ANY, followMembership, useMembership } from '@/services/answering/membership'
 import { useAnswer, useRows, type Loaded } from '@/services/answers'
-import { examMenu, getEveryDayData, getTimeAxis, getVip, knowledgeRecord, type ChapterRecord } from '@/services/exams'
+import { examMenu, getEveryDayData, getTimeAxis, knowledgeRecord, type ChapterRecord } from '@/services/exams'
 import { toLogin } from '@/services/links'
 import { getSubject } from '@/services/majors'
 import type { Flags, Params, Reply } from '@/services/request'
@@ -68,7 +68,6 @@ function useExamHome() {
   const timeAxis = useRows(getTimeAxis, ofMajor, beside)
   const menu = useAnswer<Record<string, unknown>>(examMenu, ofMajor, beside)
   const points = useAnswer(counted(getExamKnowCount, ({ data }) => data), ofSubject, beside)
-  const vip = useAnswer(getVip, ofMember(), beside)
   const notes = useAnswer(
     counted(getQuestionNoteList, ({ total }) => total),
     () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, specialtyId: learner.curMajorId } : undefined),
@@ -83,7 +82,7 @@ function useExamHome() {
   const daily = useAnswer(getEveryDayData, ofMember(), beside)
 
   watch(() => menu.data, (data) => data && learner.setExamMenuData(data))
-  watch(() => vip.data, (data) => data && session.setExamAuthInfo(data))
+  followMembership(subject)
 
   /** The codes of what the school offers in the subject, in its order; undefined until that is known. */
   const entries = computed(() => {
@@ -108,7 +107,7 @@ function useExamHome() {
   }
 
   function load(): void {
-    for (const { load: ask } of [banners, timeAxis, menu, points, vip, notes, surveys]) void ask()
+    for (const { load: ask } of [banners, timeAxis, menu, points, notes, surveys]) void ask()
   }
 
   followAnswers(loadPractice)

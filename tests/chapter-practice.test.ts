@@ -1,0 +1,92 @@
+import { answerNext, call, card, dialog, handIn, node, question } from './attempts'
+import { expect, Phone, test } from './phone'
+
+const CHAPTERS = '/packages/exam/chapter/chapter'
+const ANSWERING = '/packages/exam/begin/examBegin'
+const REPORT = '/packages/exam/report/report'
+
+const attempts = async (phone: Phone): Promise<number> => (await call<unknown[]>(phone, 'get', 'user/getExamHis', { pageNum: 1, pageSize: 50 })).length
+
+/** On 初级会计实务. */
+async function openChapters(phone: Phone): Promise<void> {
+  await phone.store({ curMajorId: 1401 })
+  await phone.open(CHAPTERS)
+}
+
+test('a guest looks around, signs in to practise, and later goes on where they stood', async ({ page, phone }) => {
+  const { account } = await phone.personLike('learner')
+  await openChapters(phone)
+  await node(phone, '第四章 非流动资产').click()
+  await node(phone, '固定资产').getByRole('button', { name: '做题' }).click()
+  await phone.logIn(account)
+  await phone.expectPage(CHAPTERS)
+  await node(phone, '固定资产').getByRole('button', { name: '做题' }).click()
+  await answerNext(phone, 3)
+
+  await page.goBack()
+  await phone.expectPage(CHAPTERS)
+  await expect(node(phone, '固定资产')).toContainText('3/10')
+  await expect(node(phone, '固定资产')).toContainText('上次练习到')
+  await expect(node(phone, '第四章 非流动资产')).toContainText('3/12')
+  await node(phone, '固定资产').getByRole('button', { name: '继续' }).click()
+  await expect(card(phone)).toContainText('3/10')
+  await expect(question(phone).getByText('您的答案')).toBeVisible()
+  expect(await attempts(phone)).toBe(1)
+
+  // A phone short of memory has forgotten the page meanwhile.
+  await page.reload()
+  await expect(card(phone)).toContainText('3/10')
+  await page.goBack()
+  await expect(node(phone, '固定资产')).toContainText('3/10')
+})
+
+test('after a point the next one follows by itself, until the last', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await openChapters(phone)
+  await node(phone, '第四章 非流动资产').click()
+  await node(phone, '固定资产').getByRole('button', { name: '做题' }).click()
+  for (let points = 0; points < 2; points++) {
+    await answerNext(phone, 1)
+    await handIn(phone)
+    await phone.expectPage(REPORT)
+    await phone.press('下一章节')
+    await phone.expectPage(ANSWERING)
+  }
+  await answerNext(phone, 1)
+  await page.goBack()
+  // The walk has opened the next chapter.
+  for (const name of ['固定资产', '无形资产', '应付职工薪酬']) await expect(node(phone, name)).toContainText(/1\/\d/)
+  await expect(node(phone, '应付职工薪酬')).toContainText('上次练习到')
+
+  await node(phone, '第八章 财务报告').click()
+  await node(phone, '资产负债表').getByRole('button', { name: '做题' }).click()
+  await question(phone).first().waitFor()
+  await handIn(phone)
+  await phone.press('下一章节')
+  await expect(page.getByText('已经是最后章节')).toBeVisible()
+  await phone.expectPage(CHAPTERS)
+})
+
+test('a package opens all questions of its subject to whoever owns it', async ({ browser, phone }) => {
+  const query = new URLSearchParams({ curSubjectId: '11013', curSubjectName: '工程法规', componentSpecialtyId: '1101', isFromCourseInfo: '1' })
+  const other = new Phone(await (await browser.newContext({ viewport: { width: 375, height: 812 } })).newPage())
+  for (const [who, visitor] of [['daily', phone], ['surveyed', other]] as const) {
+    await visitor.signInAs(who)
+    await visitor.open(`${CHAPTERS}?${query}`)
+    if (who === 'daily') await visitor.page.getByRole('button', { name: '我已了解' }).click()
+    await expect(visitor.front.getByText('工程法规')).toBeVisible()
+    await expect(visitor.front.getByRole('button', { name: /^科目/ })).toHaveCount(0)
+    await node(visitor, '第2章 施工许可与发承包').click()
+    await node(visitor, '承发包制度').getByRole('button', { name: '做题' }).click()
+    await expect(card(visitor)).toContainText('1/')
+  }
+  const next = (visitor: Phone): Promise<void> => visitor.press('下一题')
+  for (let place = 1; place < 6; place++) await next(phone)
+  await expect(card(phone)).toContainText('6/6')
+  await expect(question(phone).getByText('共用题干题')).toBeVisible()
+
+  // Two of six are for everybody.
+  await next(other)
+  await next(other)
+  await expect(dialog(other)).toContainText('快去开通题库会员吧')
+})
