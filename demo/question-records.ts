@@ -23,9 +23,12 @@ interface Shown {
 
 const keys = 'ABCDEFGH'
 
+/** An amount such as "4 800" stays on its line. */
+const inOneLine = (html: string): string => html.replace(/(?<=\d) (?=\d{3})/g, '\u00a0')
+
 const solutionOf = ({ id, right, analysis }: Question) => ({
   rightAnswer: right,
-  analysis,
+  analysis: inOneLine(analysis),
   peopleNum: spread(id, 800, 24_000),
   rightRate: spread(id, 38, 91),
 })
@@ -46,8 +49,8 @@ export function questionRecord(question: Question, shown: Shown): QuestionInfo {
     questions,
     questionType: type,
     number: shown.number,
-    titleContent: title,
-    options: options?.map((content, place) => ({ key: keys[place]!, content })),
+    titleContent: inOneLine(title),
+    options: options?.map((content, place) => ({ key: keys[place]!, content: inOneLine(content) })),
     blankNum: type === QUESTION_TYPE.blanks ? right?.length : undefined,
     answer: given?.answer,
     result: result || undefined,
