@@ -39,6 +39,8 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   /** Nothing may start at the moment, and what plays stops. The page says why, also to who taps: `sayHeld()`. */
   isHeld?: boolean
   sayHeld?: () => void
+  /** The learner chooses a lesson, also by trying once more. False: the tap was meant for something else. */
+  chooses?: (lesson: Chapter) => boolean
   /** The school is asked for each film that the learner taps, and says itself why they can't watch it. */
   schoolDecides?: boolean
   /** The second at which a lesson with a record goes on, in place of the usual one. */
@@ -234,7 +236,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   })
 
   /** The learner chooses a lesson, or a second of it, and hears why it can't be watched. */
-  async function playChapter(chapter: Chapter, skipTime?: number, follows = false): Promise<void> {
+  async function playChapter(chapter: Chapter, skipTime?: number): Promise<void> {
+    if (course().chooses?.(chapter) !== false) await open(chapter, skipTime)
+  }
+
+  /** `follows`: by itself, after the lesson before. */
+  async function open(chapter: Chapter, skipTime?: number, follows = false): Promise<void> {
     const { chapterId, type } = chapter
     const { isHeld, sayHeld, schoolDecides, viewer } = course()
     if (isHeld) return sayHeld?.()
@@ -272,7 +279,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     change()
     const live = liveNow(course().chapters, course().viewer)
     if (live) state.liveChapterIn = live
-    if (live && entersLive && wanted.skipTime === undefined) void playChapter(live)
+    if (live && entersLive && wanted.skipTime === undefined) void open(live)
     state.isResuming = !live
     const { answered, inTime } = (reading = readRecords())
     await inTime
@@ -332,7 +339,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   function playNext(current: Id): undefined {
     const { chapters, viewer } = course()
     const next = nextLesson(playableLessons(chapters, viewer.isOwner), current)
-    if (next) void playChapter(next, undefined, true)
+    if (next) void open(next, undefined, true)
     else Object.assign(state, { startingId: '', playEnd: true })
   }
 

@@ -52,6 +52,7 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     if (reason) return toast(reason)
     if (Number(course.agreementStatus) === 1) return page.open('/packages/me/views/agreement/agreement')
     if (start && (await isHeld(courseId))) return undefined
+    // Until packages have a page of their own, they open the list of their courses.
     if (Number(courseType) === COURSE_TYPE.package) {
       return page.open('/packages/me/views/myCourse/mealInfo/mealInfo', { courseId, goodsId, process: learnProcess || 0 })
     }

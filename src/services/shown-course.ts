@@ -47,6 +47,12 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     courseId: selected.value?.courseId ?? own().pageCourseId,
     goodsId: selected.value?.goodsId,
     chapters: chapters.value,
+    chooses(lesson) {
+      if (own().chooses?.(lesson) === false) return false
+      // Who chooses a lesson stays with its course. One that follows by itself doesn't decide that.
+      coming.value = undefined
+      return true
+    },
   }))
   const countDown = useLiveCountdown(() => live.value, loadChapters)
 
@@ -118,13 +124,6 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   async function refresh(course: CourseInfo): Promise<void> {
     if (isSelected(course)) renew(course)
     else await loadChapters()
-  }
-
-  // Who taps a lesson stays with its course. A lesson that follows by itself doesn't decide that.
-  const { playChapter } = player
-  player.playChapter = (lesson, skipTime) => {
-    coming.value = undefined
-    return playChapter(lesson, skipTime)
   }
 
   watch(() => session.studentId, () => session.isLogin && selected.value && void player.resumeForMember())

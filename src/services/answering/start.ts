@@ -1,10 +1,11 @@
-import { navigation, type QueryInput } from '@/runtime'
+import { navigation } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import type { Target } from '../links'
 import type { Params } from '../request'
 import { isOfPoint, PAPER_TYPE } from './paper-types'
 import { paperApi, type PaperInfo } from './papers'
+import type { AnsweringQuery } from './query'
 
 /** Begins an attempt, while the page for its questions is on its way. Answers its id, or nothing after a refusal, which the learner has read. */
 export async function startAttempt(fields: Params): Promise<Id | undefined> {
@@ -47,7 +48,7 @@ interface Begun {
 const ORDINARY = 300
 
 /** Where an attempt is answered, from its start or from where it was left. */
-export function answeringPage({ answerId, paperId, paperType: type, examType, questionNum = 0 }: Begun, own: QueryInput = {}): Target {
+export function answeringPage({ answerId, paperId, paperType: type, examType, questionNum = 0 }: Begun, own: Partial<Record<keyof AnsweringQuery, unknown>> = {}): Target {
   const paperType = Number(type)
   const query = isOfPoint(paperType)
     ? { examType: paperType === PAPER_TYPE.chapter ? 'chapter' : 'chapterTrue', knowledgeId: paperId, answerId }

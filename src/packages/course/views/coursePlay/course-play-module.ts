@@ -88,7 +88,16 @@ export const useCoursePlayModule = registerModuleCustom(
       isOwner: own.value !== undefined && isOwned(own.value),
       auditionType: school.orgInfo.auditionType,
     }))
+    let tapped: { lesson: Id; time: number } | undefined
+    /** The second tap of an impatient finger hits another lesson when the list has moved. */
+    function isMeant({ chapterId: lesson }: Chapter): boolean {
+      const time = Date.now()
+      if (tapped && time - tapped.time < SECOND_TAP && !sameId(tapped.lesson, lesson)) return false
+      tapped = { lesson, time }
+      return true
+    }
     const shown = useShownCourse(asking, () => ({
+      chooses: isMeant,
       pageCourseId: id,
       mealId,
       isAudition: 0,
@@ -105,15 +114,6 @@ export const useCoursePlayModule = registerModuleCustom(
       const found = lessonsOf(chapters).find(({ chapterId }) => sameId(chapterId, wanted))
       if (!found) void toast('未找到该课程')
       return found
-    }
-
-    const { playChapter } = shown.player
-    let tapped: { lesson: Id; time: number } | undefined
-    shown.player.playChapter = async (lesson, second) => {
-      const isSecondTap = tapped && Date.now() - tapped.time < SECOND_TAP && !sameId(tapped.lesson, lesson.chapterId)
-      if (isSecondTap) return
-      tapped = { lesson: lesson.chapterId, time: Date.now() }
-      await playChapter(lesson, second)
     }
 
     /** To the second of a lesson that a note or question is about. */
