@@ -134,6 +134,7 @@ function useExamHome() {
 
   return {
     open,
+    loadPractice,
     subject,
     membership,
     banners,
