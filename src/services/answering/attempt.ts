@@ -42,7 +42,7 @@ export function useAttempt() {
     if (!isOfList) return { ...query }
     const majorId = query.majorId ?? learner.curMajorId
     const { examType: type, subjectId, questionType, knowledgeId } = query
-    return { type, specialtyId: majorId, majorId, subjectId, questionType, knowledgeId }
+    return { type, majorId, subjectId, questionType, knowledgeId }
   })
 
   const current = computed(() => pages.questions.get(String(pages.cells.value[place.value]?.questionId)))

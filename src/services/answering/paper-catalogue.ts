@@ -18,9 +18,9 @@ export const ALL = '全部'
 const getZkPaperList = endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/zk/getPaperList')
 
 function getPapers({ subjectId, ...filter }: Params, flags?: Flags): Promise<Reply<PaperRow[]>> {
-  const { isZk, zkMajorData, curMajorId } = useLearner()
+  const { isZk, zkMajorData } = useLearner()
   const params = { ...filter, vipId: useSession().examAuthInfo.vipId }
-  if (!isZk) return paperApi.getPaperList({ specialtyId: curMajorId, subjectId, ...params }, flags)
+  if (!isZk) return paperApi.getPaperList({ subjectId, ...params }, flags)
   const version = zkMajorData.children?.find(({ value }) => sameId(value, subjectId as string))?.subjectVersionId ?? ''
   return getZkPaperList({ regionCategoryId: zkMajorData.majorId, subjectVersionId: version, ...params }, flags)
 }

@@ -62,7 +62,7 @@ function useExamHome() {
   const ofMajor = (): Params | undefined => (learner.curMajorId ? { majorId: learner.curMajorId } : undefined)
   const ofSubject = (): Params | undefined => (subject.value ? { majorId: learner.curMajorId, subjectId: subject.value } : undefined)
   const ofMember = (more?: Params) => (): Params | undefined =>
-    session.isLogin && subject.value ? { specialtyId: learner.curMajorId, subjectId: subject.value, ...more } : undefined
+    session.isLogin && subject.value ? { majorId: learner.curMajorId, subjectId: subject.value, ...more } : undefined
 
   const banners = useRows(getBannerList, () => ({ userId: session.uid || undefined, dictCode: 2, clientType: '2' }), beside)
   const timeAxis = useRows(getTimeAxis, ofMajor, beside)
@@ -70,7 +70,7 @@ function useExamHome() {
   const points = useAnswer(counted(getExamKnowCount, ({ data }) => data), ofSubject, beside)
   const notes = useAnswer(
     counted(getQuestionNoteList, ({ total }) => total),
-    () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, specialtyId: learner.curMajorId } : undefined),
+    () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, majorId: learner.curMajorId } : undefined),
     beside,
   )
 
@@ -91,7 +91,7 @@ function useExamHome() {
     return own || menu.state === 'done' ? (rowsIn(own) ?? []).map(({ dictValue }) => String(dictValue)) : undefined
   })
 
-  const surveys = useAnswer(surveyCatalogue, () => (ofMember()() ? { specialtyId: learner.curMajorId, status: 0 } : undefined), beside)
+  const surveys = useAnswer(surveyCatalogue, () => (ofMember()() ? { majorId: learner.curMajorId, status: 0 } : undefined), beside)
   /** Offered anew with each answer. */
   const survey = shallowRef<SurveyCatalogue>()
   watch(
