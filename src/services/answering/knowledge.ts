@@ -1,5 +1,5 @@
 import type { Id } from '@/utils/ids'
-import { endpoint, type Flags, type Params, type Reply } from '../request'
+import { endpoint, request, type Flags, type Params, type Reply } from '../request'
 import { selfStudyVersion } from './subject-version'
 
 /** A place in the tree of what has to be known of a subject: a chapter, one of its sections, or a point below that. */
@@ -29,3 +29,7 @@ export function getKnowledge(params: Params & { subjectId: Id }, flags?: Flags):
   const subjectVersionId = selfStudyVersion(params.subjectId)
   return subjectVersionId ? getZkKnowList({ subjectVersionId, ...params }, flags) : getKnowList(params, flags)
 }
+
+/** The years of a subject's knowledge points; those of the latest have no entry. */
+export const getKnowYears = ({ subjectId }: Params, flags?: Flags): Promise<Reply<{ id: Id; year: string }[]>> =>
+  request(`/api-pro/exam/know/knowYear/${subjectId}`, { data: { subjectId } }, flags)
