@@ -54,3 +54,12 @@ test('past questions of a point go on where they were left, with its chapter sti
   await page.goBack()
   await expect(node(phone, '计算题汇编')).toContainText('2/301')
 })
+
+test('a package for another exam brings its papers and chapters, also to a self-study learner', async ({ phone }) => {
+  await phone.signInAs('selfStudy')
+  const ofPackage = 'curSubjectId=11011&curSubjectName=X&componentSpecialtyId=1101&isFromCourseInfo=1'
+  await phone.open(`${PAST}&${ofPackage}`)
+  await expect(phone.front.locator('.practice-row').first()).toContainText('真题')
+  await phone.open(`/packages/exam/chapter/chapter?${ofPackage}`)
+  await expect(phone.front.locator('.node').first()).toBeVisible()
+})

@@ -8,12 +8,12 @@ import { isRecord, rowsIn } from '@/utils/records'
 import { shareCall } from '@/utils/time'
 import type { Flags, Params, Reply } from './request'
 
-type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
+export type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
 
 /** What is asked for, read anew each time; undefined while there is nothing to ask. On a new phone that shows once the school is known. */
-type Asking = () => Params | undefined
+export type Asking = () => Params | undefined
 
-interface Options {
+export interface Options {
   /** Another answer makes the page. This one comes beside it: it lifts no cover, and its block alone says that it failed. */
   beside?: boolean
 }

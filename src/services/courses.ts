@@ -1,5 +1,6 @@
 import { config } from '@/config'
 import type { Id } from '@/utils/ids'
+import type { MyCourse } from './my-courses'
 import { endpoint } from './request'
 import type { Teacher } from './teachers'
 
@@ -44,4 +45,5 @@ export const isFree = ({ isFreeGet, salePrice }: { isFreeGet?: number; salePrice
   Number(isFreeGet) === 1 || Number(salePrice ?? NaN) === 0
 
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList')
-export const getMyCourseList = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse')
+/** The member's own. */
+export const getMyCourseList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyCourse')

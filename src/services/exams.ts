@@ -11,13 +11,13 @@ export interface TimeAxis {
 }
 
 /** What the learner last practised: the subject that a practice page begins with. */
-export interface PracticeSubject {
+export interface LastSubject {
   subjectId?: Id
   subjectName?: string
 }
 
 /** The last chapter practice, and how far the learner has come: with all of its subject, and with the point itself. */
-export interface ChapterRecord extends PracticeSubject {
+export interface ChapterRecord extends LastSubject {
   /** The year of the tree that it was practised in. */
   eId?: Id
   /** Per cent, as is the accuracy. */
@@ -30,7 +30,7 @@ export interface ChapterRecord extends PracticeSubject {
   knowledgePassRate: number
 }
 
-export interface DailyRecord extends PracticeSubject {
+export interface DailyRecord extends LastSubject {
   /** On how many days the learner has practised. */
   clockDay: number
 }

@@ -3,13 +3,14 @@ import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import { formatDate } from '@/utils/format-date'
 import { useLearningDays, type LearningDays } from './learning-days'
+import type { Params } from './request'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 4, 8, 22, 30) }))
 afterEach(() => void vi.useRealTimers())
 
 function open() {
   const asked: unknown[] = []
-  const call = (params: { date?: unknown }) => {
+  const call = (params: Params) => {
     asked.push(params.date)
     return Promise.resolve({ code: 200, data: [], rows: [] } as never)
   }

@@ -66,8 +66,8 @@ test('a specialty that was left at once neither returns nor reaches the service'
   const learner = useLearner()
   useSession().setUserInfo({ userId: 7 })
   const held: Record<string, () => void> = {}
-  answer.by = (path, { regionCategoryId, specialtyId }) => {
-    const rows = [{ subjectId: 1, subjectName: `科目${regionCategoryId ?? specialtyId}` }]
+  answer.by = (path, { regionCategoryId, majorId }) => {
+    const rows = [{ subjectId: 1, subjectName: `科目${regionCategoryId ?? majorId}` }]
     if (!path.endsWith('getZkSubject')) return rows
     return new Promise((resolve) => (held[String(regionCategoryId)] = () => resolve(rows)))
   }

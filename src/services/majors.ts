@@ -103,7 +103,7 @@ export async function getSubject(): Promise<boolean> {
     if (children) learner.setSubjects(majorId, children.map((subject) => ({ ...subject, isShow: 0 })))
     return Boolean(children)
   }
-  const { code, data } = await getSubjectSettings({ specialtyId: majorId }, { quiet: true })
+  const { code, data } = await getSubjectSettings({ majorId }, { quiet: true })
   const rows = code === 200 && rowsIn(data)
   if (rows && sameId(majorId, learner.curMajorId)) learner.setSubjects(majorId, rows.map(toSubject))
   return Boolean(rows)

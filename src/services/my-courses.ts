@@ -67,7 +67,8 @@ export interface LectureRecord {
   createTime?: string
 }
 
-export const getMyCourseList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyCourse')
+/** Asked for at the app's start too, which needs nothing else of this file. */
+export { getMyCourseList } from './courses'
 export const getMyLiveList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyLiveCourse')
 /** Of the courses. */
 export const getMyCourseMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/course')

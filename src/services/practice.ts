@@ -1,10 +1,10 @@
 import type { PageAddress } from '@/runtime'
-import type { PracticeSubject } from './exams'
+import type { LastSubject } from './exams'
 import type { Target } from './links'
 
 /** A practice page begins with the subject that the learner has practised last. */
-const withSubject = (to: PageAddress, { subjectId, subjectName }: PracticeSubject = {}): Target =>
+const withSubject = (to: PageAddress, { subjectId, subjectName }: LastSubject = {}): Target =>
   subjectId ? { to, query: { curSubjectId: subjectId, curSubjectName: subjectName } } : { to }
 
-export const chapterPractice = (last?: PracticeSubject): Target => withSubject('/packages/exam/chapter/chapter', last)
-export const dailyPractice = (last?: PracticeSubject): Target => withSubject('/packages/exam/everyDay/everyDay', last)
+export const chapterPractice = (last?: LastSubject): Target => withSubject('/packages/exam/chapter/chapter', last)
+export const dailyPractice = (last?: LastSubject): Target => withSubject('/packages/exam/everyDay/everyDay', last)

@@ -10,7 +10,11 @@ import { toLogin } from './links'
 import { getServerUrl, NO_ANSWER } from './server'
 import { renewSession, storedToken } from './tokens'
 
-export type Params = Record<string, unknown>
+/** What a call is told. Each names an exam as `specialtyId` by itself; whoever wants another than the current one passes its `majorId`. */
+export interface Params {
+  [name: string]: unknown
+  specialtyId?: never
+}
 
 /** What the school service answers. `data` and `rows` are there when `code` is 200, but an empty list may come as null. */
 export interface Reply<Data = unknown> {
@@ -60,7 +64,7 @@ const failed = (msg: string): Reply<never> => ({ code: 'fail', msg }) as Reply<n
 /** Read anew at each attempt: token, school and major can have changed since the last. */
 function build(path: string, options: Options, flags: Flags, token: string, attempt: number): RequestOptions {
   const own = typeof options.header === 'function' ? options.header(token) : options.header
-  const given: Params = {
+  const given: Record<string, unknown> = {
     ...options.data,
     orgDeptId: storage.get('orgDeptId'),
     specialtyId: options.data?.majorId || storage.get('curMajorId'),

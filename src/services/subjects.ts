@@ -2,8 +2,8 @@ import { computed, reactive, ref, watch, watchEffect } from 'vue'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { Subject } from '@/store/records'
+import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
-import { givenIn } from './answering/query'
 import { getSubject } from './majors'
 
 /** The subjects of the current major without those that the learner has hidden; none while they are still the former major's. */

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import { sameId } from '@/utils/ids'
 import { useAnswer } from '../answers'
 import { onOtherMember } from '../other-member'
@@ -11,7 +12,7 @@ import { useHandIn } from './hand-in'
 import { ANSWERS_SAVED, isSameSource, keepTime, sendAnswers, waitingFor, type AnswersSaved } from './kept-answers'
 import { useMembership } from './membership'
 import { paperApi, type AnswerCard } from './papers'
-import { givenIn, isList, isTimedByService, sourceOf, wayOf, type AnsweringQuery } from './query'
+import { isList, isTimedByService, sourceOf, wayOf, type AnsweringQuery } from './query'
 import { useQuestionPages } from './question-pages'
 import { RESULT, type QuestionInfo } from './questions'
 
@@ -42,7 +43,7 @@ export function useAttempt() {
     if (!isOfList) return { ...query }
     const majorId = query.majorId ?? learner.curMajorId
     const { examType: type, subjectId, questionType, knowledgeId } = query
-    return { type, specialtyId: majorId, majorId, subjectId, questionType, knowledgeId }
+    return { type, majorId, subjectId, questionType, knowledgeId }
   })
 
   const current = computed(() => pages.questions.get(String(pages.cells.value[place.value]?.questionId)))

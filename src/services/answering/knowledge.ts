@@ -1,6 +1,6 @@
-import { useLearner } from '@/store/learner'
-import { sameId, type Id } from '@/utils/ids'
-import { endpoint, type Flags, type Params, type Reply } from '../request'
+import type { Id } from '@/utils/ids'
+import { endpoint, request, type Flags, type Params, type Reply } from '../request'
+import { selfStudyVersion } from './subject-version'
 
 /** A place in the tree of what has to be known of a subject: a chapter, one of its sections, or a point below that. */
 export interface KnowledgeNode {
@@ -26,8 +26,10 @@ const getZkKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/zk/ge
  * past exams and what the learner has made of them, which is practised by itself.
  */
 export function getKnowledge(params: Params & { subjectId: Id }, flags?: Flags): Promise<Reply<KnowledgeNode[]>> {
-  const { isZk, zkMajorData } = useLearner()
-  if (!isZk) return getKnowList(params, flags)
-  const subject = zkMajorData.children?.find(({ value }) => sameId(value, params.subjectId))
-  return getZkKnowList({ subjectVersionId: subject?.subjectVersionId ?? '', ...params }, flags)
+  const subjectVersionId = selfStudyVersion(params.subjectId)
+  return subjectVersionId ? getZkKnowList({ subjectVersionId, ...params }, flags) : getKnowList(params, flags)
 }
+
+/** The years of a subject's knowledge points; those of the latest have no entry. */
+export const getKnowYears = ({ subjectId }: Params, flags?: Flags): Promise<Reply<{ id: Id; year: string }[]>> =>
+  request(`/api-pro/exam/know/knowYear/${subjectId}`, { data: { subjectId } }, flags)

@@ -2,14 +2,15 @@ import { computed, ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
-import { sameId } from '@/utils/ids'
+import { givenIn } from '@/utils/given'
+import type { Id } from '@/utils/ids'
 import { usePager, useRows } from '../answers'
 import { endpoint, type Flags, type Params, type Reply } from '../request'
 import type { PracticeSubject } from '../subjects'
 import { followAnswers } from './follow'
 import { usePaperLock } from './paper-lock'
 import { paperApi, type PaperRow } from './papers'
-import { givenIn } from './query'
+import { selfStudyVersion } from './subject-version'
 
 /** No filter, as the panel calls it. */
 export const ALL = '全部'
@@ -18,11 +19,10 @@ export const ALL = '全部'
 const getZkPaperList = endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/zk/getPaperList')
 
 function getPapers({ subjectId, ...filter }: Params, flags?: Flags): Promise<Reply<PaperRow[]>> {
-  const { isZk, zkMajorData, curMajorId } = useLearner()
   const params = { ...filter, vipId: useSession().examAuthInfo.vipId }
-  if (!isZk) return paperApi.getPaperList({ specialtyId: curMajorId, subjectId, ...params }, flags)
-  const version = zkMajorData.children?.find(({ value }) => sameId(value, subjectId as string))?.subjectVersionId ?? ''
-  return getZkPaperList({ regionCategoryId: zkMajorData.majorId, subjectVersionId: version, ...params }, flags)
+  const subjectVersionId = selfStudyVersion(subjectId as Id)
+  if (!subjectVersionId) return paperApi.getPaperList({ subjectId, ...params }, flags)
+  return getZkPaperList({ regionCategoryId: useLearner().zkMajorData.majorId, subjectVersionId, ...params }, flags)
 }
 
 /** The papers of one kind in a subject, by year. */

@@ -1,13 +1,13 @@
 import { reactive, ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import { usePager } from '../answers'
 import type { Target } from '../links'
 import { useSubjectFilter } from '../subject-filter'
 import { followAnswers } from './follow'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type ExamRecord } from './papers'
-import { givenIn } from './query'
 import { answeringPage } from './start'
 
 interface RecordsQuery {

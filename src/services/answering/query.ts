@@ -2,6 +2,8 @@ import type { Id } from '@/utils/ids'
 import { PAPER_TYPE } from './paper-types'
 import type { Source } from './kept-answers'
 
+export { givenIn } from '@/utils/given'
+
 /** What a page that shows questions is opened with. */
 export interface AnsweringQuery {
   /** Which questions, and in which way they are looked at. */
@@ -29,12 +31,6 @@ export interface AnsweringQuery {
 
 /** Practice tells at once what was right; an exam after the hand-in; a review shows it all. */
 export type Way = 'practice' | 'exam' | 'review'
-
-const MISSING = ['', 'null', 'undefined']
-
-/** Some openers write down what they don't have. */
-export const givenIn = <Query extends object>(query: Partial<Query>): Partial<Query> =>
-  Object.fromEntries(Object.entries(query).filter(([, value]) => !MISSING.includes(value as string))) as Partial<Query>
 
 export function wayOf({ examType = '', lookAnalysis }: Partial<AnsweringQuery>): Way {
   if (lookAnalysis === 'true' || examType.endsWith('LookAnalysis')) return 'review'

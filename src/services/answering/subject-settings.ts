@@ -8,7 +8,7 @@ export interface SubjectSetting {
   isShow: number
 }
 
-/** Keeps all subjects of the exam `specialtyId`, in their order. `getSubject()` loads them. */
+/** Keeps all subjects of the exam `majorId`, in their order. `getSubject()` loads them. */
 export const updateSubjects: (
   params: Params & { settings: SubjectSetting[] },
   flags?: Flags,

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useAnswer, useRows } from '@/services/answers'
+import { useCount } from '@/services/count'
 import { keptChoice } from '@/services/kept-choice'
 import { isRecordClosed, loadRecord } from '@/services/last-played'
 import { useLearningDays } from '@/services/learning-days'
@@ -18,7 +19,7 @@ import {
   myUnreadCount,
 } from '@/services/my-courses'
 import { useOpenCourse } from '@/services/open-course'
-import type { Flags, Params } from '@/services/request'
+import type { Params } from '@/services/request'
 import { useToday } from '@/services/today'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
@@ -83,14 +84,7 @@ export const useMyCourseModule = registerModuleCustom(
     const someLives = useRows(getMyLiveList, ofMember(() => (choice.value.active === LIVES && isFiltered.value ? filter() : undefined)), beside)
     const lives = computed(() => (isFiltered.value ? someLives : allLives))
 
-    const unread = useAnswer(
-      async (params: Params, flags: Flags) => {
-        const reply = await myUnreadCount(params, flags)
-        return { ...reply, data: { count: Number(reply.data) || 0 }, rows: null }
-      },
-      ofMember(),
-      beside,
-    )
+    const unread = useCount(myUnreadCount, ofMember(), beside)
     const days = useLearningDays(getStudyRecord, getStudyDays, ofMember())
     const info = useLearningInfo(() => days.answer)
 

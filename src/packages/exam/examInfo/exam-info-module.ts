@@ -6,7 +6,6 @@ import { ANSWERS_SAVED, waitingFor, type AnswersSaved } from '@/services/answeri
 import { usePaperLock } from '@/services/answering/paper-lock'
 import { PAPER_TYPE } from '@/services/answering/paper-types'
 import { paperApi, type LastAttempt, type PaperInfo } from '@/services/answering/papers'
-import { givenIn } from '@/services/answering/query'
 import { answeringPage, startPaper } from '@/services/answering/start'
 import { stageOf } from '@/services/answering/timed-exams'
 import { useAnswer } from '@/services/answers'
@@ -14,6 +13,7 @@ import { toLogin } from '@/services/links'
 import { registerModuleCustom } from '@/store/page-module'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 
 interface ExamInfoQuery {

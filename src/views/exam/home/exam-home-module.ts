@@ -14,10 +14,11 @@ import {
 import { followAnswers } from '@/services/answering/follow'
 import { ANY, followMembership, useMembership } from '@/services/answering/membership'
 import { useAnswer, useRows, type Loaded } from '@/services/answers'
+import { useCount } from '@/services/count'
 import { examMenu, getEveryDayData, getTimeAxis, knowledgeRecord, type ChapterRecord } from '@/services/exams'
 import { toLogin } from '@/services/links'
 import { getSubject } from '@/services/majors'
-import type { Flags, Params, Reply } from '@/services/request'
+import type { Params } from '@/services/request'
 import { getBannerList } from '@/services/school-page'
 import { usePracticeSubject } from '@/services/subjects'
 import { useLearner } from '@/store/learner'
@@ -36,17 +37,10 @@ const CHAPTERS = '1'
 
 /** Each block comes and fails by itself. */
 const beside = { beside: true }
+const total = { ...beside, of: 'total' } as const
 
 /** Of a list only how many rows it has. */
 const ALL_ROWS = { pageNum: 1, pageSize: 100 }
-
-/** What is only a number, as a record. */
-const counted =
-  <Data>(call: (params: Params, flags: Flags) => Promise<Reply<Data>>, read: (reply: Reply<Data>) => unknown) =>
-  async (params: Params, flags: Flags): Promise<Reply<{ count: number } | null>> => {
-    const reply = await call(params, flags)
-    return { ...reply, data: { count: Number(read(reply)) || 0 }, rows: null }
-  }
 
 /** What stands in place of a figure while it is unknown. Who has none yet has 0. */
 const figure = ({ state }: Loaded, value: unknown): number | '–' => (state === 'loading' || state === 'failed' ? '–' : Number(value) || 0)
@@ -62,23 +56,23 @@ function useExamHome() {
   const ofMajor = (): Params | undefined => (learner.curMajorId ? { majorId: learner.curMajorId } : undefined)
   const ofSubject = (): Params | undefined => (subject.value ? { majorId: learner.curMajorId, subjectId: subject.value } : undefined)
   const ofMember = (more?: Params) => (): Params | undefined =>
-    session.isLogin && subject.value ? { specialtyId: learner.curMajorId, subjectId: subject.value, ...more } : undefined
+    session.isLogin && subject.value ? { majorId: learner.curMajorId, subjectId: subject.value, ...more } : undefined
 
   const banners = useRows(getBannerList, () => ({ userId: session.uid || undefined, dictCode: 2, clientType: '2' }), beside)
   const timeAxis = useRows(getTimeAxis, ofMajor, beside)
   const menu = useAnswer<Record<string, unknown>>(examMenu, ofMajor, beside)
-  const points = useAnswer(counted(getExamKnowCount, ({ data }) => data), ofSubject, beside)
-  const notes = useAnswer(
-    counted(getQuestionNoteList, ({ total }) => total),
-    () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, specialtyId: learner.curMajorId } : undefined),
-    beside,
+  const points = useCount(getExamKnowCount, ofSubject, beside)
+  const notes = useCount(
+    getQuestionNoteList,
+    () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, majorId: learner.curMajorId } : undefined),
+    total,
   )
 
   // These grow with each answer.
   const practised = useAnswer(getQuestionData, ofMember(), beside)
   const chapter = useAnswer(knowledgeRecord, () => (session.isLogin ? ofSubject() : undefined), beside)
   const errors = useAnswer(getErrorCount, ofMember(), beside)
-  const stars = useAnswer(counted(getMyQuestionPage, ({ total }) => total), ofMember({ ...ALL_ROWS, type: 'star' }), beside)
+  const stars = useCount(getMyQuestionPage, ofMember({ ...ALL_ROWS, type: 'star' }), total)
   const daily = useAnswer(getEveryDayData, ofMember(), beside)
 
   watch(() => menu.data, (data) => data && learner.setExamMenuData(data))
@@ -91,7 +85,7 @@ function useExamHome() {
     return own || menu.state === 'done' ? (rowsIn(own) ?? []).map(({ dictValue }) => String(dictValue)) : undefined
   })
 
-  const surveys = useAnswer(surveyCatalogue, () => (ofMember()() ? { specialtyId: learner.curMajorId, status: 0 } : undefined), beside)
+  const surveys = useAnswer(surveyCatalogue, () => (ofMember()() ? { majorId: learner.curMajorId, status: 0 } : undefined), beside)
   /** Offered anew with each answer. */
   const survey = shallowRef<SurveyCatalogue>()
   watch(

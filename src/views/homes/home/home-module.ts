@@ -47,8 +47,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
   const topCourses = (more: () => Params) => useRows(getTopCourses, () => withMore(currentExam(), more), beside)
 
   /** Where a member stopped practising; guests have nothing to go on with. */
-  const ofMember = (name: string) => (): Params | undefined =>
-    session.isLogin && learner.curMajorId ? { [name]: learner.curMajorId } : undefined
+  const ofMember = (): Params | undefined => (session.isLogin && learner.curMajorId ? { majorId: learner.curMajorId } : undefined)
 
   // The browser sends a few calls at once, so what stands at the top of the page is asked for first.
   const answers = {
@@ -59,8 +58,8 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     news: useRows(getHotNews, ofMajor(() => ({ pageSize: 3 })), beside),
     courses: topCourses(() => ({ homePage: 1 })),
     teachers: useRows(getTopTeacher, ofMajor(() => ({ pageSize: 3 })), beside),
-    lastChapter: useAnswer(knowledgeRecord, ofMember('majorId'), beside),
-    lastDaily: useAnswer(getEveryDayData, ofMember('specialtyId'), beside),
+    lastChapter: useAnswer(knowledgeRecord, ofMember, beside),
+    lastDaily: useAnswer(getEveryDayData, ofMember, beside),
     packages: topCourses(() => ({ courseType: COURSE_TYPE.package, homePage: 1 })),
     basics: topCourses(() => ({ courseType: COURSE_TYPE.basic, homePage: 1 })),
   }

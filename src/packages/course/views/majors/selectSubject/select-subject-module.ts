@@ -14,7 +14,7 @@ export const useSelectSubjectModule = registerModuleCustom(
   () => {
     const page = usePage()
     const learner = useLearner()
-    const opened = useRows(getMySubject, () => ({ specialtyId: learner.curMajorId }), { beside: true })
+    const opened = useRows(getMySubject, () => ({ majorId: learner.curMajorId }), { beside: true })
     const subjects = useSubjects()
 
     /** They come together with those opened, which stand above them: a finger on its way hits what it aimed at. */
@@ -30,7 +30,7 @@ export const useSelectSubjectModule = registerModuleCustom(
     async function loadVip(subjectId: Id | null): Promise<void> {
       const session = useSession()
       if (!session.isLogin) return
-      const { code, data } = await getVip({ specialtyId: learner.curMajorId, subjectId })
+      const { code, data } = await getVip({ subjectId })
       if (code === 200) session.setExamAuthInfo(data)
     }
 
