@@ -9,9 +9,14 @@ export interface Membership {
   vipId: number
   subjects: number[]
   benefits: string[]
+  /** How often each of them can still be used, where that is counted. */
+  uses: Record<string, number>
   /** Last day. */
   finishTime: string
 }
+
+/** Of a new membership. */
+const USES = 20
 
 const PACKAGE = 5
 
@@ -24,6 +29,7 @@ export const memberships = rememberOfMember('question-bank memberships', ({ memb
           vipId: userId,
           subjects: membership.subjects,
           benefits: allBenefits.filter((code) => !membership.without?.includes(code)),
+          uses: { A100: membership.questions ?? USES },
           finishTime: dayText(daysFromNow(200)),
         },
       ]
@@ -35,6 +41,16 @@ export const membershipFor = (member: Member | undefined, subjectId: number): Me
 
 export const hasBenefit = (member: Member | undefined, subjectId: number, code: string): boolean =>
   membershipFor(member, subjectId)?.benefits.includes(code) ?? false
+
+export const usesLeft = ({ benefits, uses }: Membership, code: string): number => (benefits.includes(code) ? (uses[code] ?? USES) : 0)
+
+/** Uses a counted benefit once; returns whether it could be. */
+export function takeUse(member: Member, subjectId: number, code: string): boolean {
+  const membership = membershipFor(member, subjectId)
+  const left = membership ? usesLeft(membership, code) : 0
+  if (left) membership!.uses[code] = left - 1
+  return left > 0
+}
 
 /** Whether they have bought a package of this major: its question bank comes with it. */
 export const ownsPackageOf = (member: Member, majorId: unknown): boolean =>

@@ -36,8 +36,11 @@ export interface Person {
   /** Follows the school's official account. */
   subscribed?: true
   unreadMessages?: number
-  /** What their question-bank membership counts for, and the benefits that it lacks. Who has one has practised already. */
-  membership?: { subjects: number[]; without?: string[] }
+  /**
+   * What their question-bank membership counts for, the benefits that it lacks, and how many questions to teachers are left of
+   * it. Who has one has practised already.
+   */
+  membership?: { subjects: number[]; without?: string[]; questions?: number }
   /** In yuan. */
   balance?: number
   points?: number
@@ -143,9 +146,9 @@ export const people = {
     membership: { subjects: [14011], without: ['B100', 'A101'] },
   },
   bookkeeper: {
-    about: '会计上岗考核学员：有章节真题；题库会员不含顺序练习（B101）、精简试题（A102）和随机组题（A103）；有做题记录',
+    about: '会计上岗考核学员：有章节真题；题库会员不含顺序练习（B101）、精简试题（A102）和随机组题（A103），答疑只剩一次；有做题记录',
     account: 'qinmu', phone: '19900000017', nickname: '秦牧', schools: [1184], majorId: 2, intentions: [1401],
-    membership: { subjects: [21, 22], without: ['B101', 'A102', 'A103'] },
+    membership: { subjects: [21, 22], without: ['B101', 'A102', 'A103'], questions: 1 },
   },
   surveyed: {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
