@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { call, dialog, openPaper, question } from './attempts'
+import { call, dialog, openPaper, PAPERS, question } from './attempts'
 import { expect, test, type Phone } from './phone'
 
 const NOTES = '/packages/exam/note/note'
@@ -127,7 +127,24 @@ test('the sheet stays above the keyboard', async ({ page, phone }) => {
   await expect.poll(async () => (await button.boundingBox())!.y + (await button.boundingBox())!.height).toBeLessThan(812 - 336)
 })
 
-/** A question of 初级会计实务 with a video, on a page of its own. */
+interface Card {
+  items: { name: string; questionItems: { questionId: number }[] }[]
+}
+
+test('a question of any type is drawn with its solution, and takes no answer', async ({ phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await call(phone, 'post', 'paper/startAnswer', { paperId: PAPERS.mock, paperType: 2, examType: 0 })
+  const { items } = await call<Card>(phone, 'get', 'paper/getAnswerCard', { answerId })
+  expect(items).toHaveLength(8)
+  for (const { name, questionItems } of items) {
+    await phone.open(`${DETAIL}?questionId=${questionItems[0]!.questionId}`)
+    await expect(phone.front.getByText('正确答案', { exact: true }).first(), name).toBeVisible()
+    await expect(phone.front.getByRole('button', { name: '确定' })).toHaveCount(0)
+  }
+})
+
+/** Opens one of the learner's favourites with a video on a page of its own, and asks for that. */
 async function openFilmed(phone: Phone, subjectId: number): Promise<void> {
   const stars = await call<{ questionId: number; materialId: number | '' }[]>(phone, 'get', 'user/getMyQuestionPage', { type: 'star', subjectId, pageSize: 50 })
   await phone.open(`${DETAIL}?questionId=${stars.find(({ materialId }) => materialId)!.questionId}`)
