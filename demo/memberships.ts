@@ -22,14 +22,14 @@ const PACKAGE = 5
 
 const allBenefits = ['A100', 'A101', 'A102', 'A103', 'B100', 'B101', 'B105', 'B106', 'B108', 'B109', 'B110', 'B111']
 
-export const memberships = rememberOfMember('question-bank memberships', ({ membership }, userId): Membership[] =>
+export const memberships = rememberOfMember('question-bank memberships', ({ membership, questionsLeft = USES }, userId): Membership[] =>
   membership
     ? [
         {
           vipId: userId,
           subjects: membership.subjects,
           benefits: allBenefits.filter((code) => !membership.without?.includes(code)),
-          uses: { A100: membership.questions ?? USES },
+          uses: { A100: questionsLeft },
           finishTime: dayText(daysFromNow(200)),
         },
       ]
