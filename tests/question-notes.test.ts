@@ -76,9 +76,13 @@ test('with one question to the teachers left it is listed, and the next one is r
   await phone.expectPage(QUESTIONS)
   await phone.press('添加问题')
   await field(phone).fill('为什么不能选另一个选项？')
+  // The first answer gets lost on its way: asking again takes no second use.
+  await page.route('**/questionQa/add', async (route) => void (await route.fetch(), await route.abort()), { times: 1 })
   await send(phone)
-  await expect(rows(phone).first()).toContainText('为什么不能选另一个选项？')
-  await expect(rows(phone).first()).toContainText('暂无回答')
+  await expect(rows(phone)).toHaveCount(1)
+  await expect(rows(phone)).toContainText('为什么不能选另一个选项？')
+  await expect(rows(phone)).toContainText('暂无回答')
+  await expect(page.getByRole('dialog')).toBeHidden()
 
   await phone.press('添加问题')
   await field(phone).fill('还有一个问题想问老师')
