@@ -18,6 +18,8 @@ export interface Person {
   watched?: { courseId: number; lesson: number; playTime: number; ago?: number }[]
   /** Answers to their questions that they haven't read. */
   unreadAnswers?: number
+  /** How many questions to teachers their question-bank membership has left. */
+  questionsLeft?: number
   /** What they have written down at which second of a lesson, the newest first. */
   notes?: { courseId: number; lesson: number; second: number; content: string; hard?: true }[]
   /** Live lessons that they have booked. */
@@ -143,8 +145,8 @@ export const people = {
     membership: { subjects: [14011], without: ['B100', 'A101'] },
   },
   bookkeeper: {
-    about: '会计上岗考核学员：有章节真题；题库会员不含顺序练习（B101）、精简试题（A102）和随机组题（A103）；有做题记录',
-    account: 'qinmu', phone: '19900000017', nickname: '秦牧', schools: [1184], majorId: 2, intentions: [1401],
+    about: '会计上岗考核学员：有章节真题；题库会员不含顺序练习（B101）、精简试题（A102）和随机组题（A103），答疑只剩一次；有做题记录',
+    account: 'qinmu', phone: '19900000017', nickname: '秦牧', schools: [1184], majorId: 2, intentions: [1401], questionsLeft: 1,
     membership: { subjects: [21, 22], without: ['B101', 'A102', 'A103'] },
   },
   surveyed: {

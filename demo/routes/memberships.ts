@@ -1,10 +1,11 @@
 import { needMember } from '../access'
 import { number, same, text } from '../fields'
-import { membershipFor, memberships, ownsPackageOf } from '../memberships'
+import { membershipFor, memberships, ownsPackageOf, usesLeft } from '../memberships'
+import { majorOfSubject } from '../papers'
 import { ok, type Routes } from '../topic'
 
-/** How often a counted benefit can be used. */
-const USES = 20
+/** For whoever owns a package with the question: there are always some left. */
+const ALWAYS = 20
 
 /** What a question-bank membership opens. */
 export const routes: Routes = {
@@ -18,11 +19,11 @@ export const routes: Routes = {
     })
   },
 
-  // Whoever owns a package with the question always has uses left.
   'GET /api-pro/exam/vip/getBenefitNum': (call) => {
     const member = needMember(call)
-    const { code, vipId, specialtyId } = call.data
-    const isHeld = memberships(member).some((own) => same(own.vipId, vipId) && own.benefits.includes(text(code)))
-    return ok(isHeld || ownsPackageOf(member, specialtyId) ? USES : 0)
+    const { code, vipId, subjectId, specialtyId } = call.data
+    if (ownsPackageOf(member, majorOfSubject(number(subjectId))?.majorId ?? specialtyId)) return ok(ALWAYS)
+    const membership = memberships(member).find((own) => same(own.vipId, vipId))
+    return ok(membership ? usesLeft(membership, text(code)) : 0)
   },
 }

@@ -35,9 +35,7 @@ export const getQuestionData = endpoint<PracticeStats>('GET', '/api-pro/exam/use
 export const getExamKnowCount = (params: Params, flags?: Flags): Promise<Reply<number>> =>
   request(`/api-pro/exam/know/knowCount/${params.majorId}`, { data: params }, flags)
 
-/** The learner's notes on questions; `total` counts them all. */
-export const getQuestionNoteList = endpoint<unknown[]>('GET', '/api-pro/exam/user/getQuestionNoteList')
-/** The same for one of their own lists of questions: "error", "myAllError" or "star". */
+/** One of the learner's own lists of questions, "error", "myAllError" or "star"; `total` counts them all. */
 export const getMyQuestionPage = endpoint<unknown[]>('GET', '/api-pro/exam/user/getMyQuestionPage')
 /** How many of the wrong questions are left, and how many the learner has got right since. */
 export const getErrorCount = endpoint<{ surplus: number; vanish: number }>('POST', '/api-pro/exam/user/getErrorCount')

@@ -27,15 +27,16 @@ export function useMembership() {
   const learner = useLearner()
   const notice = shallowReactive({ isOpen: false, openVip: false })
 
-  /** What is known may be older than the last purchase, or of another subject: only the service's own answer refuses. */
-  async function allows(code: string, subjectId: Id | null | undefined): Promise<boolean> {
-    if (!session.isLogin) {
-      void toLogin()
-      return false
-    }
-    if (sameId(subjectId, learner.curSubjectId) && holds(session.examAuthInfo, code)) return true
-    return ask(subjectId, (info) => holds(info, code))
+  /** As the service knows it now. */
+  async function allowsNow(code: string, subjectId: Id | null | undefined): Promise<boolean> {
+    if (session.isLogin) return ask(subjectId, (info) => holds(info, code))
+    void toLogin()
+    return false
   }
+
+  /** What is known may be older than the last purchase, or of another subject: only the service's own answer refuses. */
+  const allows = async (code: string, subjectId: Id | null | undefined): Promise<boolean> =>
+    (session.isLogin && sameId(subjectId, learner.curSubjectId) && holds(session.examAuthInfo, code)) || allowsNow(code, subjectId)
 
   async function ask(subjectId: Id | null | undefined, isEnough: (info: ExamAuthInfo) => boolean): Promise<boolean> {
     const { code, data } = await getVip({ subjectId: subjectId ?? undefined })
@@ -48,7 +49,7 @@ export function useMembership() {
   /** Something is known to stay closed to this learner: says so, and how a membership would open it. */
   const refuse = (subjectId: Id | null | undefined): Promise<boolean> => ask(subjectId, () => false)
 
-  return Object.assign(notice, { allows, refuse })
+  return Object.assign(notice, { allows, allowsNow, refuse })
 }
 
 export type Membership = ReturnType<typeof useMembership>

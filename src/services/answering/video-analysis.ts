@@ -11,7 +11,7 @@ export function useVideoAnalysis(membership: Membership) {
   const state = shallowReactive({ isOpen: false, videoUrl: '', videoTitle: '' })
 
   async function play({ materialId = '', subjectId, titleContent }: QuestionInfo): Promise<void> {
-    if (!(await membership.allows('A101', subjectId))) return
+    if (!(await membership.allowsNow('A101', subjectId))) return
     const path = `/api-pro/school/course/video/playUrls/${encodeURIComponent(materialId)}`
     const { code, data } = await request<PlayUrl[] | null>(path, { data: { materialId } }, { noLoading: true, noToast: true, noPanel: true })
     const videoUrl = code === 200 && rowsIn(data)?.[0]?.playURL

@@ -6,13 +6,13 @@ import {
   getExamKnowCount,
   getMyQuestionPage,
   getQuestionData,
-  getQuestionNoteList,
   surveyCatalogue,
   type ExamMenuEntry,
   type SurveyCatalogue,
 } from '@/services/answering/bank-tab'
 import { followAnswers } from '@/services/answering/follow'
 import { ANY, followMembership, useMembership } from '@/services/answering/membership'
+import { getQuestionNoteList } from '@/services/answering/question-notes'
 import { useAnswer, useRows, type Loaded } from '@/services/answers'
 import { useCount } from '@/services/count'
 import { examMenu, getEveryDayData, getTimeAxis, knowledgeRecord, type ChapterRecord } from '@/services/exams'

@@ -1,0 +1,43 @@
+import { ref } from 'vue'
+import { usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { givenIn } from '@/services/answering/query'
+import { addQuestionQa, getQuestionQaList, sendable, WRITING, type QuestionQuery } from '@/services/answering/question-notes'
+import { usePager } from '@/services/answers'
+import { onOtherMember } from '@/services/other-member'
+import { hasWorked } from '@/services/request'
+import { useLearner } from '@/store/learner'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+/** What the learner has asked the teachers about a question, or about all those of the current subject. */
+export const useAnswerModule = registerModuleCustom('answerModule', () => {
+  const page = usePage<QuestionQuery>()
+  const session = useSession()
+  const learner = useLearner()
+  const { questionId = '', grade = '' } = givenIn(page.query)
+
+  const list = usePager(getQuestionQaList, () =>
+    session.isLogin ? { userId: session.uid, questionId, subjectId: questionId ? undefined : learner.curSubjectId } : undefined,
+  )
+  page.onShow(() => list.refresh())
+
+  const setOpen = ref(false)
+  const remark = ref('')
+  onOtherMember(() => {
+    setOpen.value = false
+    remark.value = ''
+  })
+
+  const addComment = useAction(async () => {
+    const content = sendable(remark.value, '解析内容')
+    if (!content) return
+    const { vipId } = session.examAuthInfo
+    if (!hasWorked(await addQuestionQa({ content, questionId, memberId: session.uid, vipId }, WRITING))) return
+    setOpen.value = false
+    void list.refresh()
+    page.scrollTo(0)
+  })
+
+  return { questionId, grade, list, setOpen, remark, addComment }
+})

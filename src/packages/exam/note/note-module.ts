@@ -1,0 +1,73 @@
+import { computed, ref, shallowRef } from 'vue'
+import { usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { givenIn } from '@/services/answering/query'
+import {
+  delQuestionNote,
+  editQuestionNote,
+  getQuestionNoteList,
+  sendable,
+  WRITING,
+  type QuestionNoteRow,
+  type QuestionQuery,
+} from '@/services/answering/question-notes'
+import { usePager } from '@/services/answers'
+import { onOtherMember } from '@/services/other-member'
+import { hasWorked } from '@/services/request'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+/** The learner's notes on a question, or on all of them. */
+export const useNoteModule = registerModuleCustom('noteModule', () => {
+  const page = usePage<QuestionQuery>()
+  const session = useSession()
+  const { questionId = '', grade = '' } = givenIn(page.query)
+
+  const list = usePager(getQuestionNoteList, () => (session.isLogin ? { userId: session.uid, questionId } : undefined))
+  page.onShow(() => list.refresh())
+
+  const setOpen = ref(false)
+  /** The note that is being rewritten; none while a new one is written. */
+  const selectItem = shallowRef<QuestionNoteRow>()
+  /** What has been typed for a new note waits while others are rewritten. */
+  const texts = ref({ new: '', changed: '' })
+  const kind = computed(() => (selectItem.value ? 'changed' : 'new'))
+  const remark = computed({
+    get: () => texts.value[kind.value],
+    set: (text) => void (texts.value[kind.value] = text),
+  })
+
+  onOtherMember(() => {
+    setOpen.value = false
+    texts.value = { new: '', changed: '' }
+  })
+
+  function openSet(note?: QuestionNoteRow): void {
+    selectItem.value = note
+    texts.value.changed = note?.content ?? ''
+    setOpen.value = true
+  }
+
+  const submit = useAction(async () => {
+    const note = selectItem.value
+    const content = sendable(remark.value, note ? '内容' : '解析内容')
+    if (!content) return
+    const about = note ? { id: note.id, questionId: note.questionId } : { questionId }
+    if (!hasWorked(await editQuestionNote({ ...about, content, memberId: session.uid }, WRITING))) return
+    if (!note) texts.value.new = ''
+    // Another one may have been opened meanwhile.
+    if (selectItem.value === note) setOpen.value = false
+    void list.refresh()
+    if (!note) page.scrollTo(0)
+  })
+
+  const remove = useAction(
+    async ({ id }: QuestionNoteRow) => {
+      hasWorked(await delQuestionNote({ id }, WRITING))
+      await list.refresh()
+    },
+    ({ id }) => id,
+  )
+
+  return { questionId, grade, list, setOpen, selectItem, remark, openSet, submit, remove }
+})
