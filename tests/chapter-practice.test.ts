@@ -62,10 +62,12 @@ test('a section and its points are one practice, and the page opens where it was
 
 test('a section goes on with what was answered in its points', async ({ phone }) => {
   await phone.signInAs('owner')
+  await phone.page.setViewportSize({ width: 375, height: 300 })
   await phone.open(CHAPTERS)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
-  // The way to the last point stands open.
+  // The way to the last point stands open, also where it lies further down.
   await expect(phone.front.getByText('上次练习到')).toBeInViewport()
+  await phone.page.setViewportSize({ width: 375, height: 812 })
+  await phone.page.getByRole('button', { name: '我已了解' }).click()
   const section = node(phone, '投资方案评价')
   await expect(section).toContainText('3/13')
   await section.getByRole('button', { name: '继续' }).click()

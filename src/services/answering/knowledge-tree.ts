@@ -118,6 +118,7 @@ export function useKnowledgeTree(asking: () => Asked) {
       levels.clear()
       chapters.value = createLevel(asking())
       isTouched = false
+      lastId.value = undefined
       load()
       void openLast()
     },
