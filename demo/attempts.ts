@@ -138,9 +138,9 @@ export function countsOf(practice: Practice, attempt: Attempt): Counts {
 export const isClosed = ({ paperType, handIn }: Attempt): boolean =>
   Boolean(handIn) && !(isLasting(paperType) && [...handIn!.results.values()].includes(RESULT.open))
 
-/** Who has answered nothing yet has begun nothing, unless the clock runs. */
-export const counts = ({ paperType, opened, answers }: Attempt): boolean =>
-  isClocked(paperType) ? Boolean(opened) : [...answers.values()].some(({ result }) => result !== RESULT.open)
+/** Who has answered nothing yet has begun nothing, unless the clock runs. What an attempt has begun with is older than itself. */
+export const counts = ({ paperType, begun, opened, answers }: Attempt): boolean =>
+  isClocked(paperType) ? Boolean(opened) : [...answers.values()].some(({ result, at }) => result !== RESULT.open && at >= begun)
 
 const newId = (): number => Number(`${randomInt(1, 10)}${String(randomInt(10 ** 14)).padStart(14, '0')}`)
 

@@ -40,6 +40,42 @@ test('a guest looks around, signs in to practise, and later goes on where they s
   await expect(node(phone, '固定资产')).toContainText('3/10')
 })
 
+test('a section and its points are one practice, and the page opens where it was left', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await openChapters(phone)
+  const section = node(phone, '会计基本假设与会计基础')
+  await node(phone, '第一章 会计概述').click()
+  await section.getByRole('button', { name: '做题' }).click()
+  await answerNext(phone, 2)
+  await page.goBack()
+  await expect(section).toContainText('2/5')
+  await expect(node(phone, '第一章 会计概述')).toContainText(/^第一章 会计概述\s*2\//)
+  await section.getByRole('button', { name: '继续' }).click()
+  await expect(card(phone)).toContainText('2/5')
+  await expect(question(phone).getByText('您的答案')).toBeVisible()
+  expect(await attempts(phone)).toBe(1)
+
+  await openChapters(phone)
+  await expect(section).toContainText('上次练习到')
+  await expect(section).toBeInViewport()
+})
+
+test('a section goes on with what was answered in its points', async ({ phone }) => {
+  await phone.signInAs('owner')
+  await phone.page.setViewportSize({ width: 375, height: 300 })
+  await phone.open(CHAPTERS)
+  // The way to the last point stands open, also where it lies further down.
+  await expect(phone.front.getByText('上次练习到')).toBeInViewport()
+  await phone.page.setViewportSize({ width: 375, height: 812 })
+  await phone.page.getByRole('button', { name: '我已了解' }).click()
+  const section = node(phone, '投资方案评价')
+  await expect(section).toContainText('3/13')
+  await section.getByRole('button', { name: '继续' }).click()
+  await expect(question(phone).getByText('您的答案')).toBeVisible()
+  await card(phone).click()
+  await expect(dialog(phone).getByRole('button', { name: /^第\d+题，(正确|错误|部分答对)$/ })).toHaveCount(3)
+})
+
 test('after a point the next one follows by itself, until the last', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await openChapters(phone)

@@ -16,6 +16,7 @@ import {
 } from '../attempts'
 import { findMajor } from '../catalogue'
 import { flag, number, same, text } from '../fields'
+import { takeOver } from '../held-answers'
 import { members, type Member } from '../members'
 import { ownsPackageOf } from '../memberships'
 import { canUse, majorOfSubject, neededPaper } from '../papers'
@@ -108,7 +109,7 @@ export const routes: Routes = {
     // The answering page tells how many questions it has loaded; the service knows.
     if (text(call.data.id)) return ok(neededAttempt(practice, call.data.id).answerId)
     const wanted = wantedBy(call, member, practice)
-    return ok((joinTimedExam(practice, wanted) ?? start(practice, wanted)).answerId)
+    return ok((joinTimedExam(practice, wanted) ?? takeOver(practice, start(practice, wanted))).answerId)
   },
 
   'GET /api-pro/exam/paper/getAnswerCard': (call) => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { findMajor } from '../catalogue'
 import { people, type Person } from '../data/members'
-import { ask, logIn, type Answer, type Sender } from '../testing'
+import { ask, logIn, signUp, type Answer, type Sender } from '../testing'
 
 type Node = Answer['body']
 
@@ -35,6 +35,33 @@ it('a tree may have empty branches, a point with 301 past questions, and fewer c
 
   const years: Node[] = (await ask('GET /api-pro/exam/know/knowYear/21')).body.data
   for (const [age, { id: eId }] of years.entries()) expect(await levelOf(21, undefined, { eId })).toHaveLength(chapters.length - age - 1)
+})
+
+it('answers hold in a point and in its section alike', async () => {
+  const { access_token: token } = await signUp('13600000031')
+  const exam = async (route: string, data: object): Promise<Node> => (await ask(route.replace(' ', ' /api-pro/exam/'), data, { token })).body.data
+  const [chapter] = await levelOf(14011)
+  const sectionNow = async (): Promise<Node> => (await levelOf(14011, chapter.id, {}, { token }))[0]
+  const { id: sectionId } = await sectionNow()
+  const pointsNow = (): Promise<Node[]> => levelOf(14011, sectionId, {}, { token })
+  const [point] = await pointsNow()
+  /** Begins, and answers so many of the open questions. */
+  const practise = async (paperId: number, count: number): Promise<string> => {
+    const answerId = await exam('POST paper/startAnswer', { paperId, paperType: 1 })
+    const { items } = await exam('GET paper/getAnswerCard', { answerId })
+    const open: Node[] = items.flatMap(({ questionItems }: Node) => questionItems).filter(({ result }: Node) => !result)
+    for (const { questionId } of open.slice(0, count)) {
+      await exam('GET paper/getQuestions', { answerId, ids: questionId })
+      await exam('POST paper/saveAnswers', { answerId, answers: [{ questionId, answer: ['A'], time: Date.now() }] })
+    }
+    return answerId
+  }
+  await practise(point.id, 1)
+  expect(await sectionNow()).toMatchObject({ answerNum: 1, isLastAnswer: true })
+  expect(await sectionNow()).not.toHaveProperty('answerId')
+  const whole = await practise(sectionId, 1)
+  expect(await sectionNow()).toMatchObject({ answerNum: 2, answerId: whole })
+  expect((await pointsNow()).reduce((sum, { answerNum }) => sum + answerNum, 0)).toBe(2)
 })
 
 it('subjects differ in their papers for practice in order', async () => {

@@ -1,46 +1,43 @@
 import { isOfPoint, PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { RESULT } from '../../src/services/answering/questions'
 import { findMember, needMember } from '../access'
-import { contentOf, counts, countsOf, isClosed, secretsOf, type Attempt, type Counts } from '../attempts'
+import { contentOf, counts, secretsOf, type Attempt, type Counts } from '../attempts'
 import { findMajor } from '../catalogue'
 import { nextYearly } from '../dates'
 import { number, same, text } from '../fields'
+import { goingOn, heldAnswers, type Held } from '../held-answers'
 import { majorOfSubject, questionsIn, scoreOf } from '../papers'
 import { practiceOf } from '../practised'
 import { resultOf, type Practice } from '../practice'
-import { bankOf, findPoint, findQuestion, findSubject, type Point } from '../question-bank'
+import { bankOf, findPoint, findQuestion, findSubject, type Point, type Question } from '../question-bank'
 import { answerScore } from '../reports'
 import { ok, type Call, type Fields, type Routes } from '../topic'
 
 const { chapter, chapterPast } = PAPER_TYPE
-const NOTHING: Counts = { answered: 0, right: 0, wrong: 0 }
-
 const percent = (part: number, whole: number): number => (whole ? Math.round((part / whole) * 100) : 0)
 
-/** The latest with an answer: a new start changes nothing before it has one. */
-const attemptAt = ({ attempts }: Practice, point: Point, type: number): Attempt | undefined =>
-  attempts.findLast((attempt) => attempt.paperId === point.id && attempt.paperType === type && counts(attempt))
-
-/** Of the point itself, or of all that lie below it. */
-function countsAt(practice: Practice, point: Point, type: number): Counts {
-  if (point.children.length) {
-    return point.children
-      .map((child) => countsAt(practice, child, type))
-      .reduce(
-        (sum, { answered, right, wrong }) => ({
-          answered: sum.answered + answered,
-          right: sum.right + right,
-          wrong: sum.wrong + wrong,
-        }),
-        NOTHING,
-      )
+function countsIn(held: Held, questions: Question[], secrets: Set<Question>): Pick<Counts, 'answered' | 'right'> {
+  const results = questions.map((question) => [question, resultOf(question, (id) => held.get(id)?.result)] as const)
+  return {
+    answered: results.filter(([, result]) => result !== RESULT.open).length,
+    right: results.filter(([question, result]) => result === RESULT.right && !secrets.has(question)).length,
   }
-  const attempt = attemptAt(practice, point, type)
-  return attempt ? countsOf(practice, attempt) : NOTHING
 }
 
-const lastPractised = ({ attempts }: Practice, type: number): Attempt | undefined =>
-  attempts.findLast((attempt) => attempt.paperType === type && counts(attempt))
+/** When its newest answer arrived. */
+const lastAnswer = ({ answers }: Attempt): number => Math.max(...[...answers.values()].map(({ at }) => at))
+
+/** The point that was practised last in one of these subjects. */
+function lastPoint({ attempts }: Practice, type: number, isAsked: (subjectId: number) => boolean): Point | undefined {
+  const [last] = attempts
+    .filter((attempt) => attempt.paperType === type && counts(attempt) && isAsked(findPoint(attempt.paperId)!.subjectId))
+    .toReversed()
+    .toSorted((one, other) => lastAnswer(other) - lastAnswer(one))
+  return last && findPoint(last.paperId)
+}
+
+/** From a point up to its chapter. */
+const wayUp = (point?: Point): Point[] => (point ? [point, ...wayUp(point.parent)] : [])
 
 /** How many editions of the tree there are beside the latest. */
 const EDITIONS = 3
@@ -67,20 +64,23 @@ function knowledgeList(call: Call) {
   const { subjectId, knowledgeId, isReal, isOriginal, eId, year } = call.data
   const type = number(isReal) ? chapterPast : chapter
   const practice = member && practiceOf(member)
+  const held: Held = practice ? heldAnswers(practice, type) : new Map()
+  const secrets = practice ? secretsOf(practice) : new Set<Question>()
   const points = text(knowledgeId) ? (findPoint(number(knowledgeId))?.children ?? []) : chaptersIn(number(subjectId), number(eId) || number(year))
+  const last = practice && wayUp(lastPoint(practice, type, (id) => id === points[0]?.subjectId))
   return ok(
     points.map((point) => {
-      const attempt = practice && attemptAt(practice, point, type)
-      const { answered, right } = practice ? countsAt(practice, point, type) : NOTHING
+      const questions = point.questions.filter((question) => question.isOriginal || !(number(isReal) || number(isOriginal)))
+      const { answered, right } = countsIn(held, questions, secrets)
       return {
         id: point.id,
         knowledgeName: point.name,
         child: isBranch(point) ? 1 : 0,
-        questionNum: point.questions.filter((question) => question.isOriginal || !(number(isReal) || number(isOriginal))).length,
+        questionNum: questions.length,
         answerNum: answered,
         rightNum: right,
-        answerId: attempt && !isClosed(attempt) ? attempt.answerId : undefined,
-        isLastAnswer: practice && lastPractised(practice, type)?.paperId === point.id,
+        answerId: practice && goingOn(practice, held, point.id, type, questions)?.answerId,
+        isLastAnswer: last?.includes(point),
       }
     }),
   )
@@ -89,14 +89,12 @@ function knowledgeList(call: Call) {
 /** The last chapter practice of a subject, or of a whole major. */
 function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown) {
   const isAsked = (id: number): boolean => (text(subjectId) ? same(id, subjectId) : majorOfSubject(id) === findMajor(majorId))
-  const attempt = practice.attempts.findLast(
-    (own) => own.paperType === chapter && counts(own) && isAsked(findPoint(own.paperId)!.subjectId),
-  )
-  if (!attempt) return null
-  const point = findPoint(attempt.paperId)!
-  const { chapters, questions } = bankOf(point.subjectId)
-  const studyNum = chapters.reduce((sum, each) => sum + countsAt(practice, each, chapter).answered, 0)
-  const { answered, right } = countsOf(practice, attempt)
+  const point = lastPoint(practice, chapter, isAsked)
+  if (!point) return null
+  const { questions } = bankOf(point.subjectId)
+  const [held, secrets] = [heldAnswers(practice, chapter), secretsOf(practice)]
+  const studyNum = countsIn(held, questions, secrets).answered
+  const { answered, right } = countsIn(held, point.questions, secrets)
   return {
     ...findSubject(point.subjectId),
     studyNum,

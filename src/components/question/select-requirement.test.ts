@@ -29,6 +29,8 @@ test.each([
   ['nothing tapped', { yearStr: '全部', selectData }, [], { type: 0, year: '全部', subjectData: null }],
   ['type and year', { yearStr: '全部', selectData }, ['真题', '2027'], { type: 1, year: '2027', subjectData: null }],
   ['a year of knowledge points', { isChapter: true, curSubjectId: 11, selectData }, ['2026'], { type: 0, year: '2026', eId: 12, subjectData: null }],
+  ['a year kept from another subject', { isChapter: true, curSubjectId: 11, yearStr: '2026', selectData }, [], { type: 0, year: '2026', eId: 0, subjectData: null }],
+  ['the newest instead of it', { isChapter: true, curSubjectId: 11, yearStr: '2026', selectData }, ['最新'], { type: 0, year: '最新', eId: 0, subjectData: null }],
   ['another subject', { isChapter: true, curSubjectId: 11, selectData: { ...selectData, subjectList: [law] } }, ['经济法'], { type: 0, year: '2020', eId: 0, subjectData: law }],
 ])('%s', async (_, props, taps, choice) => {
   expect(await choose(props, ...taps)).toEqual(choice)

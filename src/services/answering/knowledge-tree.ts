@@ -1,4 +1,4 @@
-import { reactive, shallowReactive, shallowRef, watch } from 'vue'
+import { reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { keptChoice } from '../kept-choice'
@@ -51,7 +51,7 @@ function createLevel(asked: Asked): Level {
  * answers later, the learner finds the tree as they have left it.
  */
 export function useKnowledgeTree(asking: () => Asked) {
-  const kept = keptChoice<string[]>('openNodes', [])
+  const kept = keptChoice<string[] | undefined>('openNodes', undefined)
   const open = reactive(new Set(kept.value))
   const levels = shallowReactive(new Map<string, Level>())
   const chapters = shallowRef<Level>(createLevel(asking()))
@@ -81,8 +81,34 @@ export function useKnowledgeTree(asking: () => Asked) {
     if (level.state !== 'done') await level.load()
   }
 
+  /** Where the learner has stopped, once the way there stands open. */
+  const lastId = ref<Id>()
+  let isTouched = false
+
+  /** Opens the way to the point practised last, unless the learner is faster. */
+  async function openLast(): Promise<void> {
+    const top = chapters.value
+    let level: Level | undefined = top
+    let last: KnowledgeNode | undefined
+    const way: string[] = []
+    while (level) {
+      await level.settled()
+      const marked: KnowledgeNode | undefined = level.rows.find(({ isLastAnswer }) => isLastAnswer)
+      if (!marked) break
+      if (last) way.push(String(last.id))
+      last = marked
+      if (!sameId(marked.child, 1)) break
+      await fill(marked.id)
+      level = levels.get(String(marked.id))
+    }
+    if (!last || isTouched || top !== chapters.value) return
+    for (const id of way) open.add(id)
+    lastId.value = last.id
+  }
+
   for (const id of open) void fill(id)
   load()
+  if (!kept.value) void openLast()
   watch(
     () => JSON.stringify(asking()),
     () => {
@@ -91,7 +117,10 @@ export function useKnowledgeTree(asking: () => Asked) {
       open.clear()
       levels.clear()
       chapters.value = createLevel(asking())
+      isTouched = false
+      lastId.value = undefined
       load()
+      void openLast()
     },
   )
   watch(open, () => (kept.value = Array.from(open)))
@@ -102,10 +131,14 @@ export function useKnowledgeTree(asking: () => Asked) {
   return {
     load,
     levelBelow,
+    get lastId() {
+      return lastId.value
+    },
     isOpen: ({ id }: KnowledgeNode): boolean => open.has(String(id)),
     /** Opens or closes a node that has others below it, and answers these. */
     async toggle({ id, child }: KnowledgeNode): Promise<KnowledgeNode[]> {
       if (!sameId(child, 1)) return []
+      isTouched = true
       if (!open.delete(String(id))) open.add(String(id))
       await fill(id)
       return levelBelow(id)!.rows

@@ -14,7 +14,7 @@ export interface KnowledgeNode {
   rightNum: number
   /** The latest attempt, as long as it can go on. */
   answerId?: Id
-  /** Practised last. */
+  /** Practised last, or on the way to it. */
   isLastAnswer?: boolean
 }
 

@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { showLoadingCustom } from '@/store/loading'
 import { useSession } from '@/store/session'
@@ -35,9 +35,10 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
   const isFromCourseInfo = query.isFromCourseInfo === '1' ? 1 : 0
 
   const edition = reactive<{ year: string; eId: Id }>({ year: LATEST, eId: Number(opened) || 0 })
+  // The year holds for the next subject too, where its edition has another id. Past questions are asked for by that alone.
   watch(
     () => subject.value,
-    () => (edition.eId = 0),
+    () => Object.assign(edition, { eId: 0, ...(isPast && { year: LATEST }) }),
     { flush: 'sync' },
   )
 
@@ -100,6 +101,8 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
 
   return reactive({
     edition,
+    /** Unless it is the newest edition. */
+    chosenYear: computed(() => (edition.year === LATEST ? undefined : edition.year)),
     tree,
     start,
     isStarting: ({ id }: KnowledgeNode): boolean => start.busy && sameId(last.value.at(-1)?.id, id),
