@@ -31,12 +31,14 @@ const benefits: Record<number, string> = {
 }
 const FREE_SHARE = 0.3
 
+const hasBenefitFor = (member: Member, paperType: number, subjectId: number): boolean =>
+  !benefits[paperType] || hasBenefit(member, subjectId, benefits[paperType])
+
 export function viewAttempt(member: Member, practice: Practice, attempt: Attempt): View {
   const questions = questionsOf(practice, attempt)
   const { paper, subjectId } = contentOf(practice, attempt)
-  const benefit = benefits[attempt.paperType]
   const isOpen =
-    attempt.fromPackage || ((!benefit || hasBenefit(member, subjectId, benefit)) && (!paper || canUse(member, paper)))
+    attempt.fromPackage || (hasBenefitFor(member, attempt.paperType, subjectId) && (!paper || canUse(member, paper)))
   const free = attempt.paperType === PAPER_TYPE.chapter ? Math.ceil(questions.length * FREE_SHARE) : 0
   const secrets = secretsOf(practice)
   const isExam = attempt.examType === 1 && !attempt.handIn
@@ -57,7 +59,8 @@ export function viewPaper(member: Member, practice: Practice, paper: Paper): Vie
     questions: questionsIn(paper),
     given: () => undefined,
     isSolved: (question) => !secrets.has(question),
-    isOpenTo: () => !isClocked(paper.paperType) && canUse(member, paper),
+    isOpenTo: () =>
+      !isClocked(paper.paperType) && hasBenefitFor(member, paper.paperType, paper.subjectId) && canUse(member, paper),
   }
 }
 

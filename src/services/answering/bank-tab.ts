@@ -37,10 +37,6 @@ export const getExamKnowCount = (params: Params, flags?: Flags): Promise<Reply<n
 
 /** The learner's notes on questions; `total` counts them all. */
 export const getQuestionNoteList = endpoint<unknown[]>('GET', '/api-pro/exam/user/getQuestionNoteList')
-/** The same for one of their own lists of questions: "error", "myAllError" or "star". */
-export const getMyQuestionPage = endpoint<unknown[]>('GET', '/api-pro/exam/user/getMyQuestionPage')
-/** How many of the wrong questions are left, and how many the learner has got right since. */
-export const getErrorCount = endpoint<{ surplus: number; vanish: number }>('POST', '/api-pro/exam/user/getErrorCount')
 
 /** Nothing when no survey waits. */
 export const surveyCatalogue = endpoint<SurveyCatalogue | null>('GET', '/api-pro/school/member/surveyCatalogue')

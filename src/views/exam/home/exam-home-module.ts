@@ -2,9 +2,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { storage, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import {
-  getErrorCount,
   getExamKnowCount,
-  getMyQuestionPage,
   getQuestionData,
   getQuestionNoteList,
   surveyCatalogue,
@@ -13,6 +11,7 @@ import {
 } from '@/services/answering/bank-tab'
 import { followAnswers } from '@/services/answering/follow'
 import { ANY, useMembership } from '@/services/answering/membership'
+import { getErrorCount, getMyQuestionPage } from '@/services/answering/my-questions'
 import { useAnswer, useRows, type Loaded } from '@/services/answers'
 import { examMenu, getEveryDayData, getTimeAxis, getVip, knowledgeRecord, type ChapterRecord } from '@/services/exams'
 import { toLogin } from '@/services/links'
