@@ -90,6 +90,7 @@ test('chapters unfold to their parts, whose questions of the chosen type can be 
 })
 
 test('list and figures follow the subject, and another exam brings its own', async ({ phone }) => {
+  await phone.store({ favorMajors: [{ value: 1401, label: '初级会计' }, { value: 1101, label: '一级建造师' }] })
   await openList(phone, ERRORS)
   await phone.press('科目：初级会计实务')
   await phone.press('经济法基础')
@@ -97,9 +98,9 @@ test('list and figures follow the subject, and another exam brings its own', asy
   await expect(rows(phone)).toHaveCount(4)
   await phone.press('科目：经济法基础')
   await phone.press('初级会计')
-  await phone.press('一级建造师')
-  await phone.front.getByRole('button', { name: '立即开始学习' }).click()
-  await phone.open(ERRORS)
+  await phone.front.getByRole('listitem').getByRole('button', { name: '一级建造师', exact: true }).click()
+  await phone.expectPage('/packages/course/views/majors/selectSubject/selectSubject')
+  await phone.press('返回')
   await expect(phone.front.getByRole('button', { name: '科目：全部' })).toBeVisible()
   await expect(tile(phone, '剩余错题数')).toHaveText('3')
   await expect(rows(phone)).toHaveCount(3)
