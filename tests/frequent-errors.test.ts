@@ -1,4 +1,4 @@
-import { card, dialog, question } from './attempts'
+import { call, card, dialog, question } from './attempts'
 import { expect, test } from './phone'
 
 const START = '/packages/exam/hfError/start/start'
@@ -34,6 +34,9 @@ test('without the benefit the questions can be seen, but not opened', async ({ p
   await phone.press('查看题目')
   await phone.front.locator('.listed-question').first().click()
   await expect(dialog(phone)).toContainText('您还没有开通题库会员 暂无此服务')
+  // Nor does the school give them out by any other way.
+  const paperKnowId = new URL(phone.page.url()).searchParams.get('paperId')
+  expect(await call(phone, 'get', 'paper/getAnswerCard', { examType: 'paperLookAnalysis', paperKnowId })).toMatchObject({ questions: [] })
 })
 
 test('a subject without such a paper says so, and has nothing to begin', async ({ page, phone }) => {

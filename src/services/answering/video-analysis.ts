@@ -9,7 +9,7 @@ import type { QuestionInfo } from './questions'
 type Explained = Pick<QuestionInfo, 'materialId' | 'subjectId' | 'titleContent'>
 
 /** The video that explains a question, for members whose membership opens it in that question's subject. A bought package does, too. */
-export function useVideoAnalysis(membership: Membership, { isFromPackage }: { isFromPackage: boolean }) {
+export function useVideoAnalysis(membership: Membership, { isFromPackage = false } = {}) {
   const state = shallowReactive({ isOpen: false, videoUrl: '', videoTitle: '' })
 
   async function play({ materialId = '', subjectId, titleContent }: Explained): Promise<void> {

@@ -16,7 +16,7 @@ export const useHfErrorModule = registerModuleCustom(
     const session = useSession()
     const { paperId } = givenIn(page.query)
     const errors = useFrequentErrors()
-    const video = useVideoAnalysis(errors.membership, { isFromPackage: false })
+    const video = useVideoAnalysis(errors.membership)
 
     const questionType = ref(0)
     const list = usePager(getFrequentErrors, () =>
