@@ -4,7 +4,7 @@ import { daysFromNow, nextYearly } from './dates'
 import { number } from './fields'
 import { owns } from './lessons'
 import { membershipFor } from './memberships'
-import { bankOf, findQuestion, findSubject, inOrder, manyOf, mixOf, type Question } from './question-bank'
+import { bankOf, findQuestion, findSubject, inOrder, manyOf, mixOf, rightRateOf, type Question } from './question-bank'
 import { spread } from './spread'
 import { Refusal } from './topic'
 import type { Course } from './data/courses'
@@ -34,14 +34,19 @@ const OWN_PAPERS = 9_000_000_001
 
 const sorted = (questions: Question[]): number[] => inOrder(questions).map(({ id }) => id)
 
-function questionsFor(subjectId: number, size: PaperPlan['size'], place: number): Question[] {
-  if (size === 'all') return bankOf(subjectId).questions
+function questionsFor(subjectId: number, { size: usual, sizes, hardest }: PaperPlan, place: number): Question[] {
+  const size = sizes?.[subjectId] ?? usual
+  const { questions } = bankOf(subjectId)
+  if (size === 'all') return questions
+  if (hardest && Number(size) < questions.length)
+    return questions.toSorted((one, other) => rightRateOf(one) - rightRateOf(other)).slice(0, Number(size))
   return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, size === 'few' ? fewOfEach : mix)
 }
 
-function paperOf({ type, name, ago = 0, opens, size, sizes, minutes, period }: PaperPlan, place: number, subjectId: number): Paper {
+function paperOf(plan: PaperPlan, place: number, subjectId: number): Paper {
+  const { type, name, ago = 0, opens, minutes, period } = plan
   const year = String(nextYearly(majorOfSubject(subjectId)!.examDay).getFullYear() - ago)
-  const questions = questionsFor(subjectId, sizes?.[subjectId] ?? size, place)
+  const questions = questionsFor(subjectId, plan, place)
   return {
     id: subjectId * PAPERS + place + 1,
     name: name.replace('{year}', year).replace('{subject}', findSubject(subjectId)!.subjectName),

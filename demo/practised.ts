@@ -14,11 +14,11 @@ const { chapter, chapterPast, daily, mock, sequential, assembled, timed } = PAPE
 
 const daysAgo = (days: number): number => addDays(new Date(), -days).getTime()
 
+const wrongAnswer = ({ right = [], options }: Question): string[] =>
+  options ? [['A', 'B', 'C', 'D'].find((key) => !right.includes(key)) ?? 'A'] : ['不确定']
+
 /** Right but for every third answer. */
-function answerFor({ right = [], options }: Question, turn: number): string[] {
-  if (turn % 3 !== 2) return right
-  return options ? [['A', 'B', 'C'].find((key) => !right.includes(key)) ?? 'A'] : ['不确定']
-}
+const answerFor = (question: Question, turn: number): string[] => (turn % 3 === 2 ? wrongAnswer(question) : (question.right ?? []))
 
 interface Go {
   of: number
@@ -91,9 +91,43 @@ function practised(subjectId: number): Practice {
   return practice
 }
 
-const seeded = rememberOfMember('practice', ({ membership }) =>
-  membership ? practised(membership.subjects[0]!) : emptyPractice(),
-)
+const HOUR = 3_600_000
+const CLEARED = 5
+
+/** All types in turn, beginning with what has a video. */
+function varied(subjectId: number): Question[] {
+  const { questions } = bankOf(subjectId)
+  const filmed = questions.filter(({ video }) => video)
+  const turnOf = (question: Question): number => questions.filter(({ type }) => type === question.type).indexOf(question)
+  const others = questions.filter(({ video }) => !video).toSorted((one, other) => turnOf(one) - turnOf(other) || one.type - other.type)
+  return [...filmed, ...others]
+}
+
+function miss(practice: Practice, question: Question, time: number): void {
+  for (const part of question.parts ?? [question])
+    practice.latest.set(part.id, { answer: wrongAnswer(part), result: RESULT.wrong, time, at: time })
+  learn(practice, question, RESULT.wrong, time)
+}
+
+function withMistakes(mistakes: Record<number, number>): Practice {
+  const practice = emptyPractice()
+  const newest = daysAgo(1)
+  for (const [subjectId, count] of Object.entries(mistakes)) {
+    const questions = varied(Number(subjectId)).slice(0, count + CLEARED)
+    for (const [place, question] of questions.entries()) {
+      const time = newest - place * 5 * HOUR
+      for (let again = place % 3; again >= 0; again--) miss(practice, question, time - again * 24 * HOUR)
+      if (place >= count) learn(practice, question, RESULT.right, time + HOUR)
+      if (place % 2 === 0) practice.stars.set(question.id, time)
+    }
+  }
+  return practice
+}
+
+const seeded = rememberOfMember('practice', ({ membership, mistakes }) => {
+  if (mistakes) return withMistakes(mistakes)
+  return membership ? practised(membership.subjects[0]!) : emptyPractice()
+})
 
 /** Ended exams are ended here, too. */
 export const practiceOf = (member: Member): Practice => settle(seeded(member))

@@ -1,5 +1,6 @@
 import { categoryOf, findMajor } from './catalogue'
 import { banks, sharedBanks, type Bank } from './data/bank'
+import { spread } from './spread'
 import type { PointPlan, QuestionPlan } from './data/bank/write'
 import type { Subject } from './data/majors'
 
@@ -122,6 +123,9 @@ export function findQuestion(id: number): Question | undefined {
   const number = (id % QUESTIONS) - FIRST_DRILL
   return bankOf(subjectId).byId.get(id) ?? (number >= 0 ? drillOf(subjectId, number) : undefined)
 }
+
+/** How many per cent of all learners answer it rightly. */
+export const rightRateOf = ({ id }: Question): number => spread(id, 38, 91)
 
 /** In the order of their types, as papers and answer cards have them. */
 export const inOrder = (questions: Question[]): Question[] => questions.toSorted((one, other) => one.type - other.type)

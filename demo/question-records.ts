@@ -7,7 +7,7 @@ import {
   type QuestionInfo,
 } from '../src/services/answering/questions'
 import type { Given } from './practice'
-import type { Question } from './question-bank'
+import { rightRateOf, type Question } from './question-bank'
 import { spread } from './spread'
 
 /** Questions and answer cards as the service answers them. */
@@ -26,11 +26,11 @@ const keys = 'ABCDEFGH'
 /** An amount such as "4 800" stays on its line. */
 const inOneLine = (html: string): string => html.replace(/(?<=\d) (?=\d{3})/g, '\u00a0')
 
-const solutionOf = ({ id, right, analysis }: Question) => ({
-  rightAnswer: right,
-  analysis: inOneLine(analysis),
-  peopleNum: spread(id, 800, 24_000),
-  rightRate: spread(id, 38, 91),
+const solutionOf = (question: Question) => ({
+  rightAnswer: question.right,
+  analysis: inOneLine(question.analysis),
+  peopleNum: spread(question.id, 800, 24_000),
+  rightRate: rightRateOf(question),
 })
 
 export function questionRecord(question: Question, shown: Shown): QuestionInfo {

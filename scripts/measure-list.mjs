@@ -3,6 +3,7 @@ import { open, signIn, withPhone } from './slow-phone.mjs'
 const lists = [
   { what: 'courses', address: '/packages/home/pages/courses/courses?type=5', call: '**/course/list?*', row: '.course-row' },
   { what: 'lecture records', address: '/packages/me/views/lectureRecord/lectureRecord', call: '**/queryVideoLog?*', row: '.record-card', who: 'daily' },
+  { what: 'wrong questions', address: '/packages/exam/error/error', call: '**/getMyQuestionPage?*', row: '.listed-question', who: 'owner', wanted: 2000 },
 ]
 const ROWS = 1000
 /** At the least so many come at once. */
@@ -55,14 +56,14 @@ export async function measureLists(browser) {
 }
 
 /** How smoothly a list of a thousand rows moves under a finger, and while further ones come. */
-async function measureList(page, devtools, { what, address, call, row, who }) {
+async function measureList(page, devtools, { what, address, call, row, who, wanted = ROWS }) {
   await playEndlessList(page, call)
   await open(page, address)
   if (who) await signIn(page, who)
   const rows = page.locator(row)
   const toBottom = () => page.locator('[data-page]:not([inert]) .page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
   await rows.first().waitFor()
-  for (let count = await rows.count(); count < ROWS; count = await rows.count()) {
+  for (let count = await rows.count(); count < wanted; count = await rows.count()) {
     await toBottom()
     await rows.nth(count).waitFor({ state: 'attached' })
   }
@@ -85,7 +86,7 @@ async function measureList(page, devtools, { what, address, call, row, who }) {
     const frames = await framesDuring(page, () => swipe(from, to))
     const late = frames.filter((ms) => ms > LATE_MS).length
     const longest = Math.max(...frames).toFixed(0)
-    console.log(`${ROWS} ${what}, ${way}: ${late} of ${frames.length} frames late, the longest ${longest} ms (processor slowed 4 times)`)
+    console.log(`${wanted} ${what}, ${way}: ${late} of ${frames.length} frames late, the longest ${longest} ms (processor slowed 4 times)`)
   }
-  if ((await rows.count()) < ROWS + 2 * PAGE) throw new Error(`No further ${what} came`)
+  if ((await rows.count()) < wanted + 2 * PAGE) throw new Error(`No further ${what} came`)
 }

@@ -40,6 +40,8 @@ export interface Person {
   unreadMessages?: number
   /** What their question-bank membership counts for, and the benefits that it lacks. Who has one has practised already. */
   membership?: { subjects: number[]; without?: string[] }
+  /** How many wrong questions wait in their error book, by subject. They have cleared others, and marked favourites. */
+  mistakes?: Record<number, number>
   /** In yuan. */
   balance?: number
   points?: number
@@ -148,6 +150,11 @@ export const people = {
     about: '会计上岗考核学员：有章节真题；题库会员不含顺序练习（B101）、精简试题（A102）和随机组题（A103），答疑只剩一次；有做题记录',
     account: 'qinmu', phone: '19900000017', nickname: '秦牧', schools: [1184], majorId: 2, intentions: [1401], questionsLeft: 1,
     membership: { subjects: [21, 22], without: ['B101', 'A102', 'A103'] },
+  },
+  reviewer: {
+    about: '初级会计学员，三个科目都有错题（其中一科23题）、已消灭的错题和收藏；只有《初级会计实务》的题库会员',
+    account: 'luwen', phone: '19900000019', nickname: '陆闻', schools: [1184], majorId: 1401, intentions: [1101],
+    membership: { subjects: [14011] }, mistakes: { 14011: 23, 14012: 4, 11011: 3 },
   },
   surveyed: {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',

@@ -11,6 +11,8 @@ export interface PaperPlan {
   opens?: 'membership' | 'course' | 'never'
   /** How many questions; otherwise a mix of all types. */
   size?: number | 'all' | 'few'
+  /** Those that most learners get wrong. */
+  hardest?: true
   /** Otherwise a minute and a half for each question. */
   minutes?: number
   /** Only where calculations fill it. */
@@ -53,7 +55,7 @@ export const paperPlans: PaperPlan[] = [
   { type: PAST, name: '{year}年《{subject}》真题', ago: 4 },
   { type: sequential, name: '《{subject}》顺序练习', size: 'all', sizes: { 11011: 300, 14011: 301 }, except: 11012 },
   { type: condensed, name: '《{subject}》精简试题', size: 30, except: 14012 },
-  { type: frequentErrors, name: '《{subject}》高频错题', size: 20 },
+  { type: frequentErrors, name: '《{subject}》高频错题', hardest: true, size: 20, sizes: { 14011: 301 }, except: 11012 },
   { type: assessment, name: '《{subject}》学习水平评测', size: 15 },
   { type: timed, name: '《{subject}》阶段测验', minutes: 40, period: [[-1, '09:00'], [3, '21:00']] },
   { type: timed, name: '《{subject}》全真模考', minutes: 60, period: [[2, '09:00'], [2, '18:00']] },

@@ -64,7 +64,7 @@ describe('chapter practice', () => {
   it('goes on after a hand-in as long as a question is open, and everything follows it', async () => {
     const someone = asker((await signUp('13600000017')).access_token)
     const [member] = [...members({ memory }).values()].slice(-1)
-    memberships(member!).push({ vipId: 1, subjects: [14011], benefits: ['B100'], finishTime: '' })
+    memberships(member!).push({ vipId: 1, subjects: [14011], benefits: ['B100'], finishTime: '', uses: {} })
     const { data: chapters } = await someone('GET know/getKnowList', { subjectId: 14011 })
     const levelOf = async (id: number): Promise<Data[]> =>
       (await someone('GET know/getKnowList', { subjectId: 14011, knowledgeId: id })).data

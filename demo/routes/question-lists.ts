@@ -2,16 +2,15 @@ import { PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { needMember } from '../access'
 import { secretsOf } from '../attempts'
 import { findMajor } from '../catalogue'
-import { dateTimeText } from '../dates'
-import { flag, number, text } from '../fields'
+import { dateTimeText, dayText } from '../dates'
+import { flag, number, same, text } from '../fields'
 import { hasBenefit, ownsPackageOf } from '../memberships'
-import { addOwnPaper, majorOfSubject, scoreOf } from '../papers'
+import { addOwnPaper, majorOfSubject, neededPaper, papersOf, questionsIn, scoreOf } from '../papers'
 import { practiceOf } from '../practised'
 import type { Practice } from '../practice'
-import { bankOf, findQuestion, findSubject, inOrder, type Point, type Question } from '../question-bank'
+import { bankOf, findQuestion, findSubject, inOrder, rightRateOf, type Point, type Question } from '../question-bank'
 import { isUnder, listed, needListType, openList, questionsKnownTo, type Listed } from '../question-lists'
 import { cardOf, viewList } from '../question-views'
-import { spread } from '../spread'
 import { ok, page, Refusal, type Fields, type Routes } from '../topic'
 import { filmUrls } from '../data/films'
 
@@ -21,17 +20,21 @@ function neededQuestion({ questionId }: Fields): Question {
   return question.stem ?? question
 }
 
+const questionRow = ({ id, subjectId, type, video }: Question) => ({
+  questionId: id,
+  subjectId,
+  questionType: type,
+  materialId: video ? id : '',
+})
+
 const rowOf =
   ({ mistakes }: Practice) =>
-  ({ question: { id, subjectId, type, title, video }, time }: Listed) => ({
-    questionId: id,
-    subjectId,
-    questionType: type,
-    titleContent: title,
+  ({ question, time }: Listed) => ({
+    ...questionRow(question),
+    titleContent: question.title,
     createTime: dateTimeText(new Date(time)),
-    worngRate: 100 - spread(id, 38, 91),
-    worngNum: mistakes.get(id)?.count ?? 0,
-    materialId: video ? id : '',
+    worngRate: 100 - rightRateOf(question),
+    worngNum: mistakes.get(question.id)?.count ?? 0,
   })
 
 /** A chapter with how many of the questions lie below it, and in which of its parts. */
@@ -115,13 +118,38 @@ export const routes: Routes = {
     const practice = practiceOf(needMember(call))
     const type = needListType(call.data.type)
     const questions = inOrder(listed(practice, type, call.data).map(({ question }) => question))
-    if (!questions.length) throw new Refusal(500, '暂无试题')
+    if (!questions.length) throw new Refusal(500, type === 'star' ? '当前收藏为空' : '当前错题为空')
     const kind =
       type === 'star'
         ? { name: '收藏试题', paperType: PAPER_TYPE.favourites }
         : { name: '错题练习', paperType: PAPER_TYPE.errors }
     const { id, name, paperType } = addOwnPaper(practice.papers, { ...kind, subjectId: questions[0]!.subjectId, questions })
     return ok({ id, name, paperType, num: questions.length, score: scoreOf(questions) })
+  },
+
+  // The paper of what learners of a subject get wrong most often.
+  'POST /api-pro/exam/paper/getNew': (call) => {
+    needMember(call)
+    const paper = papersOf(number(call.data.id)).find(({ paperType }) => same(paperType, call.data.paperType))
+    if (!paper) return ok(null)
+    const questions = questionsIn(paper)
+    return ok({
+      id: paper.id,
+      paperName: paper.name,
+      date: dayText(new Date()),
+      questionNum: questions.length,
+      remark: '根据全体学员近期的答题情况整理，每天更新',
+      paperScore: scoreOf(questions),
+    })
+  },
+
+  'GET /api-pro/exam/paper/errorQuestion': (call) => {
+    needMember(call)
+    const { paperId, questionType } = call.data
+    const rows = questionsIn(neededPaper([], paperId))
+      .filter(({ type }) => !number(questionType) || same(type, questionType))
+      .map((question) => ({ ...questionRow(question), title: question.title, errorRate: 100 - rightRateOf(question) }))
+    return page(call, rows)
   },
 
   // Where a question's video analysis plays from.

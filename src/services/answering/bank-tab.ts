@@ -35,10 +35,6 @@ export const getQuestionData = endpoint<PracticeStats>('GET', '/api-pro/exam/use
 export const getExamKnowCount = (params: Params, flags?: Flags): Promise<Reply<number>> =>
   request(`/api-pro/exam/know/knowCount/${params.majorId}`, { data: params }, flags)
 
-/** One of the learner's own lists of questions, "error", "myAllError" or "star"; `total` counts them all. */
-export const getMyQuestionPage = endpoint<unknown[]>('GET', '/api-pro/exam/user/getMyQuestionPage')
-/** How many of the wrong questions are left, and how many the learner has got right since. */
-export const getErrorCount = endpoint<{ surplus: number; vanish: number }>('POST', '/api-pro/exam/user/getErrorCount')
 
 /** Nothing when no survey waits. */
 export const surveyCatalogue = endpoint<SurveyCatalogue | null>('GET', '/api-pro/school/member/surveyCatalogue')

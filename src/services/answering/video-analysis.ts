@@ -6,12 +6,14 @@ import { request } from '../request'
 import type { Membership } from './membership'
 import type { QuestionInfo } from './questions'
 
-/** The video that explains a question, for members whose membership opens it in that question's subject. */
-export function useVideoAnalysis(membership: Membership) {
+type Explained = Pick<QuestionInfo, 'materialId' | 'subjectId' | 'titleContent'>
+
+/** The video that explains a question, for members whose membership opens it in that question's subject. A bought package does, too. */
+export function useVideoAnalysis(membership: Membership, { isFromPackage = false } = {}) {
   const state = shallowReactive({ isOpen: false, videoUrl: '', videoTitle: '' })
 
-  async function play({ materialId = '', subjectId, titleContent }: QuestionInfo): Promise<void> {
-    if (!(await membership.allowsNow('A101', subjectId))) return
+  async function play({ materialId = '', subjectId, titleContent }: Explained): Promise<void> {
+    if (!isFromPackage && !(await membership.allowsNow('A101', subjectId))) return
     const path = `/api-pro/school/course/video/playUrls/${encodeURIComponent(materialId)}`
     const { code, data } = await request<PlayUrl[] | null>(path, { data: { materialId } }, { noLoading: true, noToast: true, noPanel: true })
     const videoUrl = code === 200 && rowsIn(data)?.[0]?.playURL

@@ -2,9 +2,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { storage, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import {
-  getErrorCount,
   getExamKnowCount,
-  getMyQuestionPage,
   getQuestionData,
   surveyCatalogue,
   type ExamMenuEntry,
@@ -12,6 +10,7 @@ import {
 } from '@/services/answering/bank-tab'
 import { followAnswers } from '@/services/answering/follow'
 import { ANY, followMembership, useMembership } from '@/services/answering/membership'
+import { getErrorCount, getMyQuestionPage } from '@/services/answering/my-questions'
 import { getQuestionNoteList } from '@/services/answering/question-notes'
 import { useAnswer, useRows, type Loaded } from '@/services/answers'
 import { useCount } from '@/services/count'

@@ -1,0 +1,67 @@
+import { watch } from 'vue'
+import { toast, usePage } from '@/runtime'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { useAction } from '../action'
+import { useAnswer } from '../answers'
+import { endpoint } from '../request'
+import { usePracticeSubject } from '../subjects'
+import { useMembership } from './membership'
+import type { MyQuestionRow } from './my-questions'
+import { PAPER_TYPE } from './paper-types'
+import { answeringPage, startPaper } from './start'
+
+/** A subject's paper of the questions that most learners get wrong. */
+export interface HfErrorPaper {
+  id: Id
+  paperName: string
+  /** Of its last change. */
+  date: string
+  questionNum: number
+  remark: string
+  paperScore: number
+}
+
+/** `errorRate`: how many per cent of all learners get it wrong. */
+export interface FrequentError extends Pick<MyQuestionRow, 'questionId' | 'subjectId' | 'questionType' | 'materialId'> {
+  title: string
+  errorRate: number
+}
+
+const getNew = endpoint<HfErrorPaper | null>('POST', '/api-pro/exam/paper/getNew')
+export const getFrequentErrors = endpoint<FrequentError[]>('GET', '/api-pro/exam/paper/errorQuestion')
+
+const paperType = PAPER_TYPE.frequentErrors
+const BENEFIT = 'B110'
+/** Larger papers have a page of their own. */
+const LARGE = 300
+
+/** The paper of the current subject, and the ways to its questions. */
+export function useFrequentErrors() {
+  const page = usePage()
+  const session = useSession()
+  const subject = usePracticeSubject()
+  const membership = useMembership()
+  const paper = useAnswer(getNew, () => (session.isLogin && subject.value ? { id: subject.value, paperType } : undefined))
+
+  watch(() => paper.state, (state) => state === 'done' && !paper.data && void toast('当前科目没有高频错题'))
+
+  const pageFor = (count = 0) => (count > LARGE ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin')
+
+  const start = useAction(async () => {
+    if (!paper.data || !(await membership.allows(BENEFIT, subject.value))) return
+    const { id, paperName: name, questionNum: questionCount, paperScore: score } = paper.data
+    const subjectId = subject.value!
+    const answerId = await startPaper({ id, name, paperType, subjectId, questionCount, score }, { examType: 0 })
+    if (answerId) await page.open(pageFor(questionCount), answeringPage({ answerId, paperId: id, paperType }, { isOriginal: 0, subjectId }).query)
+  })
+
+  /** All of a paper with its solutions, or one question of it. */
+  const review = useAction(async (paperKnowId: Id | undefined, questionId?: Id) => {
+    if (!(await membership.allows(BENEFIT, subject.value))) return
+    const query = { examType: 'paperLookAnalysis', subjectId: subject.value, questionId, lookAnalysis: 'true', paperType, paperKnowId }
+    await page.open(pageFor(questionId ? 1 : paper.data?.questionNum), query)
+  })
+
+  return { subject, membership, paper, start, review }
+}

@@ -1,0 +1,50 @@
+import { call, card, dialog, question } from './attempts'
+import { expect, test } from './phone'
+
+const START = '/packages/exam/hfError/start/start'
+
+test('frequent errors are practised with the benefit, and each can be looked at', async ({ page, phone }) => {
+  await phone.signInAs('reviewer')
+  await phone.store({ curMajorId: 1401, curSubjectId: 14011 })
+  await phone.open(START)
+  await expect(phone.front.getByText('301', { exact: true })).toBeVisible()
+  await expect(phone.front.getByText(/^\d{4}-\d\d-\d\d$/)).toBeVisible()
+  await phone.press('开始刷题')
+  await phone.expectPage('/packages/exam/begin/examBeginMax')
+  await expect(card(phone)).toContainText('1/301')
+  await expect(question(phone).getByRole('radio').first()).toBeVisible()
+  await page.goBack()
+
+  await phone.press('查看题目')
+  await phone.press('判断题')
+  const row = phone.front.locator('.listed-question').filter({ hasText: '判断题' }).nth(1)
+  const title = await row.locator('.rich-text').innerText()
+  await row.click()
+  await expect(question(phone)).toContainText(title)
+  await expect(question(phone).getByText('正确答案').first()).toBeVisible()
+})
+
+test('without the benefit the questions can be seen, but not opened', async ({ phone }) => {
+  await phone.signInAs('learner')
+  await phone.store({ curMajorId: 1401, curSubjectId: 14012 })
+  await phone.open(START)
+  await phone.press('开始刷题')
+  await expect(dialog(phone)).toContainText('您还没有开通题库会员 暂无此服务')
+  await dialog(phone).getByRole('button', { name: '关闭' }).click()
+  await phone.press('查看题目')
+  await phone.front.locator('.listed-question').first().click()
+  await expect(dialog(phone)).toContainText('您还没有开通题库会员 暂无此服务')
+  // Nor does the school give them out by any other way.
+  const paperKnowId = new URL(phone.page.url()).searchParams.get('paperId')
+  expect(await call(phone, 'get', 'paper/getAnswerCard', { examType: 'paperLookAnalysis', paperKnowId })).toMatchObject({ questions: [] })
+})
+
+test('a subject without such a paper says so, and has nothing to begin', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.store({ curMajorId: 1101, curSubjectId: 11012 })
+  await phone.open(START)
+  await expect(page.getByText('当前科目没有高频错题')).toBeVisible()
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await expect(phone.front.getByText('无', { exact: true })).toHaveCount(2)
+  for (const name of ['开始刷题', '查看题目']) await expect(phone.front.getByRole('button', { name })).toBeDisabled()
+})
