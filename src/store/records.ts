@@ -137,6 +137,8 @@ export interface ExamAuthInfo {
   finishTime: string | null
   openVip: boolean
   vipId?: Id
+  /** The subject that it was asked for. */
+  subjectId?: Id | null
 }
 
 /** The video-cloud accounts of the platform and of the school. */

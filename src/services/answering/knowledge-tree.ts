@@ -11,6 +11,8 @@ type Asked = Params & { subjectId: Id }
 export interface Level {
   rows: KnowledgeNode[]
   state: 'loading' | 'failed' | 'done'
+  /** The newest call has been answered: they are as the service knows them. */
+  isFresh: boolean
   /** Asks for it, also again: what is there stays until the newer answer has come. */
   load(): Promise<void>
   /** Until the newest answer that it was asked for has come. */
@@ -28,6 +30,7 @@ function createLevel(asked: Asked): Level {
   const level: Level = shallowReactive({
     rows: [] as KnowledgeNode[],
     state: 'loading',
+    isFresh: false,
     load() {
       // Whoever needs the first answer waits for the same one.
       if (latest && level.state === 'loading') return latest
@@ -35,6 +38,7 @@ function createLevel(asked: Asked): Level {
       if (!isShown) level.state = 'loading'
       const own = ask(isShown).then((rows) => {
         if (own !== latest) return
+        level.isFresh = rows !== undefined
         if (!rows) return void (isShown || (level.state = 'failed'))
         const known = new Map(level.rows.map((row) => [JSON.stringify(row), row]))
         Object.assign(level, { rows: rows.map((row) => known.get(JSON.stringify(row)) ?? row), state: 'done' })
@@ -141,7 +145,7 @@ export function useKnowledgeTree(asking: () => Asked) {
       isTouched = true
       if (!open.delete(String(id))) open.add(String(id))
       await fill(id)
-      return levelBelow(id)!.rows
+      return levelBelow(id)?.rows ?? []
     },
   }
 }

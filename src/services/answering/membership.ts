@@ -1,12 +1,12 @@
 import { shallowReactive, watch } from 'vue'
 import { usePage } from '@/runtime'
-import { useLearner } from '@/store/learner'
 import type { ExamAuthInfo } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { useAnswer } from '../answers'
 import { getVip } from '../exams'
 import { toLogin } from '../links'
+import type { Flags, Params, Reply } from '../request'
 import type { PracticeSubject } from '../subjects'
 
 /** Any membership at all will do. */
@@ -14,6 +14,9 @@ export const ANY = ''
 
 export const holds = ({ benefits, vipId }: ExamAuthInfo, code: string): boolean =>
   code === ANY ? Boolean(vipId) : (benefits ?? []).some((benefit) => benefit.code === code)
+
+/** What is known of a membership may be of another subject. */
+export const isAbout = (info: ExamAuthInfo, subjectId: Id | null | undefined): boolean => Boolean(subjectId) && sameId(info.subjectId, subjectId)
 
 /** The member's membership in a subject, as the service knows it now; undefined when nobody can tell. */
 export async function membershipIn(subjectId: Id): Promise<ExamAuthInfo | undefined> {
@@ -24,7 +27,6 @@ export async function membershipIn(subjectId: Id): Promise<ExamAuthInfo | undefi
 /** What the membership of the question bank opens. A `<VipNotice>` shows what it says when something stays closed. */
 export function useMembership() {
   const session = useSession()
-  const learner = useLearner()
   const notice = shallowReactive({ isOpen: false, openVip: false })
 
   /** As the service knows it now. */
@@ -36,7 +38,7 @@ export function useMembership() {
 
   /** What is known may be older than the last purchase, or of another subject: only the service's own answer refuses. */
   const allows = async (code: string, subjectId: Id | null | undefined): Promise<boolean> =>
-    (session.isLogin && sameId(subjectId, learner.curSubjectId) && holds(session.examAuthInfo, code)) || allowsNow(code, subjectId)
+    (session.isLogin && isAbout(session.examAuthInfo, subjectId) && holds(session.examAuthInfo, code)) || allowsNow(code, subjectId)
 
   async function ask(subjectId: Id | null | undefined, isEnough: (info: ExamAuthInfo) => boolean): Promise<boolean> {
     const { code, data } = await getVip({ subjectId: subjectId ?? undefined })
@@ -54,11 +56,17 @@ export function useMembership() {
 
 export type Membership = ReturnType<typeof useMembership>
 
+/** With the subject that it is about. */
+async function vipOf(params: Params, flags: Flags): Promise<Reply<ExamAuthInfo>> {
+  const reply = await getVip(params, flags)
+  return reply.code === 200 ? { ...reply, data: { ...reply.data, subjectId: params.subjectId as Id } } : reply
+}
+
 /** What all pages know of the membership follows the subject of this one. */
 export function followMembership(subject: PracticeSubject): void {
   const page = usePage()
   const session = useSession()
-  const vip = useAnswer(getVip, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined), { beside: true })
+  const vip = useAnswer(vipOf, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined), { beside: true })
   watch(
     () => vip.data,
     (info) => info && session.setExamAuthInfo(info),

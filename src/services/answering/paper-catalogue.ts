@@ -60,6 +60,7 @@ export function usePaperCatalogue(paperType: () => number, subject: PracticeSubj
       isOriginal: type.value,
       filterType,
       isFromCourseInfo: isFromPackage ? 1 : 0,
+      componentSpecialtyId: majorId,
     })
   }
 

@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { usePage } from '@/runtime'
+import { toast, usePage } from '@/runtime'
 import { showLoadingCustom } from '@/store/loading'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
@@ -7,6 +7,7 @@ import { sameId, type Id } from '@/utils/ids'
 import { useAction } from '../action'
 import { keptChoice } from '../kept-choice'
 import { toLogin } from '../links'
+import { NO_ANSWER } from '../server'
 import type { PracticeSubject } from '../subjects'
 import { followAnswers } from './follow'
 import { sendAnswers } from './kept-answers'
@@ -34,7 +35,9 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
   const { eId: opened, componentSpecialtyId: majorId, ...query } = givenIn(page.query)
   const isFromCourseInfo = query.isFromCourseInfo === '1' ? 1 : 0
 
-  const edition = reactive<{ year: string; eId: Id }>({ year: LATEST, eId: Number(opened) || 0 })
+  const keptEdition = keptChoice<{ year: string; eId: Id }>('edition', { year: LATEST, eId: Number(opened) || 0 })
+  const edition = reactive({ ...keptEdition.value })
+  watch(edition, () => (keptEdition.value = { ...edition }))
   // The year holds for the next subject too, where its edition has another id. Past questions are asked for by that alone.
   watch(
     () => subject.value,
@@ -60,12 +63,17 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
   const begin = ({ id, questionNum }: KnowledgeNode): Promise<Id | undefined> =>
     startAttempt({ paperId: id, paperType, subjectId: subject.value, majorId, questionNum, ...(isPast ? { filterType: 2 } : { examType: 1 }) })
 
-  /** The last node of the way as the service knows it now: who comes back is faster than the answers they have just given. */
-  async function newest([node, above]: KnowledgeNode[]): Promise<KnowledgeNode> {
+  /**
+   * The last node of the way as the service knows it now: who comes back is faster than the answers they have just given.
+   * Nothing where it can't be asked, since a new attempt would hide the one that is there.
+   */
+  async function newest([node, above]: KnowledgeNode[]): Promise<KnowledgeNode | undefined> {
     const level = tree.levelBelow(above?.id)
     await sendAnswers()
     await level?.settled()
-    return level?.rows.find(({ id }) => sameId(id, node!.id)) ?? node!
+    if (!level?.isFresh) await level?.load()
+    if (!level?.isFresh) return void toast(NO_ANSWER)
+    return level.rows.find(({ id }) => sameId(id, node!.id)) ?? node!
   }
 
   const start = useAction(async (path: KnowledgeNode[]) => {
@@ -73,7 +81,7 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
     last.value = path
     const known = path.at(-1)!
     const node = unfinished(known) ? known : await newest(path.toReversed())
-    const answerId = unfinished(node) ?? (await begin(node))
+    const answerId = node && (unfinished(node) ?? (await begin(node)))
     if (!answerId) return
     const { to, query: own } = answeringPage(
       { answerId, paperId: node.id, paperType, questionNum: node.questionNum },

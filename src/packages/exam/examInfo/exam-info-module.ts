@@ -24,6 +24,8 @@ interface ExamInfoQuery {
   isFromCourseInfo: string
   courseId: string
   timingId: string
+  /** The major of the package that the paper was opened from. */
+  componentSpecialtyId: string
 }
 
 /** A paper, the learner's latest attempt at it, and all that begins here. */
@@ -31,11 +33,11 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const page = usePage<ExamInfoQuery>()
   const session = useSession()
   const screen = useScreen()
-  const { id = '', courseId, timingId, isOriginal, filterType, isFromCourseInfo } = givenIn(page.query)
+  const { id = '', courseId, timingId, isOriginal, filterType, isFromCourseInfo, componentSpecialtyId: majorId } = givenIn(page.query)
   const lock = usePaperLock({ isFromPackage: isFromCourseInfo === '1' })
 
   const paper = useAnswer<PaperInfo>(
-    (_, flags) => paperApi.getPaperInfo({ id, courseId, timingId }, { ...flags, noToast: true }),
+    (_, flags) => paperApi.getPaperInfo({ id, courseId, timingId, majorId }, { ...flags, noToast: true }),
     () => (id ? { id } : undefined),
   )
   /** Who looks a paper over before it is given out answers it as a mock exam. */
@@ -75,7 +77,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   function open(answerId: Id, examType: number): Promise<boolean> {
     const { to, query } = answeringPage(
       { answerId, paperId: id, paperType: paperType.value, examType },
-      { examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId },
+      { examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId, majorId },
     )
     return page.open(to, query)
   }
@@ -83,7 +85,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const startAs = (examType: number, own = {}): Promise<Id | undefined> =>
     startPaper(
       { ...paper.data!, paperType: paperType.value },
-      { examType, logType: examType ? 'exam' : 'test', year: paper.data!.year || undefined, filterType, ...own },
+      { examType, logType: examType ? 'exam' : 'test', year: paper.data!.year || undefined, filterType, majorId, ...own },
     )
 
   async function mayAnswer(): Promise<boolean> {

@@ -84,6 +84,8 @@ function useOrder() {
 
   const pressed = ref<Kind>()
   const start = useAction(async (kind: Kind) => {
+    // What was answered in an attempt that is just being cleared would be lost.
+    if (clear.busy) return
     pressed.value = kind
     if (isFromCourseInfo !== '1' && !(await membership.allows(BENEFITS[kind], subject.value))) return
     await (kind === sequential ? goOn() : startShorter(kind))
@@ -91,7 +93,7 @@ function useOrder() {
 
   /** A new attempt without answers takes the place of the old one. */
   const clear = useAction(async () => {
-    if (!(await begin(whole(), sequential))) return
+    if (start.busy || !(await begin(whole(), sequential))) return
     void toast('已清除做题记录！')
     await paper.load()
   })

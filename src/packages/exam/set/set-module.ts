@@ -11,6 +11,10 @@ import { pause } from '@/utils/time'
 
 export const isShown = ({ isShow }: Subject): boolean => sameId(isShow, 0)
 
+/** What is on its way to the service, also after its page was closed: opened again, the page begins with that. */
+let saved = Promise.resolve()
+let latest: { uid: Id; majorId: Id | null; subjects: Subject[] } | undefined
+
 /** The subjects of the current exam, as the learner brings them into order here. Every change is kept at once. */
 export const useSetModule = registerModuleCustom(
   'setModule',
@@ -23,22 +27,26 @@ export const useSetModule = registerModuleCustom(
     let hasChanged = false
 
     function take(): void {
+      if (latest && sameId(latest.uid, session.uid) && sameId(latest.majorId, learner.curMajorId)) {
+        hasChanged = true
+        subjectIdList.value = latest.subjects
+      }
       if (!hasChanged && learner.hasSubjects) subjectIdList.value = learner.curSubjectList
     }
-
-    let saved = Promise.resolve()
-    let latest: Subject[] | undefined
 
     /** One after the other, so that the service ends with the newest; those that it has overtaken needn't be sent. */
     function save(subjects: Subject[]): void {
       hasChanged = true
-      latest = subjectIdList.value = subjects
+      subjectIdList.value = subjects
       const majorId = learner.curMajorId
+      const own = { uid: session.uid, majorId, subjects }
+      latest = own
       saved = saved.then(async () => {
-        if (latest !== subjects) return
+        if (latest !== own) return
         const settings = subjects.map(({ value, isShow }) => ({ subjectId: value!, isShow: Number(isShow) }))
         const { code } = await updateSubjects({ majorId, settings }, { noLoading: true })
         if (code === 200) await getSubject()
+        if (latest === own) latest = undefined
       })
     }
 

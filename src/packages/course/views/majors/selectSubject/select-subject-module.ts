@@ -31,7 +31,7 @@ export const useSelectSubjectModule = registerModuleCustom(
       const session = useSession()
       if (!session.isLogin) return
       const { code, data } = await getVip({ subjectId })
-      if (code === 200) session.setExamAuthInfo(data)
+      if (code === 200) session.setExamAuthInfo({ ...data, subjectId })
     }
 
     const isWaiting = computed(() => Boolean(learner.curMajorId) && (!learner.hasSubjects || opened.state === 'loading'))
