@@ -4,6 +4,7 @@ import { formatDate } from '@/utils/format-date'
 import type { Pager } from '@/utils/pager'
 import { useAnswer, type Loaded } from './answers'
 import { getStatistics } from './my-courses'
+import { useToday } from './today'
 
 const DAY = 86_400_000
 
@@ -19,13 +20,13 @@ const UNKNOWN = '–'
 export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<unknown>['state'] }): { figures: Figure[]; load(): void } {
   const session = useSession()
 
-  // The figures count all days, whichever the call names.
+  const today = useToday()
+  const daysAgo = (ago: number): string => formatDate(new Date(today.value.getTime() - ago * DAY), 'YYYY-MM-DD')
+
+  // The figures count all days, whichever the call names. On another day yesterday's minutes aren't today's.
   const info = useAnswer(
-    (params, flags) => {
-      const [startTime, endTime] = [6, 0].map((ago) => formatDate(new Date(Date.now() - ago * DAY), 'YYYY-MM-DD'))
-      return getStatistics({ ...params, startTime, endTime }, flags)
-    },
-    () => (session.isLogin ? { userId: session.uid } : undefined),
+    getStatistics,
+    () => (session.isLogin ? { userId: session.uid, startTime: daysAgo(6), endTime: daysAgo(0) } : undefined),
     { beside: true },
   )
 
