@@ -33,7 +33,10 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
     const content = sendable(remark.value, '解析内容')
     if (!content) return
     const { vipId } = session.examAuthInfo
-    if (!hasWorked(await addQuestionQa({ content, questionId, memberId: session.uid, vipId }, WRITING))) return
+    if (!hasWorked(await addQuestionQa({ content, questionId, memberId: session.uid, vipId }, WRITING))) {
+      // It may have arrived all the same.
+      return void list.refresh()
+    }
     setOpen.value = false
     void list.refresh()
     page.scrollTo(0)

@@ -5,11 +5,12 @@ import { followAnswers } from '@/services/answering/follow'
 import { ANSWERS_SAVED, waitingFor, type AnswersSaved } from '@/services/answering/kept-answers'
 import { usePaperLock } from '@/services/answering/paper-lock'
 import { PAPER_TYPE } from '@/services/answering/paper-types'
-import { paperApi, type LastAttempt, type PaperInfo } from '@/services/answering/papers'
+import { paperApi, type LastAttempt, type PaperInfo, type TimingExam } from '@/services/answering/papers'
 import { answeringPage, startPaper } from '@/services/answering/start'
 import { stageOf } from '@/services/answering/timed-exams'
 import { useAnswer } from '@/services/answers'
 import { toLogin } from '@/services/links'
+import { onOtherMember } from '@/services/other-member'
 import { registerModuleCustom } from '@/store/page-module'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
@@ -55,6 +56,8 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const handedIn = ref<Id>()
   page.on<AnswersSaved>(ANSWERS_SAVED, ({ source, isHandedIn }) => void (isHandedIn && (handedIn.value = source.answerId)))
 
+  onOtherMember(() => (begun.value = undefined))
+
   /** What has been answered may still wait on this phone, and so may the hand-in. */
   const unfinished = computed(() => {
     const isBegun = begun.value?.known === last.data
@@ -66,7 +69,12 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
 
   const now = ref(Date.now())
   if (timingId) page.every(1000, () => (now.value = Date.now()))
-  const stage = computed(() => paper.data?.timing && stageOf(paper.data.timing, now.value))
+  /** An exam that has begun goes on, whatever day this phone believes it is. */
+  const isSitting = ({ answerId, isEnd }: TimingExam): boolean => Boolean(answerId) && Number(isEnd) !== 1
+  const stage = computed(() => {
+    const timing = paper.data?.timing
+    return timing && (isSitting(timing) ? '进行中' : stageOf(timing, now.value))
+  })
 
   async function load(): Promise<void> {
     await Promise.all([paper.load(), paper.data && last.load()])

@@ -16,6 +16,11 @@ import { onOtherMember } from '@/services/other-member'
 import { hasWorked } from '@/services/request'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { pause } from '@/utils/time'
+
+/** In ms: so long a finger may still be on its way to what has moved. */
+const MOVING = 800
 
 /** The learner's notes on a question, or on all of them. */
 export const useNoteModule = registerModuleCustom('noteModule', () => {
@@ -53,7 +58,10 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
     const content = sendable(remark.value, note ? '内容' : '解析内容')
     if (!content) return
     const about = note ? { id: note.id, questionId: note.questionId } : { questionId }
-    if (!hasWorked(await editQuestionNote({ ...about, content, memberId: session.uid }, WRITING))) return
+    if (!hasWorked(await editQuestionNote({ ...about, content, memberId: session.uid }, WRITING))) {
+      // It may have arrived all the same.
+      return void list.refresh()
+    }
     if (!note) texts.value.new = ''
     // Another one may have been opened meanwhile.
     if (selectItem.value === note) setOpen.value = false
@@ -61,13 +69,15 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
     if (!note) page.scrollTo(0)
   })
 
-  const remove = useAction(
-    async ({ id }: QuestionNoteRow) => {
-      hasWorked(await delQuestionNote({ id }, WRITING))
-      await list.refresh()
-    },
-    ({ id }) => id,
-  )
+  const removing = ref<Id>()
+  /** One at a time: the next note moves under the finger that may still tap. */
+  const remove = useAction(async ({ id }: QuestionNoteRow) => {
+    removing.value = id
+    hasWorked(await delQuestionNote({ id }, WRITING))
+    await list.refresh()
+    removing.value = undefined
+    await pause(MOVING)
+  })
 
-  return { questionId, grade, list, setOpen, selectItem, remark, openSet, submit, remove }
+  return { questionId, grade, list, setOpen, selectItem, remark, openSet, submit, remove, removing }
 })
