@@ -142,6 +142,8 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   async function toConfirmDetail(): Promise<void> {
     if (!session.isLogin) return void toLogin()
     if (isForFree.value) return void (await free.claim(info.value!.courseId))
+    // What it costs depends on that.
+    if (info.value!.regionList.length && !area()) return goToSelectArea()
     if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
     if (!sku.value) throw refusal ?? UNANSWERED
     await page.open('/packages/shop/pages/users/order_confirm/index', {
