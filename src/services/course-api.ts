@@ -129,6 +129,9 @@ export const OWNED = 2
 
 export const isOwned = ({ useStatus }: CourseInfo): boolean => useStatus === OWNED
 
+/** Its price depends on the province. */
+export const isSoldByRegion = ({ objectType }: CourseInfo): boolean => Number(objectType) === 1
+
 export const isPackage = ({ courseType }: CourseInfo): boolean => courseType === COURSE_TYPE.package
 
 /** The course with which a package is studied first. */

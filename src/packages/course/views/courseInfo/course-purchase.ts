@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue
 import { layers, navigation, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, type Loaded } from '@/services/answers'
-import { isOwned, isPackage, type CourseInfo } from '@/services/course-api'
+import { isOwned, isPackage, isSoldByRegion, type CourseInfo } from '@/services/course-api'
 import { isFree } from '@/services/courses'
 import { useFreeClaim } from '@/services/free-claim'
 import { handOver } from '@/services/hand-over'
@@ -143,7 +143,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
     if (!session.isLogin) return void toLogin()
     if (isForFree.value) return void (await free.claim(info.value!.courseId))
     // What it costs depends on that.
-    if (info.value!.regionList.length && !area()) return goToSelectArea()
+    if (isSoldByRegion(info.value!) && !area()) return goToSelectArea()
     if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
     if (!sku.value) throw refusal ?? UNANSWERED
     await page.open('/packages/shop/pages/users/order_confirm/index', {
