@@ -2,8 +2,6 @@ import type { Id } from '@/utils/ids'
 import { PAPER_TYPE } from './paper-types'
 import type { Source } from './kept-answers'
 
-export { givenIn } from '@/utils/given'
-
 /** What a page that shows questions is opened with. */
 export interface AnsweringQuery {
   /** Which questions, and in which way they are looked at. */

@@ -20,7 +20,7 @@ import {
   type ListType,
   type MyQuestionRow,
 } from './my-questions'
-import { givenIn } from './query'
+import { givenIn } from '@/utils/given'
 import { answeringPage, startPaper } from './start'
 import { useVideoAnalysis } from './video-analysis'
 

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { givenIn } from '@/services/answering/query'
+import { givenIn } from '@/utils/given'
 import { addQuestionQa, getQuestionQaList, sendable, WRITING, type QuestionQuery } from '@/services/answering/question-notes'
 import { usePager } from '@/services/answers'
 import { onOtherMember } from '@/services/other-member'

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { givenIn } from '@/services/answering/query'
+import { givenIn } from '@/utils/given'
 import {
   delQuestionNote,
   editQuestionNote,
