@@ -21,9 +21,17 @@ export interface CouponRecord {
   use_title?: string
 }
 
-/** The coupons of a product; `type` is a `useType`, or empty for all. */
-export const getCoupons = (params: { page: number; limit: number; productId: Id; type: number | '' }): Answer<CouponRecord[]> =>
+/** Those that can be received, for one product or for all; `type` is a `useType`, or empty for every one. */
+export const getCoupons = (params: { page: number; limit: number; productId?: Id; type: number | '' }): Answer<CouponRecord[]> =>
   requestShop.get('misc/getCoupons', params)
+
+/** One that the member has received. */
+export interface OwnCoupon extends CouponRecord {
+  validStr: 'usable' | 'unusable' | 'overdue' | 'notStart'
+}
+
+export const getUserCoupons = (params: { page: number; limit: number; type: 'usable' | 'unusable' }): Answer<{ list: OwnCoupon[] | null }> =>
+  requestShop.get('misc/getUserCoupons', params)
 
 export const setCouponReceive = (id: Id): Answer => requestShop.post('misc/setCouponReceive', { id })
 

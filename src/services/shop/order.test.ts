@@ -1,7 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { UNANSWERED } from '../request-shop'
-import { getOrderDetail, loadPreOrderApi, orderCreate, orderPay, postOrderComputed, preOrderApi, type NewOrder, type PayRequest } from './order'
+import { getOrderDetail } from './my-orders'
+import { loadPreOrderApi, orderCreate, orderPay, postOrderComputed, preOrderApi, type NewOrder, type PayRequest } from './order'
 
 const calls = {
   preOrderApi: () => preOrderApi({ preOrderType: 'buyNow', orderDetails: [] }),

@@ -5,7 +5,7 @@ import type { CouponRecord } from './misc'
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
 /** Where money is at stake, an answer that lacks what was asked for is none. */
-async function holding<Data>(field: keyof Data, asked: Answer<Data>): Answer<Data> {
+export async function holding<Data>(field: keyof Data, asked: Answer<Data>): Answer<Data> {
   const answer = await asked
   if ((answer.data?.[field] ?? null) === null) throw UNANSWERED
   return answer
@@ -145,21 +145,14 @@ export interface PayAnswer {
   orderNo: string
 }
 
-export interface OrderInfo {
-  orderId: string
-  paid: boolean
-  payType: PayType | 'offline' | ''
-  createTime: string
-  payPrice: string
-  /** The group of a group purchase; 0 without one. */
-  pinkId: number
-}
-
 export const loadPreOrderApi = (preOrderNo: string): Answer<PreOrderAnswer> =>
   holding('orderInfoVo', requestShop.get('order/loadPreOrderApi', { preOrderNo }))
 
 export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> =>
   holding('payFee', requestShop.post('order/postOrderComputed', { ...order }))
+
+/** The ways to pay that the shop takes, outside a checkout. */
+export const getPayConfig = (): Answer<PaySwitches> => holding('yuePayStatus', requestShop.get('order/getPayConfig'))
 
 /** The member's coupons that a pre-order can take. */
 export const getCouponsOrderPrice = (preOrderNo: string): Answer<CouponRecord[]> =>
@@ -178,6 +171,3 @@ export const orderPay = (payment: PayRequest): Answer<PayAnswer> =>
 /** Done once the shop has heard of the payment from the wallet's own service; rejects with the reason otherwise. */
 export const wechatQueryPayResult = (orderNo: string): Answer => requestShop.get('order/wechatQueryPayResult', { orderNo })
 export const alipayQueryPayResult = (orderNo: string): Answer => requestShop.get('order/alipayQueryPayResult', { orderNo })
-
-export const getOrderDetail = (orderNo: string): Answer<OrderInfo> =>
-  holding('orderId', requestShop.get('order/getOrderDetail', { orderNo }))

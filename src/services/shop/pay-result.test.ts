@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
-import { getOrderDetail, type OrderInfo } from './order'
+import { getOrderDetail, type OrderInfo } from './my-orders'
 import { usePayResult } from './pay-result'
 
-vi.mock('./order', () => ({ getOrderDetail: vi.fn() }))
+vi.mock('./my-orders', () => ({ getOrderDetail: vi.fn() }))
 vi.mock('./payment', () => ({ renewBalance: vi.fn() }))
 vi.mock('./checkout-payment', () => ({ reportTask: vi.fn() }))
 

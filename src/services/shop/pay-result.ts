@@ -7,7 +7,7 @@ import { toLogin } from '../links'
 import { isUnanswered, refusalText } from '../request-shop'
 import { shopAnswer } from './answers'
 import { reportTask } from './checkout-payment'
-import { getOrderDetail, type OrderInfo } from './order'
+import { getOrderDetail, type OrderInfo } from './my-orders'
 import { renewBalance } from './payment'
 
 /** So long the shop may take to hear of a payment before it is asked to look itself. */

@@ -182,6 +182,8 @@ export interface PickupStore {
   detailedAddress: string
   latitude: number | string
   longitude: number | string
+  /** From when to when it is open, joined by a comma. */
+  dayTime?: string
   /** In metres; 0 or nothing while the shop doesn't know where the learner is. */
   distance?: number
 }

@@ -1,0 +1,35 @@
+import type { Id } from '@/utils/ids'
+import { requestShop, type ShopReply } from '../request-shop'
+import type { Listed, PageParams } from './store'
+
+type Answer<Data = unknown> = Promise<ShopReply<Data>>
+
+/** What a member has laid aside to buy. */
+export interface CartLine {
+  id: number
+  productId: number
+  cartNum: number
+  stock?: number
+  /** Its SKU is on sale; otherwise another one has to be chosen. */
+  attrStatus: boolean
+  price: string
+  /** Of members with their own prices; it holds where it is set and not 0. */
+  vipPrice?: string | null
+  image: string
+  storeName: string
+  suk: string
+}
+
+/** `isValid` false: those whose product is no longer sold. */
+export const getCartList = (params: PageParams & { isValid: boolean }): Answer<Listed<CartLine>> =>
+  requestShop.get('order/getCartList', { ...params })
+
+export const changeCartNum = (id: Id, number: number): Answer => requestShop.post('order/changeCartNum', { id, number })
+
+export const cartDel = (ids: Id[]): Answer => requestShop.post('order/cartDel', { ids })
+
+/** Gives a line another SKU. */
+export const getResetCart = (line: { id: Id; productId: Id; num: number; unique: Id }): Answer => requestShop.post('order/getResetCart', { ...line })
+
+/** Marks products as favourites. */
+export const collectAll = (productIds: Id[]): Answer => requestShop.post('store/collectAll', { ids: productIds })

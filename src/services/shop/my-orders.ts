@@ -1,0 +1,112 @@
+import type { Id } from '@/utils/ids'
+import { requestShop, type ShopReply } from '../request-shop'
+import { holding, type PayType } from './order'
+import type { Listed, PageParams, PickupStore } from './store'
+
+type Answer<Data = unknown> = Promise<ShopReply<Data>>
+
+/** Of a paid order: 0 to be shipped or picked up, 1 on its way, 2 to be reviewed, 3 done. */
+export type OrderStatus = 0 | 1 | 2 | 3
+
+/** A product of an order. */
+export interface OrderItem {
+  image: string
+  storeName: string
+  price: string
+  cartNum: number
+  /** The chosen SKU; empty without any. */
+  suk: string
+  productId: Id
+  /** Names the line, together with the order's `id`, for its review. */
+  unique: number
+  /** Reviewed already. */
+  isReply: boolean
+}
+
+export interface OrderListItem {
+  id: number
+  /** The order's number. */
+  orderId: string
+  createTime: string
+  activityType: string
+  /** In words. */
+  orderStatus: string
+  orderInfoList: OrderItem[]
+  totalNum: number
+  payPrice: string
+  paid: boolean
+  status: OrderStatus
+  /** 0 none; 1 and 3 under way; 2 refunded. */
+  refundStatus: 0 | 1 | 2 | 3
+}
+
+export interface OrderCounts {
+  orderCount: number
+  sumPrice: string | number
+  unPaidCount: number
+  unShippedCount: number
+  receivedCount: number
+  evaluatedCount: number
+  completeCount: number
+}
+
+export interface OrderInfo extends Pick<OrderListItem, 'id' | 'orderId' | 'createTime' | 'orderInfoList' | 'payPrice' | 'paid' | 'status' | 'refundStatus'> {
+  /** 1 for courses and memberships: neither given back nor bought again here. */
+  type: number
+  orderStatusMsg: string
+  /** A picture of the state. */
+  statusPic: string
+  payTime: string
+  payType: PayType | 'offline' | ''
+  payTypeStr: string
+  /** 1 by courier, 2 for pickup. */
+  shippingType: 1 | 2
+  deliveryType: 'express' | 'send' | 'fictitious' | ''
+  /** The carrier or the deliverer, with the parcel's number or their phone. */
+  deliveryName: string
+  deliveryId: string
+  realName: string
+  userPhone: string
+  userAddress: string
+  /** Shown to the store at pickup. */
+  verifyCode: string
+  systemStore: PickupStore | null
+  proTotalPrice: string
+  payPostage: string
+  couponId: number
+  couponPrice: string
+  useIntegral: number
+  deductionPrice: string
+  /** Why the shop has refused a refund, and when. */
+  refundReason: string
+  refundReasonTime: string | null
+  /** Why the member wants one. */
+  refundReasonWap: string
+  refundReasonWapExplain: string
+  /** The group of a group purchase; 0 without one. */
+  pinkId: number
+  combinationId: number
+  bargainId: number
+  seckillId: number
+  mark: string
+}
+
+/** `type`: 0 unpaid, 1 to be shipped, 2 on their way, 3 to be reviewed, 4 done, -3 in a refund. */
+export const getOrderList = (params: PageParams & { type: number }): Answer<Listed<OrderListItem>> =>
+  requestShop.get('order/getOrderList', { ...params })
+
+export const orderData = (): Answer<OrderCounts> => requestShop.get('order/orderData')
+
+export const getOrderDetail = (orderNo: string): Answer<OrderInfo> =>
+  holding('orderId', requestShop.get('order/getOrderDetail', { orderNo }))
+
+export const orderCancel = (id: Id): Answer => requestShop.post('order/orderCancel', { id })
+
+/** It has arrived. */
+export const orderTake = (id: Id): Answer => requestShop.post('order/orderTake', { id })
+
+export const orderDel = (id: Id): Answer => requestShop.post('order/orderDel', { id })
+
+/** A picture of a text as a QR code. */
+export const qrcodeApi = (params: { text: string; width: string; height: string }): Answer<{ code: string }> =>
+  requestShop.get('order/qrcodeApi', { ...params })

@@ -1,0 +1,58 @@
+import { requestShop, type ShopReply } from '../request-shop'
+import { holding, type JsConfig, type PayChannel } from './order'
+import type { Listed, PageParams } from './store'
+
+type Answer<Data = unknown> = Promise<ShopReply<Data>>
+
+/** Amounts in yuan. */
+export interface AccountStatistics {
+  nowMoney: string
+  recharge: string
+  orderStatusSum: string
+}
+
+export const getuserDalance = (): Answer<AccountStatistics> => requestShop.get('user/getuserDalance')
+
+export type BillType = 'all' | 'expenditure' | 'income'
+
+export interface BillRecord {
+  title: string
+  add_time: string
+  /** Money has come in. */
+  pm: boolean
+  number: string
+}
+
+export interface BillGroup {
+  /** Of a month or a day, as it is shown. */
+  date: string
+  list: BillRecord[]
+}
+
+/** Pages count records, not groups. */
+export const getBillList = (params: PageParams & { type: BillType }): Answer<Listed<BillGroup>> => requestShop.get('user/getBillList', { ...params })
+
+export interface RechargeQuota {
+  id: number
+  price: string
+  /** Comes on top. */
+  giveMoney: string
+}
+
+export const getRechargeApi = (): Answer<{ rechargeQuota: RechargeQuota[] | null; rechargeAttention: string[] | null }> =>
+  requestShop.get('user/getRechargeApi')
+
+interface Recharge {
+  price: number | string
+  /** 0 for an amount of one's own. */
+  rechar_id: number
+}
+
+export const appWechat = (recharge: Recharge & { from: PayChannel; type: 0 }): Answer<{ jsConfig: JsConfig }> =>
+  holding('jsConfig', requestShop.post('user/appWechat', { ...recharge }))
+
+export const alipayFull = (recharge: Recharge & { from: 'appAliPay'; payType: 'alipay' }): Answer<{ alipayRequest: string }> =>
+  holding('alipayRequest', requestShop.post('user/alipayFull', { ...recharge }))
+
+/** Moves commission into the balance. */
+export const transferIn = (price: number): Answer => requestShop.post('user/transferIn', { price })
