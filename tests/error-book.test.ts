@@ -87,6 +87,10 @@ test('chapters unfold to their parts, whose questions of the chosen type can be 
   await expect(card(phone)).toContainText(`1/${count}`)
   await expect(phone.front.getByRole('heading', { name: '答案解析' })).toBeVisible()
   await expect(question(phone).getByText('您的答案')).toBeVisible()
+  await phone.press('下一题')
+  await expect(card(phone)).toContainText(`2/${count}`)
+  await page.reload()
+  await expect(card(phone)).toContainText(`2/${count}`)
 })
 
 test('list and figures follow the subject, and another exam brings its own', async ({ phone }) => {

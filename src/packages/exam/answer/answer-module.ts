@@ -4,6 +4,7 @@ import { useAction } from '@/services/action'
 import { givenIn } from '@/utils/given'
 import { addQuestionQa, getQuestionQaList, sendable, WRITING, type QuestionQuery } from '@/services/answering/question-notes'
 import { usePager } from '@/services/answers'
+import { keptDraft } from '@/services/kept-draft'
 import { onOtherMember } from '@/services/other-member'
 import { hasWorked } from '@/services/request'
 import { useLearner } from '@/store/learner'
@@ -23,11 +24,8 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
   page.onShow(() => list.refresh())
 
   const setOpen = ref(false)
-  const remark = ref('')
-  onOtherMember(() => {
-    setOpen.value = false
-    remark.value = ''
-  })
+  const { text: remark, forget } = keptDraft(`question:${questionId}`)
+  onOtherMember(() => (setOpen.value = false))
 
   const addComment = useAction(async () => {
     const content = sendable(remark.value, '解析内容')
@@ -37,6 +35,7 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
       // It may have arrived all the same.
       return void list.refresh()
     }
+    forget()
     setOpen.value = false
     void list.refresh()
     page.scrollTo(0)
