@@ -16,7 +16,7 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
   const page = usePage<QuestionQuery>()
   const session = useSession()
   const learner = useLearner()
-  const { questionId = '', grade = '' } = givenIn(page.query)
+  const { questionId = '', grade = '', vipId } = givenIn(page.query)
 
   const list = usePager(getQuestionQaList, () =>
     session.isLogin ? { userId: session.uid, questionId, subjectId: questionId ? undefined : learner.curSubjectId } : undefined,
@@ -30,8 +30,7 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
   const addComment = useAction(async () => {
     const content = sendable(remark.value, '解析内容')
     if (!content) return
-    const { vipId } = session.examAuthInfo
-    if (!hasWorked(await addQuestionQa({ content, questionId, memberId: session.uid, vipId }, WRITING))) {
+    if (!hasWorked(await addQuestionQa({ content, questionId, memberId: session.uid, vipId: vipId ?? session.examAuthInfo.vipId }, WRITING))) {
       // It may have arrived all the same.
       return void list.refresh()
     }

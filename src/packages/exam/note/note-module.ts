@@ -68,7 +68,7 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
     if (selectItem.value === note) setOpen.value = false
     void list.refresh()
     if (!note) page.scrollTo(0)
-  })
+  }, () => selectItem.value?.id)
 
   const removing = ref<Id>()
   /** One at a time: the next note moves under the finger that may still tap. */
