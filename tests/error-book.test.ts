@@ -152,3 +152,17 @@ test('who opens a list signed out is led to the login once, and finds it after t
   await expect(tile(phone, '剩余错题数')).toHaveText('27')
   await expect(rows(phone)).toHaveCount(10)
 })
+
+test('another type begins at its first question, and its chip is in view after a reload', async ({ page, phone }) => {
+  await openList(phone, ERRORS)
+  await expect(rows(phone)).toHaveCount(10)
+  await rows(phone).last().scrollIntoViewIfNeeded()
+  await expect(rows(phone)).toHaveCount(20)
+  await rows(phone).last().scrollIntoViewIfNeeded()
+  await phone.press('单选题')
+  await expect(rows(phone)).not.toHaveCount(20)
+  await expect(rows(phone).first()).toBeInViewport({ ratio: 0.9 })
+  await phone.press('简答题')
+  await page.reload()
+  await expect(phone.front.getByRole('button', { name: '简答题', exact: true })).toBeInViewport({ ratio: 0.9 })
+})

@@ -73,9 +73,13 @@ export function useAttempt() {
     const given = waiting?.answers ?? []
     for (const answer of asked === 'exam' ? given : given.toReversed()) pages.hold(answer)
     const wanted = ((isOfList || asked === 'review') && lastShown.value) || (query.questionId ?? opened.questionId)
-    const start = Math.max(0, pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted)))
+    const found = pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted))
+    // It has left the list since that was drawn.
+    if (found < 0 && isOfList && query.questionId && !lastShown.value) return void toast('该题已不在列表中').then(() => page.back())
+    const start = Math.max(0, found)
     const isKept = asked === 'review' && isGated(start)
     place.value = isKept ? 0 : start
+    lastShown.value = pages.cells.value[place.value]?.questionId ?? ''
     pages.approach(place.value)
     // Whose membership it takes is known with the first question.
     if (isKept && current.value) void go(start)

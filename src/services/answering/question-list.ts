@@ -140,8 +140,15 @@ export function useQuestionList(type: ListType) {
     else void toast(kind.emptyChapter)
   }
 
+  /** Without questions there is nothing to look at or to practise. */
+  function isEmpty(): boolean {
+    const saysSo = Boolean(kind.empty) && countAll.value === 0
+    if (saysSo) void toast(kind.empty!)
+    return saysSo
+  }
+
   const redoAll = useAction(async () => {
-    if (kind.empty && countAll.value === 0) return void toast(kind.empty)
+    if (isEmpty()) return
     reportTask()
     const { code, data: paper } = await createTemp(filter(), { noLoading: true })
     if (code !== 200 || !paper) return
@@ -178,7 +185,7 @@ export function useQuestionList(type: ListType) {
     count,
     changeTab,
     redo,
-    review: () => answer({ lookAnalysis: 'true' }),
+    review: () => isEmpty() || answer({ lookAnalysis: 'true' }),
     openChapter,
     redoAll,
     membership,
