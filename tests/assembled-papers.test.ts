@@ -25,8 +25,12 @@ test('a paper of chosen points is sat as an exam; another subject begins without
   await node(phone, '会计基本假设与会计基础').getByRole('button').click()
   await phone.front.getByRole('checkbox', { name: '会计信息质量要求' }).check()
   await phone.front.getByRole('checkbox', { name: '会计基本假设', exact: true }).check()
+  // The browser may put the app away meanwhile.
+  await page.reload()
+  await expect(phone.front.getByText('已选2个')).toBeVisible()
   await page.goBack()
   await expect(phone.front.getByText('已添加2条指定知识点')).toBeVisible()
+  await expect(number).toHaveValue('30')
 
   await phone.front.getByLabel('做题时间（1-60分钟）').fill('2.5')
   await createButton(phone).click()

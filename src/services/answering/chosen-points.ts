@@ -40,6 +40,7 @@ export function useChosenPoints(subject: PracticeSubject, { anew }: { anew: bool
       if (chosenIn.value) keep([])
       chosenIn.value = id
     },
+    { immediate: true },
   )
 
   const has = ({ id }: KnowledgeNode): boolean => list.value.some((point) => sameId(point.id, id))

@@ -32,7 +32,7 @@ function sharing() {
 
   // The phone's own menu never tells whether anything was sent.
   page.onShare((to) => {
-    void loadData()
+    if (session.isLogin) void loadData()
     return school.shareOf(to)
   })
 
