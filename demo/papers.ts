@@ -80,14 +80,14 @@ export const findPaper = (id: number, own: Paper[] = []): Paper | undefined =>
 
 export function addOwnPaper(
   own: Paper[],
-  { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & { questions: Question[] },
+  { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & Partial<Pick<Paper, 'suggestTime'>> & { questions: Question[] },
 ): Paper {
   const paper = {
+    suggestTime: Math.max(1, questions.length),
     ...about,
     id: OWN_PAPERS + own.length,
     year: '',
     questionIds: sorted(questions),
-    suggestTime: Math.max(1, questions.length),
   }
   own.push(paper)
   return paper
