@@ -1,3 +1,4 @@
+import { fullCart, type Carted } from './carts'
 import { formerOrders, type FormerOrder } from './orders'
 
 /** The people who can sign in from the start. `npm start` lists them at /demo; each journey gets a copy of its own. */
@@ -49,6 +50,8 @@ export interface Person {
   points?: number
   /** Received ones. */
   coupons?: number[]
+  /** What is in their cart, the newest last. */
+  cart?: Carted[]
   /** What they have ordered before, the newest first. */
   orders?: FormerOrder[]
   /** The number of the district, and where there; the first is the default one. */
@@ -166,9 +169,9 @@ export const people = {
     hiddenSubjects: [11042], surveyed: true,
   },
   shopper: {
-    about: '商城老顾客：二十多个待付款订单，其他状态的订单各有几个；有优惠券和余额',
+    about: '商城老顾客：二十多个待付款订单，其他状态的订单各有几个；购物车里有二十多种商品，其中一种规格已停售、一种已下架；有优惠券和余额',
     account: 'guran', phone: '19900000020', nickname: '顾然', schools: [1184], majorId: 1101, vip: true, balance: 800, points: 300,
-    courses: [{ courseId: 110102 }], coupons: [61, 64, 66], orders: formerOrders,
+    courses: [{ courseId: 110102 }], coupons: [61, 64, 66], orders: formerOrders, cart: fullCart,
     addresses: [{ district: 430104, detail: '桃子湖路8号2栋' }],
   },
   withoutWechat: {
