@@ -1,7 +1,8 @@
 import { needMember } from '../access'
 import { number, same } from '../fields'
+import type { Line } from '../lines'
 import { rememberOfMember } from '../members'
-import { checkLine, type Line } from '../orders'
+import { checkLine } from '../orders'
 import { ok, type Routes } from '../topic'
 
 interface CartLine extends Line {
