@@ -4,7 +4,7 @@ import { colours, drawn } from '../drawing'
 import { number, text } from '../fields'
 import type { Member } from '../members'
 import { toYuan } from '../money'
-import { ARRIVED, DONE, GRANTED, neededOrder, ON_ITS_WAY, shownOrders, WAITING, type Order } from '../orders'
+import { ARRIVED, boughtOrders, DONE, GRANTED, neededOrder, ON_ITS_WAY, shownOrders, spentBy, WAITING, type Order } from '../orders'
 import { isAwaited } from '../payments'
 import { PICKUP } from '../pricing'
 import { ok, page, Refusal, type Call, type Routes } from '../topic'
@@ -94,9 +94,6 @@ export function orderById(member: Member, { data }: Call): Order {
   return order
 }
 
-/** What a member has spent in the shop, in cents: also on orders that they don't want to see any more. */
-export const spent = (orders: Order[]): number => orders.reduce((sum, { price }) => sum + price.due, 0)
-
 /** A parcel in the state's colour, further on its way with each. */
 function draw(state: number): string {
   const [light, dark] = colours[(state + 7) % colours.length]!
@@ -113,12 +110,12 @@ export const routes: Routes = {
   },
 
   'GET /api-shop/front/order/orderData': (call) => {
-    const orders = shownOrders(needMember(call))
+    const member = needMember(call)
+    const orders = shownOrders(member)
     const count = (state: number): number => orders.filter((order) => stateOf(order) === state).length
-    const bought = orders.filter(({ paid, refund }) => paid && refund.status !== GRANTED)
     return ok({
-      orderCount: bought.length,
-      sumPrice: toYuan(spent(bought)),
+      orderCount: boughtOrders(member).length,
+      sumPrice: toYuan(spentBy(member)),
       unPaidCount: count(UNPAID),
       unShippedCount: count(WAITING),
       receivedCount: count(ON_ITS_WAY),
