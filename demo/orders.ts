@@ -62,13 +62,15 @@ export interface Order {
   deliveryName: string
   deliveryId: string
   sentTime: string
+  /** When its buyer, or the store, has said that they have it. */
+  arrivedTime: string
   mark: string
   payType: string
   createTime: string
   payTime: string
   paid: boolean
   status: typeof WAITING | typeof ON_ITS_WAY | typeof ARRIVED | typeof DONE
-  refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; refusal: string; refusedAt: string | null }
+  refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; pictures: string[]; refusal: string; refusedAt: string | null }
   cancelled: boolean
   /** Its member doesn't want to see it any more. */
   deleted: boolean

@@ -41,7 +41,7 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order
     items: lineRecords(member, lines),
     reviewed: lines.map(() => false),
     deliveryType: lines.some(isSent) ? '' : 'fictitious',
-    deliveryName: '', deliveryId: '', sentTime: '',
+    deliveryName: '', deliveryId: '', sentTime: '', arrivedTime: '',
     couponId: number(call.data.couponId),
     mark: text(call.data.mark),
     payType: text(call.data.payType),
@@ -49,7 +49,7 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order
     payTime: '',
     paid: false,
     status: WAITING,
-    refund: { status: 0, reason: '', explanation: '', refusal: '', refusedAt: null },
+    refund: { status: 0, reason: '', explanation: '', pictures: [], refusal: '', refusedAt: null },
     cancelled: false,
     deleted: false,
   }
