@@ -3,7 +3,7 @@ import { findSchool } from './catalogue'
 import { same } from './fields'
 import type { Member } from './members'
 import { toYuan } from './money'
-import { coursesOf, isOwned, orders, takeNotice, type Order } from './orders'
+import { coursesOf, findOrder, isOwned, takeNotice, type Order } from './orders'
 import { Refusal, remember, type Call } from './topic'
 
 /** The companies behind the wallets. They know what a shop wants to be paid, and tell it when that has happened. */
@@ -22,24 +22,35 @@ interface Payment {
   state: 'open' | 'unheard' | 'heard'
 }
 
+/** The ways to pay that a member's school takes. */
+export const paySwitches = ({ orgDeptId }: Member) => ({
+  payWeixinOpen: findSchool(orgDeptId)?.withoutWechatPay ? '0' : '1',
+  yuePayStatus: '1',
+  aliPayStatus: '1',
+})
+
 const payments = remember('payments', () => [] as Payment[])
 
 export const unheard = (call: Call): Payment[] => payments(call).filter(({ state }) => state === 'unheard')
 
 export const hasPayment = (call: Call, { orderNo }: Order): boolean => payments(call).some((payment) => payment.orderNo === orderNo)
 
+/** Paid, but the shop hasn't heard of it. */
+export const isAwaited = (call: Call, { orderNo }: Order): boolean => unheard(call).some((payment) => payment.orderNo === orderNo)
+
 /** Why a member can't buy a course once more: the shop still waits to hear that it was paid. */
 export function courseObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
-  const awaited = unheard(call).map(({ orderNo }) => orders(call).get(orderNo)!).filter((order) => order.userId === userId)
+  const awaited = unheard(call).map(({ orderNo }) => findOrder(call, orderNo)!).filter((order) => order.userId === userId)
   const courses = awaited.flatMap(coursesOf)
   return coursesOf({ lines }).some((id) => courses.includes(id)) ? '该课程已付款，正在等待支付结果' : undefined
 }
 
 /** Why nobody can pay for an order, or not again: also not while the shop still waits to hear of the payment. */
 export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): string | undefined {
-  const order = orders(call).get(orderNo)!
+  const order = findOrder(call, orderNo)!
+  if (order.cancelled) return '该订单已取消'
   if (order.paid) return '该订单已支付'
-  if (unheard(call).some((payment) => payment.orderNo === orderNo)) return '该订单已付款，正在等待支付结果'
+  if (isAwaited(call, order)) return '该订单已付款，正在等待支付结果'
   return isOwned(call, order) ? '您已拥有该课程' : courseObstacle(call, order)
 }
 

@@ -13,7 +13,7 @@ export const routes: Routes = {
     const product = neededProduct(productId)
     const member = findMember(call)
     const own = member ? received(member) : []
-    const isLeft = ({ id }: Coupon): boolean => !member || !isCouponTaken(call, member, id)
+    const isLeft = ({ id }: Coupon): boolean => !member || !isCouponTaken(member, id)
     const fitting = coupons.filter((coupon) => appliesTo(coupon, product) && isLeft(coupon) && (!text(type) || same(coupon.useType, type)))
     return ok(pageOf(call, fitting).map((coupon) => couponRecord(coupon, own.includes(coupon.id))))
   },
