@@ -1,5 +1,5 @@
 import { findAddress } from './addresses'
-import { appliesTo, couponById, received } from './coupons'
+import { appliesTo, couponById, isCurrent, received } from './coupons'
 import { flag, number } from './fields'
 import type { Member } from './members'
 import { toCents, toYuan } from './money'
@@ -34,7 +34,7 @@ export const usableCoupons = (member: Member, { lines, orderNo }: PreOrder): Cou
   received(member)
     .filter((id) => !isCouponTaken(member, id, orderNo))
     .map((id) => couponById(id)!)
-    .filter((coupon) => couponValue(member, lines, coupon))
+    .filter((coupon) => isCurrent(coupon) && couponValue(member, lines, coupon))
 
 /** With the choices of the checkout: coupon, points, and where it goes. Without an address it tells the usual postage. */
 export function priceOf(member: Member, preOrder: PreOrder, { couponId, useIntegral, shippingType, addressId }: Fields): Price {

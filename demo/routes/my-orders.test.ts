@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { customer } from '../customer'
+import { BOOK, customer } from '../customer'
 import { ask } from '../testing'
 
 const LISTS = { unpaid: 0, waiting: 1, sent: 2, arrived: 3, done: 4, refund: -3 }
@@ -72,4 +72,18 @@ it('each step is taken from the state before it only, and by nobody else', async
     expect((await post(`order/${step}`, { id })).code).toBe(200)
     expect((await list(right)).some((order: { id: number }) => order.id === id)).toBe(false)
   }
+})
+
+it('a coupon is received, used by an order, and usable again once that is cancelled', async () => {
+  const { get, post, preOrder, order, detail } = await customer('shopper')
+  const states = async (type: string): Promise<string[]> =>
+    (await get('misc/getUserCoupons', { page: 1, limit: 20, type })).data.list.map(({ id, validStr }: Record<string, unknown>) => `${id} ${validStr}`)
+  expect(await states('usable')).toEqual(['62 usable', '66 usable', '71 notStart'])
+  expect(await states('unusable')).toEqual(['61 unusable', '64 unusable', '70 overdue'])
+  expect((await post('misc/setCouponReceive', { id: 65 })).code).toBe(200)
+  const { orderNo } = (await order(await preOrder(BOOK), { couponId: 65 })).data
+  expect(await states('unusable')).toContain('65 unusable')
+  await post('order/orderCancel', { id: (await detail(orderNo)).id })
+  expect(await states('usable')).toContain('65 usable')
+  expect((await order(await preOrder({ ...BOOK, productNum: 3 }), { couponId: 71 })).code).toBe(500)
 })
