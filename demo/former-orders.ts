@@ -4,13 +4,12 @@ import { lineRecords, priced, type Line } from './lines'
 import { toCents } from './money'
 import type { Order } from './orders'
 import { districtById } from './regions'
+import { carriedBy } from './shipping'
 import type { Person } from './data/members'
-import { refundReasons, type FormerOrder } from './data/orders'
+import { refundReasons, refusal, type FormerOrder } from './data/orders'
 import { postage as postages } from './data/postage'
 
 /** What somebody had ordered before the school started, written as if they had done it here. */
-
-const carriers = { express: ['顺丰速运', 'SF'], send: ['王师傅', '138'], fictitious: ['', ''] } as const
 
 function deliveryOf({ nickname = '', phone = '', addresses: [first] = [] }: Partial<Person>, storeId = 0): Order['delivery'] {
   const { province = '', city = '', district = '' } = districtById(first?.district ?? 0) ?? {}
@@ -25,7 +24,8 @@ function refundOf(state: FormerOrder['state'], ago: number): Order['refund'] {
     status: state === 'refunding' ? 1 : state === 'refunded' ? 2 : 0,
     reason: refund ? refundReasons[4]! : '',
     explanation: refund ? '和家里人买重了' : '',
-    refusal: isRefused ? '商品已拆封使用，不支持退货' : '',
+    pictures: [],
+    refusal: isRefused ? refusal : '',
     refusedAt: isRefused ? dateTimeText(daysFromNow(1 - ago, '10:12')) : null,
   }
 }
@@ -45,17 +45,18 @@ function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, p
   const deliveryType = isGiven || (status && !storeId) ? (former.deliveryType ?? 'express') : ''
   const number = `${userId % 10_000}${String(place).padStart(2, '0')}`.padStart(6, '0')
   const [createTime, payTime] = ['09', '10'].map((hour) => dateTimeText(daysFromNow(-ago, `${hour}:${String(place % 60).padStart(2, '0')}`)))
-  const [deliveryName, sign] = deliveryType ? carriers[deliveryType] : ['', '']
+  const id = userId * 1000 + place
   return {
-    id: userId * 1000 + place,
+    id,
     orderNo: createTime!.replace(/\D/g, '') + number,
-    userId, lines, couponId, mark, payType, paid, status, deliveryType, deliveryName,
+    userId, lines, couponId, mark, payType, paid, status,
+    ...carriedBy(deliveryType, id),
     items: lineRecords(member, lines),
     reviewed: lines.map(() => state === 'done'),
     price: { goods, coupon, points: 0, postage, due: goods - coupon + postage },
     delivery: deliveryOf(person, storeId),
-    deliveryId: sign && `${sign}${String(userId * 1000 + place).padStart(8, '0').slice(-8)}`,
     sentTime: status ? dateTimeText(daysFromNow(1 - ago, '15:20')) : '',
+    arrivedTime: status > 1 ? dateTimeText(daysFromNow(3 - ago, '11:40')) : '',
     createTime: createTime!,
     payTime: paid ? payTime! : '',
     refund: refundOf(state, ago),

@@ -5,7 +5,7 @@ import type { Line, lineRecords } from './lines'
 import { neededSku } from './products'
 import { giveCourse, hasCourse } from './purchases'
 import { Refusal, remember, type Call } from './topic'
-import { book, wallet } from './wallet'
+import { book, BOUGHT, wallet } from './wallet'
 
 /**
  * What members are about to buy and have ordered. Stock, coupons and points that orders take are reckoned from the orders
@@ -62,13 +62,15 @@ export interface Order {
   deliveryName: string
   deliveryId: string
   sentTime: string
+  /** When its buyer, or the store, has said that they have it. */
+  arrivedTime: string
   mark: string
   payType: string
   createTime: string
   payTime: string
   paid: boolean
   status: typeof WAITING | typeof ON_ITS_WAY | typeof ARRIVED | typeof DONE
-  refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; refusal: string; refusedAt: string | null }
+  refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; pictures: string[]; refusal: string; refusedAt: string | null }
   cancelled: boolean
   /** Its member doesn't want to see it any more. */
   deleted: boolean
@@ -85,11 +87,6 @@ export const allOrders = (call: Pick<Call, 'memory'>): Order[] => [...members(ca
 
 export const findOrder = (call: Pick<Call, 'memory'>, orderNo: string): Order | undefined => allOrders(call).find((order) => order.orderNo === orderNo)
 
-const numbers = remember('order numbers', () => ({ last: 0 }))
-
-export const newNumber = (call: Call): string =>
-  dateTimeText(new Date()).replace(/\D/g, '') + String(++numbers(call).last).padStart(6, '0')
-
 export function neededPreOrder(call: Call, member: Member): PreOrder {
   const preOrder = preOrders(call).get(String(call.data.preOrderNo))
   if (preOrder?.userId !== member.userId) throw new Refusal(500, '预下单订单不存在')
@@ -105,6 +102,13 @@ export function neededOrder(member: Member, orderNo: unknown): Order {
   if (!order) throw new Refusal(500, '订单不存在')
   return order
 }
+
+/** Those that a member has paid for good, also such as they don't want to see any more. */
+export const boughtOrders = (member: Member): Order[] =>
+  [...ordersOf(member).values()].filter(({ paid, refund }) => paid && refund.status !== GRANTED)
+
+/** In cents. */
+export const spentBy = (member: Member): number => boughtOrders(member).reduce((sum, { price }) => sum + price.due, 0)
 
 /** Those that hold what they have taken. A pre-order that is priced or ordered once more may count on what its own order has. */
 const others = (orders: Iterable<Order>, own?: string): Order[] =>
@@ -153,7 +157,7 @@ function settle(call: Call, order: Order, payType: string): void {
 export function payFromBalance(call: Call, member: Member, order: Order): void {
   const { due } = order.price
   if (wallet(member).balance < due) throw new Refusal(500, '余额不足')
-  if (due) book(member, '购买商品', -due)
+  if (due) book(member, BOUGHT, -due)
   settle(call, order, 'yue')
 }
 

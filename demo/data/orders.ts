@@ -38,5 +38,8 @@ export const formerOrders: FormerOrder[] = [
   { ago: 60, state: 'arrived', lines: [[7_000_110_102, 700_011_010_201]], deliveryType: 'fictitious' },
 ]
 
+/** Why the shop doesn't give it back. */
+export const refusal = '商品已拆封使用，不支持退货'
+
 /** Why somebody may want their money back. */
 export const refundReasons = ['收货地址填错了', '与描述不符', '收到的商品有损坏', '未按时发货', '买多了或买错了', '其他原因']

@@ -33,11 +33,11 @@ function memberRecord(member: Member) {
     vipName: vip ? '题库会员' : '',
     vipIcon: '',
     nowMoney: toYuan(wallet(member).balance),
-    brokeragePrice: '0.00',
+    brokeragePrice: toYuan(wallet(member).commission),
     integral: pointsLeft(member),
     experience: 0,
     ...standing(member),
-    rechargeSwitch: 1,
+    rechargeSwitch: wallet(member).canRecharge ? 1 : 0,
   }
 }
 

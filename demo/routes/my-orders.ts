@@ -1,13 +1,14 @@
 import { encodeQR } from 'qr'
 import { needMember } from '../access'
+import { dateTimeText } from '../dates'
 import { colours, drawn } from '../drawing'
 import { number, text } from '../fields'
 import type { Member } from '../members'
 import { toYuan } from '../money'
-import { ARRIVED, DONE, GRANTED, neededOrder, ON_ITS_WAY, shownOrders, WAITING, type Order } from '../orders'
+import { ARRIVED, boughtOrders, DONE, GRANTED, neededOrder, ON_ITS_WAY, shownOrders, spentBy, WAITING, type Order } from '../orders'
 import { isAwaited } from '../payments'
 import { PICKUP } from '../pricing'
-import { ok, page, Refusal, type Call, type Routes } from '../topic'
+import { ok, page, Refusal, type Routes } from '../topic'
 import { findStore } from './pickup-stores'
 
 const UNPAID = -1
@@ -54,7 +55,7 @@ const orderRow = (order: Order) => ({
   totalNum: order.items.reduce((sum, { payNum }) => sum + payNum, 0),
 })
 
-const orderRecord = (order: Order) => ({
+export const orderRecord = (order: Order) => ({
   ...shared(order),
   ...order.delivery,
   type: order.deliveryType === 'fictitious' ? 1 : 0,
@@ -88,14 +89,11 @@ const orderRecord = (order: Order) => ({
 /** What a store asks for at pickup. */
 export const verifyCode = ({ id, delivery }: Order): string => (delivery.shippingType === PICKUP ? String((id * 7919) % 1e10).padStart(10, '0') : '')
 
-export function orderById(member: Member, { data }: Call): Order {
-  const order = shownOrders(member).find(({ id }) => id === number(data.id))
+export function orderById(member: Member, given: unknown): Order {
+  const order = shownOrders(member).find(({ id }) => id === number(given))
   if (!order) throw new Refusal(500, '订单不存在')
   return order
 }
-
-/** What a member has spent in the shop, in cents: also on orders that they don't want to see any more. */
-export const spent = (orders: Order[]): number => orders.reduce((sum, { price }) => sum + price.due, 0)
 
 /** A parcel in the state's colour, further on its way with each. */
 function draw(state: number): string {
@@ -113,12 +111,12 @@ export const routes: Routes = {
   },
 
   'GET /api-shop/front/order/orderData': (call) => {
-    const orders = shownOrders(needMember(call))
+    const member = needMember(call)
+    const orders = shownOrders(member)
     const count = (state: number): number => orders.filter((order) => stateOf(order) === state).length
-    const bought = orders.filter(({ paid, refund }) => paid && refund.status !== GRANTED)
     return ok({
-      orderCount: bought.length,
-      sumPrice: toYuan(spent(bought)),
+      orderCount: boughtOrders(member).length,
+      sumPrice: toYuan(spentBy(member)),
       unPaidCount: count(UNPAID),
       unShippedCount: count(WAITING),
       receivedCount: count(ON_ITS_WAY),
@@ -130,7 +128,7 @@ export const routes: Routes = {
   'GET /api-shop/front/order/getOrderDetail': (call) => ok(orderRecord(neededOrder(needMember(call), call.data.orderNo))),
 
   'POST /api-shop/front/order/orderCancel': (call) => {
-    const order = orderById(needMember(call), call)
+    const order = orderById(needMember(call), call.data.id)
     if (order.paid) throw new Refusal(500, '该订单已支付，不能取消')
     if (isAwaited(call, order)) throw new Refusal(500, '该订单已付款，正在等待支付结果')
     order.cancelled = true
@@ -138,14 +136,14 @@ export const routes: Routes = {
   },
 
   'POST /api-shop/front/order/orderTake': (call) => {
-    const order = orderById(needMember(call), call)
+    const order = orderById(needMember(call), call.data.id)
     if (stateOf(order) !== ON_ITS_WAY) throw new Refusal(500, '该订单不在待收货状态')
-    order.status = ARRIVED
+    Object.assign(order, { status: ARRIVED, arrivedTime: dateTimeText(new Date()) })
     return ok()
   },
 
   'POST /api-shop/front/order/orderDel': (call) => {
-    const order = orderById(needMember(call), call)
+    const order = orderById(needMember(call), call.data.id)
     if (stateOf(order) !== DONE) throw new Refusal(500, '订单完成后才能删除')
     order.deleted = true
     return ok()

@@ -6,8 +6,9 @@ import { flag, isMobile, number, text } from '../fields'
 import { lineRecords } from '../lines'
 import type { Member } from '../members'
 import { toCents, toYuan } from '../money'
-import { checkLine, neededOrder, neededPreOrder, newNumber, ordersOf, payFromBalance, WAITING, type Order, type PreOrder } from '../orders'
-import { hasPayment, obstacle, openPayment, paySwitches } from '../payments'
+import { newNumber } from '../numbers'
+import { checkLine, neededOrder, neededPreOrder, ordersOf, payFromBalance, WAITING, type Order, type PreOrder } from '../orders'
+import { hasPayment, obstacle, openPayment, paySwitches, wechatConfig } from '../payments'
 import { isSent, PICKUP, priceOf } from '../pricing'
 import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
 import { cart } from './cart'
@@ -40,7 +41,7 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order
     items: lineRecords(member, lines),
     reviewed: lines.map(() => false),
     deliveryType: lines.some(isSent) ? '' : 'fictitious',
-    deliveryName: '', deliveryId: '', sentTime: '',
+    deliveryName: '', deliveryId: '', sentTime: '', arrivedTime: '',
     couponId: number(call.data.couponId),
     mark: text(call.data.mark),
     payType: text(call.data.payType),
@@ -48,7 +49,7 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order
     payTime: '',
     paid: false,
     status: WAITING,
-    refund: { status: 0, reason: '', explanation: '', refusal: '', refusedAt: null },
+    refund: { status: 0, reason: '', explanation: '', pictures: [], refusal: '', refusedAt: null },
     cancelled: false,
     deleted: false,
   }
@@ -95,26 +96,23 @@ export const routes: Routes = {
     if (reason) throw new Refusal(500, reason)
     const { payPrice } = call.data
     if (payPrice !== undefined && toCents(payPrice) !== order.price.due) throw new Refusal(500, '订单金额已变化，请核对订单后再支付')
+    const due = { orderNo, amount: order.price.due }
     if (payType === 'yue') {
       payFromBalance(call, member, order)
       return ok({ payType, orderNo })
     }
     if (payType === 'alipay') {
       order.payType = payType
-      return ok({ payType, orderNo, alipayRequest: openPayment(call, member, order, 'alipay') })
+      return ok({ payType, orderNo, alipayRequest: openPayment(call, member, due, 'alipay') })
     }
     if (payType !== 'weixin' || paySwitches(member).payWeixinOpen !== '1') throw new Refusal(500, '请选择支付方式')
     order.payType = payType
-    const token = openPayment(call, member, order, 'wxpay')
+    const jsConfig = wechatConfig(openPayment(call, member, due, 'wxpay'))
     const inBrowser = findSchool(member.orgDeptId)?.paysInBrowser
     return ok({
       orderNo,
       payType: inBrowser ? 'weixinh5' : payType,
-      jsConfig: {
-        appId: 'wx-demo', nonceStr: order.orderNo.slice(-8), partnerid: 'demo', packages: token, paySign: token.slice(2),
-        timeStamp: String(Math.floor(Date.now() / 1000)),
-        ...(inBrowser && { mwebUrl: `/demo/pay/browser?token=${token}` }),
-      },
+      jsConfig: { ...jsConfig, ...(inBrowser && { mwebUrl: `/demo/pay/browser?token=${jsConfig.packages}` }) },
     })
   },
 
