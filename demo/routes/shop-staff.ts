@@ -14,18 +14,18 @@ const isToShip = (order: Order): boolean => isOpen(order) && order.status === WA
 const isToPickUp = (order: Order): boolean => isOpen(order) && order.status === WAITING && order.delivery.shippingType === PICKUP
 const isToRefund = ({ refund }: Order): boolean => refund.status === ASKED
 
-/** The latest order that is paid comes first; there may be hundreds, of all members. */
+/** Of all members; what was paid last comes first. */
 function rows(call: Call, fits: (order: Order) => boolean, action: string, name: string, buttons: Record<string, string>): string {
   const orders = allOrders(call).filter(fits).sort((a, b) => b.payTime.localeCompare(a.payTime))
-  const items = orders.slice(0, 20).map((order) => {
+  const entries = orders.map((order) => {
     const { orderNo, price, refund, items } = order
     const why = refund.status ? `，${[refund.reason, refund.explanation].filter(Boolean).join('：')}` : ''
-    const words = `${buyerOf(call, order).nickname}，订单 ${orderNo}，${items[0]!.productName} 等${items.length}种，￥${toYuan(price.due)}${why}`
+    const words = `${buyerOf(call, order).nickname}，订单 ${orderNo}，${items[0]!.productName}${items.length > 1 ? `等${items.length}种` : ''}，￥${toYuan(price.due)}${why}`
     const answers = Object.entries(buttons).map(([value, label]) => `<button name="${name}" value="${value}">${label}</button>`)
     return `<li><form method="post" action="/demo/shop/${action}"><input type="hidden" name="orderNo" value="${orderNo}">
 ${escapeHtml(words)}<br>${answers.join(' ')}</form></li>`
   })
-  return items.length ? `<ul>${items.join('')}</ul>` : '<p>没有。</p>'
+  return entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'
 }
 
 /** What the shop's staff has to do. */
