@@ -28,9 +28,10 @@ export interface Person {
   notes?: { courseId: number; lesson: number; second: number; content: string; hard?: true }[]
   /** Live lessons that they have booked. */
   bookings?: number[]
-  /** Courses that can't be studied before a contract or an agreement is signed. */
-  unsignedContract?: number
+  /** A course that can't be studied before its agreement is signed. */
   unsignedAgreement?: number
+  /** Courses whose contract they have signed; others that come with one wait for them. */
+  signedContracts?: number[]
   /** Has used up the phones that one account may sign in on. */
   phonesUsedUp?: true
   /** Products that they have marked in the shop. */
@@ -124,9 +125,9 @@ export const people = {
     bookings: [110109, 110140, 110411],
   },
   unsigned: {
-    about: '有一份协议待签署',
-    account: 'heqing', phone: '19900000003', nickname: '何青', schools: [1184], majorId: 1301, unsignedContract: 130102,
-    courses: [{ courseId: 130102 }],
+    about: '有两份合同待签署，签好后才能学习；还有一份已签署',
+    account: 'heqing', phone: '19900000003', nickname: '何青', schools: [1184], majorId: 1301, intentions: [1302], signedContracts: [130202],
+    courses: [{ courseId: 130102 }, { courseId: 130115 }, { courseId: 130202 }],
   },
   phoneless: {
     about: '未绑定手机号，未开放余额充值',
