@@ -72,10 +72,10 @@ function formerly(member: Member, { courseId }: Course, { payTime }: Order): Pap
   return { signature: { signer, createTime: payTime }, application }
 }
 
-/** Some courses come with an agreement, also when they are bought again. */
+/** Some courses come with an agreement, also when they are bought again. The newest first. */
 export function agreementsOf(member: Member): Agreement[] {
   const handedIn = known(member)
-  return boughtOrders(member).flatMap((order) => {
+  return boughtOrders(member).toReversed().flatMap((order) => {
     const course = coursesOf(order).map((id) => findCourse(id)!).find(({ restudies }) => restudies !== undefined)
     if (!course) return []
     const papers = handedIn.get(order.orderNo) ?? (order.former ? formerly(member, course, order) : {})

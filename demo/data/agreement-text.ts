@@ -96,6 +96,6 @@ export function textOf({ school, course, price, end, restudies }: AgreementFacts
   )
   return `<p><strong>甲方：</strong>${school}<br><strong>乙方：</strong>提交本人信息的学员</p>
 <p>乙方向甲方购买以下课程。为了明确双方的权利和义务，双方经协商一致，订立本协议。</p>
-<table style="width:100%"><tbody><tr><td>课程</td><td>${course}</td></tr><tr><td>金额</td><td>${price}元</td></tr><tr><td>有效期至</td><td>${end}</td></tr></tbody></table>
+<table style="width:100%"><tbody><tr><td style="width:5em">课程</td><td>${course}</td></tr><tr><td>金额</td><td>${price}元</td></tr><tr><td>有效期至</td><td>${end}</td></tr></tbody></table>
 ${body.join('')}<p>请您逐条阅读。对内容有疑问的，可以先联系客服，再决定是否签署。</p>`
 }

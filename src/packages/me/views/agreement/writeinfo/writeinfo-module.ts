@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { events, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { AGREEMENTS_CHANGED, signAgreement, type AgreementOrder } from '@/services/agreements'
-import { hasWorked } from '@/services/request'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { isIdCard } from '@/utils/id-card'
@@ -34,10 +33,10 @@ export const useWriteinfoModule = registerModuleCustom(
       if (isMissing.value) return
       if (phonenumber.length > MOST_PHONE) return void toast('请输入正确的联系方式')
       if (!isIdCard(cardNumber)) return void toast('请输入正确的身份证号码')
-      const answer = await signAgreement({ userId: session.uid, orderId: orderInfo.orderId, treatyType: 1, ...given.value })
-      if (!hasWorked(answer)) return
+      const { code, data } = await signAgreement({ userId: session.uid, orderId: orderInfo.orderId, treatyType: 1, ...given.value })
+      if (code !== 200) return
       events.emit(AGREEMENTS_CHANGED)
-      await page.replace('/packages/me/views/agreement/signSuc/signSuc', { treatyId: answer.data.treatyId })
+      await page.replace('/packages/me/views/agreement/signSuc/signSuc', { treatyId: data.treatyId })
     })
 
     return { title, orderInfo, info, isMissing, sign }
