@@ -1,9 +1,10 @@
 import type { Locator } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
+import { inWallet, SHOP } from './shopping'
 
 const ORDERS = '/packages/me/views/myOrder/myOrder'
 const DETAIL = '/packages/me/views/myOrder/orderDetail/orderDetail'
-const SHOP = '/packages/shop/pages/order_details/index'
+const TO_PAY = `${SHOP}/order_details/index`
 
 const cards = ({ front }: Phone): Locator => front.getByRole('article')
 const card = (phone: Phone, course: string): Locator => cards(phone).filter({ hasText: course })
@@ -25,10 +26,11 @@ test('course orders are the shop’s: paid there or cancelled here, they are so 
 
   const [paid, cancelled] = ['《建设工程造价管理》精讲班', '《建设工程项目管理》精讲班']
   await card(phone, paid).getByRole('button', { name: '去付款' }).click()
-  await phone.expectPage(SHOP)
+  await phone.expectPage(TO_PAY)
   await phone.press('立即付款')
-  await page.getByRole('dialog', { name: '选择付款方式' }).getByRole('button', { name: '余额支付' }).click()
-  await expect(page.getByText('余额支付成功')).toBeVisible()
+  await page.getByRole('dialog', { name: '选择付款方式' }).getByRole('button', { name: '微信支付' }).click()
+  await inWallet(phone, '支付')
+  await expect(phone.front.getByRole('button', { name: '立即付款' })).toHaveCount(0)
   await page.goBack()
   await phone.expectPage(ORDERS)
   await expect(card(phone, paid)).toContainText('已付款')
