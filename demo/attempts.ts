@@ -147,7 +147,7 @@ const newId = (): number => Number(`${randomInt(1, 10)}${String(randomInt(10 ** 
 /** A start whose answer got lost comes again: until a question has been given out, it is still the same attempt. */
 export function start({ attempts }: Practice, wanted: Wanted): Attempt {
   const latest = attempts.findLast(({ paperId, paperType }) => paperId === wanted.paperId && paperType === wanted.paperType)
-  if (latest && !latest.opened) return Object.assign(latest, wanted)
+  if (latest && !latest.opened) return Object.assign(latest, wanted, { begun: Date.now() })
   const attempt: Attempt = { ...wanted, answerId: newId(), begun: Date.now(), answerTime: 0, answers: new Map(), turns: new Map() }
   attempts.push(attempt)
   return attempt

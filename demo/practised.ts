@@ -124,8 +124,17 @@ function withMistakes(mistakes: Record<number, number>): Practice {
   return practice
 }
 
-const seeded = rememberOfMember('practice', ({ membership, mistakes }) => {
+function practisedDaily(subjectId: number, days: number): Practice {
+  const practice = emptyPractice()
+  const papers = papersOf(subjectId).filter(({ paperType }) => paperType === daily)
+  for (let ago = days; ago > 0; ago--)
+    go(practice, { of: papers[addDays(new Date(), -ago).getDay()]!.id, type: daily, days: ago, isHandedIn: true })
+  return practice
+}
+
+const seeded = rememberOfMember('practice', ({ membership, mistakes, dailyDays }) => {
   if (mistakes) return withMistakes(mistakes)
+  if (membership && dailyDays) return practisedDaily(membership.subjects[0]!, dailyDays)
   return membership ? practised(membership.subjects[0]!) : emptyPractice()
 })
 

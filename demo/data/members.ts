@@ -42,6 +42,8 @@ export interface Person {
   membership?: { subjects: number[]; without?: string[] }
   /** How many wrong questions wait in their error book, by subject. They have cleared others, and marked favourites. */
   mistakes?: Record<number, number>
+  /** On how many days up to yesterday they have done the daily practice of their membership's first subject, and nothing else. */
+  dailyDays?: number
   /** In yuan. */
   balance?: number
   points?: number
@@ -155,6 +157,11 @@ export const people = {
     about: '初级会计学员，三个科目都有错题（其中一科23题）、已消灭的错题和收藏；只有《初级会计实务》的题库会员',
     account: 'luwen', phone: '19900000019', nickname: '陆闻', schools: [1184], majorId: 1401, intentions: [1101],
     membership: { subjects: [14011] }, mistakes: { 14011: 23, 14012: 4, 11011: 3 },
+  },
+  punctual: {
+    about: '连续三十天每日一练，在《工程经济》的打卡排行榜前三名',
+    account: 'chengzhi', phone: '19900000041', nickname: '程知夏', schools: [1184], majorId: 1101,
+    membership: { subjects: [11011, 11012, 11013, 11014] }, dailyDays: 30,
   },
   surveyed: {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
