@@ -57,7 +57,7 @@ test('the paper of the day fills the calendar, and every page counts one day mor
   await expect(tile(phone)).toContainText('累计打卡6天')
 })
 
-test('a guest sees the days and the ranking, signs in to start, and needs the membership', async ({ page, phone }) => {
+test('a guest sees the days and the ranking, signs in to start, and needs the membership', async ({ phone }) => {
   const { account } = await phone.personLike('learner')
   // Without courses, so the home tab offers its question bank.
   await phone.store({ curMajorId: 1205 })

@@ -9,7 +9,7 @@ export interface PaperPlan {
   ago?: number
   /** Who may use it: everybody, who has a membership, who owns the subject's course, or nobody yet. */
   opens?: 'membership' | 'course' | 'never'
-  /** How many questions; otherwise a mix of all types. */
+  /** How many questions, or a few quick ones; otherwise a mix of all types. */
   size?: number | 'all' | 'few'
   /** Those that most learners get wrong. */
   hardest?: true
@@ -30,7 +30,6 @@ const { mock: MOCK, past: PAST, prediction: PREDICTION, daily, timed, frequentEr
 
 /** How many of each type a paper has. */
 export const mix: Record<number, number> = { 1: 10, 2: 5, 3: 4, 4: 2, 5: 1, 6: 1, 7: 2, 8: 2 }
-export const fewOfEach: Record<number, number> = { 1: 3, 2: 1, 3: 1 }
 
 /** Ids follow the order, so new papers go to the end. */
 export const paperPlans: PaperPlan[] = [

@@ -62,7 +62,7 @@ export const routes: Routes = {
       isClock: days.has(today) ? 1 : -1,
       clockDay: days.size,
       accuracy: accuracyOf(reader, subjectId),
-      memberNum: spread(subjectId + new Date().getDate(), OTHERS / 3, OTHERS) + clocked.length,
+      memberNum: spread(subjectId + new Date().getDate(), 40, OTHERS) + clocked.length,
     })
   },
 

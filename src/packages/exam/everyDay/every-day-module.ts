@@ -37,9 +37,10 @@ function useEveryDay() {
   const summary = useAnswer(({ subjectId }, flags) => getEveryDayData({ subjectId }, flags), ofToday, beside)
   const ranking = useDailyRanking(() => subject.value, beside)
 
-  followAnswers(() => {
-    for (const { load } of [days, summary, ranking]) void load()
-  })
+  function load(): void {
+    for (const { load: ask } of [days, summary, ranking]) void ask()
+  }
+  followAnswers(load)
 
   const start = useAction(async () => {
     const subjectId = subject.value
@@ -64,6 +65,7 @@ function useEveryDay() {
     strip: computed(() => days.rows.toReversed()),
     summary,
     ranking,
+    load,
     start,
   }
 }
