@@ -78,6 +78,37 @@ test('a guest sees the days and the ranking, signs in to start, and needs the me
   await phone.expectPage('/packages/exam/vip/vip')
 })
 
+test('a member who signs in to start is asked for no membership, however late their benefits come', async ({ page, phone }) => {
+  const { account } = await phone.personLike('subjectMember')
+  await phone.store({ curMajorId: 1401 })
+  await phone.open(`${DAILY}?taskId=7`)
+  await start(phone).click()
+  await phone.logIn(account)
+  await phone.expectPage(DAILY)
+  await page.route('**/exam/vip/index?*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    await route.continue()
+  })
+  await page.reload()
+  await expect(figure(phone, '已经累计打卡')).toHaveText('5天')
+  const reported = page.waitForRequest('**/user/integralSave')
+  await start(phone).click()
+  expect((await reported).postDataJSON()).toMatchObject({ id: '7' })
+  await expect(card(phone)).toContainText('1/5')
+})
+
+test('where the exam has no subject to see, the one that the page is opened with will do', async ({ page, phone }) => {
+  await page.route('**/mySubject/setting?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: answer.data.map((subject: object) => ({ ...subject, isShow: 1 })) } })
+  })
+  await phone.signInAs('buyer')
+  await phone.store({ curMajorId: 1101 })
+  await phone.open(`${DAILY}?curSubjectId=11012&curSubjectName=${encodeURIComponent('项目管理')}`)
+  await expect(phone.front.getByRole('button', { name: '科目：项目管理' })).toBeVisible()
+  await expect(start(phone)).toBeVisible()
+})
+
 test('each subject has its own days, and no figures that didn’t come are made up', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.store({ curMajorId: 1101 })
