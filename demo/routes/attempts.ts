@@ -14,6 +14,7 @@ import {
   type Attempt,
   type Wanted,
 } from '../attempts'
+import { refusalAt } from '../barriers'
 import { findMajor } from '../catalogue'
 import { flag, number, same, text } from '../fields'
 import { takeOver } from '../held-answers'
@@ -36,6 +37,8 @@ function wantedBy({ data }: Call, member: Member, practice: Practice): Wanted {
   const fromPackage = findMajor(data.majorId) === majorOfSubject(about.subjectId) && ownsPackageOf(member, data.majorId)
   const paperType = 'paperType' in about ? about.paperType : asked
   if ('paperType' in about && !fromPackage && !canUse(member, about)) throw new Refusal(403, '您还不能使用这份试卷')
+  const refusal = 'paperType' in about && refusalAt(member, practice, about)
+  if (refusal) throw new Refusal(500, refusal)
   return {
     paperId: about.id,
     paperType,
