@@ -18,6 +18,7 @@ import {
   type Card,
   type Standing,
 } from '../barriers'
+import { schoolOf } from '../catalogue'
 import { dateTimeText, daysFromNow, monthDayText } from '../dates'
 import { number, same, text } from '../fields'
 import { members, type Member } from '../members'
@@ -32,15 +33,17 @@ const rows = (list: unknown[]) => ({ ...ok(), rows: list, total: list.length })
 
 const practiceFor = (member: Member | undefined): Practice => (member ? practiceOf(member) : emptyPractice())
 
-const standings = (call: Call, card: Card, { orgDeptId = 1184 }: Partial<Member> = {}): Standing[] =>
-  standingsIn(card, [...members(call).values()].filter((member) => member.orgDeptId === orgDeptId), practiceOf)
+function standings(call: Call, card: Card): Standing[] {
+  const orgDeptId = findMember(call)?.orgDeptId ?? schoolOf(call).id
+  return standingsIn(card, [...members(call).values()].filter((member) => member.orgDeptId === orgDeptId), practiceOf)
+}
 
 function about(call: Call, card: Card) {
   const member = findMember(call)
   return {
     subjectName: findSubject(card.subjectId)!.subjectName,
     barrierNum: card.barriers.length,
-    peopleNum: standings(call, card, member).length,
+    peopleNum: standings(call, card).length,
     useNum: revivesLeft(practiceFor(member), card),
   }
 }
@@ -103,7 +106,7 @@ export const routes: Routes = {
     const paper = findPaper(attempt.paperId)!
     const card = cardWith(paper)
     const order = card.barriers.indexOf(paper) + 1
-    const all = standings(call, card, member)
+    const all = standings(call, card)
     return ok({
       barrierRecordStatus: hasCleared(practice, attempt) ? 1 : 0,
       barrierOrder: order,
@@ -116,17 +119,16 @@ export const routes: Routes = {
 
   'GET /api-pro/exam/arcade/arcadeDetailShare': () => ok(),
 
-  'GET /api-pro/exam/arcade/getTopList': (call) =>
-    rows(
-      standings(call, askedCard(call), needMember(call))
-        .slice(0, 50)
-        .map(({ nickName, sumTime, barrierNum }) => ({ nickName, sumTime, barrierNum })),
-    ),
+  'GET /api-pro/exam/arcade/getTopList': (call) => {
+    needMember(call)
+    const best = standings(call, askedCard(call)).slice(0, 50)
+    return rows(best.map(({ nickName, sumTime, barrierNum }) => ({ nickName, sumTime, barrierNum })))
+  },
 
   // Nothing for who hasn't taken part.
   'GET /api-pro/exam/arcade/getMyTopList': (call) => {
     const member = needMember(call)
-    const all = standings(call, askedCard(call), member)
+    const all = standings(call, askedCard(call))
     const place = all.findIndex(({ userId }) => userId === member.userId)
     if (place < 0) return ok(null)
     const { sumTime, barrierNum } = all[place]!

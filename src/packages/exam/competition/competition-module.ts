@@ -2,6 +2,8 @@ import { computed, ref } from 'vue'
 import { usePage } from '@/runtime'
 import { arcadeApi, sayTitled, type Arcade, type ArcadeDetails } from '@/services/answering/contests'
 import { useRows } from '@/services/answers'
+import { currentMajor } from '@/services/catalogue'
+import { useNeededExam } from '@/services/needed-exam'
 import { registerModuleCustom } from '@/store/page-module'
 import { localTime } from '@/utils/dates'
 import { givenIn } from '@/utils/given'
@@ -21,10 +23,11 @@ export const useCompetitionModule = registerModuleCustom(
     const active = computed(() => periods.rows.find(({ id }) => sameId(id, chosen.value)) ?? periods.rows[0])
     const cards = useRows<ArcadeDetails>(
       arcadeApi.getArcadeInfoList,
-      () => (active.value ? { arcadeId: active.value.id } : undefined),
+      () => (active.value && currentMajor() ? { arcadeId: active.value.id, ...currentMajor() } : undefined),
       { beside: true },
     )
     const daysLeft = ref(0)
+    const exam = useNeededExam()
 
     function choose(id?: Id): void {
       chosen.value = id
@@ -45,7 +48,7 @@ export const useCompetitionModule = registerModuleCustom(
       else await page.open('/packages/exam/competition/competitionDetails/competitionDetails', { arcadeDetailsId, taskId })
     }
 
-    return { periods, active, cards, daysLeft, choose, load, open }
+    return { exam, periods, active, cards, daysLeft, choose, load, open }
   },
   { showLoadding: false },
 )
