@@ -23,6 +23,8 @@ export interface Attempt {
   begun: number
   /** When its questions were first given out. */
   opened?: number
+  /** The app has said that they have come. */
+  isReceived?: boolean
   /** Seconds, as the app has counted them. */
   answerTime: number
   /** By question. */

@@ -1,9 +1,9 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
-import { questionsOf, type Attempt } from './attempts'
+import { endOf, questionsOf, type Attempt, type Wanted } from './attempts'
 import { findMajor } from './catalogue'
 import { dayText } from './dates'
 import { rememberOfMember, type Member } from './members'
-import { papersOf, periodOf, type Paper } from './papers'
+import { findPaper, papersOf, periodOf, type Paper } from './papers'
 import type { Practice } from './practice'
 import { passScore, wholeScore } from './reports'
 import { spread } from './spread'
@@ -99,6 +99,18 @@ export function refusalAt(member: Member, practice: Practice, paper: Paper): str
   if (card.barriers.indexOf(paper) > clearedIn(practice, card)) return '请先通过上一关'
   const isPaid = setAside(member).get(card.id) === paidTries(practice, card).length
   return triesAt(practice, paper).length && !isPaid ? '再次闯关需要使用复活卡' : undefined
+}
+
+/** Whose questions were lost on their way goes on with them, on the same clock; nothing when an attempt is yet to begin. */
+export function joinBarrier(member: Member, practice: Practice, { paperId, paperType }: Wanted): Attempt | undefined {
+  if (paperType !== PAPER_TYPE.barrier) return undefined
+  const paper = findPaper(paperId)!
+  const latest = triesAt(practice, paper).at(-1)
+  const isLost = latest && !latest.handIn && !latest.isReceived && !latest.answers.size
+  if (isLost && Date.now() < endOf(practice, latest)!) return latest
+  const refusal = refusalAt(member, practice, paper)
+  if (refusal) throw new Refusal(500, refusal)
+  return undefined
 }
 
 export interface Standing {

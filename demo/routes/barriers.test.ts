@@ -16,6 +16,7 @@ async function challenger() {
   const chain = async (arcadeDetailsId: number): Promise<Data> => (await call('GET arcade/getBarrierList', { arcadeDetailsId })).data
   const start = (barrier: Data) => call('POST paper/startAnswer', { paperId: barrier.paperId, paperType: 11, examType: 1, battierId: 1 })
   const open = (answerId: string) => call('GET paper/getAnswerCard', { answerId })
+  const receive = (answerId: string) => call('POST paper/startAnswer', { id: answerId })
   const revive = (arcadeDetailsId: number) => call('GET arcade/useRevive', { arcadeDetailsId })
   const handIn = async (answerId: string, isRight: boolean): Promise<Data> => {
     const { questions } = (await open(answerId)).data
@@ -24,7 +25,7 @@ async function challenger() {
     await call('POST paper/paperSubmit', { answerId, battierId: 1 })
     return (await call('GET arcade/getBarrierInfo', { answerId, battierId: 1 })).data
   }
-  return { call, chain, start, open, revive, handIn }
+  return { call, chain, start, open, receive, revive, handIn }
 }
 
 const pass = (minutes: number): void => void vi.setSystemTime(Date.now() + minutes * MINUTE)
@@ -32,7 +33,7 @@ afterEach(() => void vi.useRealTimers())
 
 it('a revive card is spent by the questions alone, once, and buys one attempt', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(12, 0) })
-  const { call, chain, start, open, revive, handIn } = await challenger()
+  const { call, chain, start, open, receive, revive, handIn } = await challenger()
   const [first, second] = (await chain(RUNNING)).barrierList
   expect((await start(second)).msg).toBe('请先通过上一关')
 
@@ -51,7 +52,14 @@ it('a revive card is spent by the questions alone, once, and buys one attempt', 
   pass(1)
   await open(paid)
   expect((await chain(RUNNING)).useNum).toBe(2)
-  expect((await start(first)).code).toBe(500)
+
+  // Its questions were lost on their way: the same attempt goes on, and so does its clock.
+  expect((await start(first)).data).toBe(paid)
+  expect((await open(paid)).data.answerTime).toBe(0)
+  pass(1)
+  expect((await open((await start(first)).data)).data.answerTime).toBe(60)
+  await receive(paid)
+  expect((await start(first)).msg).toBe('再次闯关需要使用复活卡')
 
   // Who leaves it and begins anew has given it up: it takes no more answers.
   await revive(RUNNING)
