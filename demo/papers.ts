@@ -34,13 +34,13 @@ const OWN_PAPERS = 9_000_000_001
 
 const sorted = (questions: Question[]): number[] => inOrder(questions).map(({ id }) => id)
 
-function questionsFor(subjectId: number, { size: usual, sizes, hardest }: PaperPlan, place: number): Question[] {
+function questionsFor(subjectId: number, { size: usual, sizes, shares, hardest }: PaperPlan, place: number): Question[] {
   const size = sizes?.[subjectId] ?? usual
   const { questions } = bankOf(subjectId)
   if (size === 'all') return questions
   if (hardest && Number(size) < questions.length)
     return questions.toSorted((one, other) => rightRateOf(one) - rightRateOf(other)).slice(0, Number(size))
-  return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, size === 'few' ? fewOfEach : mix)
+  return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, size === 'few' ? fewOfEach : (shares ?? mix))
 }
 
 function paperOf(plan: PaperPlan, place: number, subjectId: number): Paper {

@@ -46,6 +46,8 @@ export interface Person {
   membership?: { subjects: number[]; without?: string[] }
   /** How many wrong questions wait in their error book, by subject. They have cleared others, and marked favourites. */
   mistakes?: Record<number, number>
+  /** How many barriers they have cleared in the running contest, and how often they have tried the next one today, by subject. */
+  barriers?: Record<number, [cleared: number, tries: number]>
   /** In yuan. */
   balance?: number
   /** Earned by sharing. */
@@ -169,6 +171,11 @@ export const people = {
     about: '初级会计学员，三个科目都有错题（其中一科23题）、已消灭的错题和收藏；只有《初级会计实务》的题库会员',
     account: 'luwen', phone: '19900000019', nickname: '陆闻', schools: [1184], majorId: 1401, intentions: [1101],
     membership: { subjects: [14011] }, mistakes: { 14011: 23, 14012: 4, 11011: 3 },
+  },
+  challenger: {
+    about: '闯关大赛的四种进度：还在第一关；已过三关、剩两张复活卡；复活卡用完；只剩最后一关',
+    account: 'guchuan', phone: '19900000031', nickname: '顾川', schools: [1184], majorId: 1101,
+    barriers: { 11012: [3, 2], 11013: [1, 4], 11014: [5, 0] },
   },
   surveyed: {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
