@@ -25,7 +25,7 @@ test('what is unticked stays so, and what is ordered is what the cart shows, how
   await tick(phone, '执业药师历年真题详解').uncheck()
   await phone.front.getByRole('button', { name: '执业药师历年真题详解' }).click()
   await phone.expectPage(GOODS)
-  await phone.press('返回')
+  await page.goBack()
   await phone.expectPage(CART)
   await expect(phone.front.getByText('全选(1)')).toBeVisible()
   await phone.returnToApp()

@@ -4,7 +4,7 @@ import { useAction } from '@/services/action'
 import { useAnswer, usePager, useRows, type Asking } from '@/services/answers'
 import { keptChoice } from '@/services/kept-choice'
 import { onOtherMember } from '@/services/other-member'
-import { refusalText } from '@/services/request-shop'
+import { refusalText, UNANSWERED } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
 import { createCartQuantities } from '@/services/shop/cart-quantities'
@@ -52,6 +52,8 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   const valid = useRows(
     shopAnswer(async () => {
       const [data] = await Promise.all([quantities.read(readLines), invalid.refresh()])
+      // Nobody knows yet that the cart is empty.
+      if (!data.length && invalid.state === 'failed') throw UNANSWERED
       return { data }
     }),
     forMembers,
@@ -150,7 +152,7 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   page.onBottom(() => void (isEmpty.value ? hot : invalid).next())
 
   return {
-    valid, invalid, hot, isEmpty, footerswitch, manage, canCheck, isChecked, check, selected, isAllSelect,
+    valid, invalid, hot, load, isEmpty, footerswitch, manage, canCheck, isChecked, check, selected, isAllSelect,
     cartCount: computed(() => count.data?.count ?? ''),
     selectCountPrice: computed(() => selected.value.reduce((sum, line) => Add(sum, Mul(unitPrice(line), quantities.numberOf(line))), 0)),
     numberOf: quantities.numberOf,
