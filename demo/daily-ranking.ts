@@ -1,16 +1,11 @@
 import type { DailyPlace } from '../src/services/answering/daily-practice'
+import { nameAt } from './data/nicknames'
 import type { Member } from './members'
 
 /** Who has done the daily practice of a subject on the most days. */
 
-const families = [...'陈李刘赵孙吴郑王冯许何罗周徐林马']
-const given = ['晨', '明阳', '思雨', '一诺', '浩然', '佳怡', '雅琴', '志远']
-const avatars = 6
-
-const nameAt = (place: number): string => families[place % 16]! + given[(place + Math.floor(place / 16)) % 8]!
-
 /** So many learners of a subject are only names. */
-export const OTHERS = families.length * given.length
+export const OTHERS = 128
 
 const BEST = [33, 29, 28]
 const MOST = 27
@@ -24,7 +19,7 @@ type Entry = Omit<DailyPlace, 'ranking'>
 const others = (subjectId: number): Entry[] =>
   Array.from({ length: OTHERS }, (_, place) => {
     const who = (place + subjectId * 5) % OTHERS
-    return { nickName: nameAt(who), name: '', avatar: who % 7 ? `/static/images/avatars/${(who % avatars) + 1}.svg` : '', day: daysAt(place) }
+    return { nickName: nameAt(who), name: '', avatar: who % 7 ? `/static/images/avatars/${(who % 6) + 1}.svg` : '', day: daysAt(place) }
   })
 
 const entryOf = ({ nickname: nickName, avatar }: Member, day: number): Entry => ({ nickName, name: '', avatar, day })

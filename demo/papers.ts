@@ -46,14 +46,14 @@ function fewOf(subjectId: number, turn: number): Question[] {
   return Array.from({ length: FEW }, (_, place) => tapped[(turn * APART + place) % tapped.length]!)
 }
 
-function questionsFor(subjectId: number, { size: usual, sizes, hardest }: PaperPlan, place: number): Question[] {
+function questionsFor(subjectId: number, { size: usual, sizes, shares, hardest }: PaperPlan, place: number): Question[] {
   const size = sizes?.[subjectId] ?? usual
   const { questions } = bankOf(subjectId)
   if (size === 'all') return questions
   if (size === 'few') return fewOf(subjectId, place)
   if (hardest && Number(size) < questions.length)
     return questions.toSorted((one, other) => rightRateOf(one) - rightRateOf(other)).slice(0, Number(size))
-  return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, mix)
+  return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, shares ?? mix)
 }
 
 function paperOf(plan: PaperPlan, place: number, subjectId: number): Paper {
@@ -93,14 +93,14 @@ export const findPaper = (id: number, own: Paper[] = []): Paper | undefined =>
 
 export function addOwnPaper(
   own: Paper[],
-  { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & { questions: Question[] },
+  { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & Partial<Pick<Paper, 'suggestTime'>> & { questions: Question[] },
 ): Paper {
   const paper = {
+    suggestTime: Math.max(1, questions.length),
     ...about,
     id: OWN_PAPERS + own.length,
     year: '',
     questionIds: sorted(questions),
-    suggestTime: Math.max(1, questions.length),
   }
   own.push(paper)
   return paper

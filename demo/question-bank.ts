@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { categoryOf, findMajor } from './catalogue'
 import { banks, sharedBanks, type Bank } from './data/bank'
 import { spread } from './spread'
@@ -126,6 +127,15 @@ export function findQuestion(id: number): Question | undefined {
 
 /** How many per cent of all learners answer it rightly. */
 export const rightRateOf = ({ id }: Question): number => spread(id, 38, 91)
+
+/** From 1 to 5. */
+export const difficultyOf = ({ id }: Question): number => spread(id, 1, 5)
+
+/** So many of them, or all where there are fewer, by lot. */
+export function drawn(questions: Question[], count: number): Question[] {
+  const pool = [...questions]
+  return Array.from({ length: Math.min(count, pool.length) }, () => pool.splice(randomInt(pool.length), 1)[0]!)
+}
 
 /** In the order of their types, as papers and answer cards have them. */
 export const inOrder = (questions: Question[]): Question[] => questions.toSorted((one, other) => one.type - other.type)

@@ -7,7 +7,7 @@ import {
   type QuestionInfo,
 } from '../src/services/answering/questions'
 import type { Given } from './practice'
-import { rightRateOf, type Question } from './question-bank'
+import { difficultyOf, rightRateOf, type Question } from './question-bank'
 import { spread } from './spread'
 
 /** Questions and answer cards as the service answers them. */
@@ -40,7 +40,7 @@ export function questionRecord(question: Question, shown: Shown): QuestionInfo {
   const result = questions
     ? judgeGroup(questions.map((part) => part.result ?? RESULT.open))
     : given && (shown.isSolved ? given.result : RESULT.answered)
-  const difficult = spread(id, 1, 5)
+  const difficult = difficultyOf(question)
   return {
     id,
     subjectId,

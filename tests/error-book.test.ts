@@ -87,6 +87,10 @@ test('chapters unfold to their parts, whose questions of the chosen type can be 
   await expect(card(phone)).toContainText(`1/${count}`)
   await expect(phone.front.getByRole('heading', { name: '答案解析' })).toBeVisible()
   await expect(question(phone).getByText('您的答案')).toBeVisible()
+  await phone.press('下一题')
+  await expect(card(phone)).toContainText(`2/${count}`)
+  await page.reload()
+  await expect(card(phone)).toContainText(`2/${count}`)
 })
 
 test('list and figures follow the subject, and another exam brings its own', async ({ phone }) => {
@@ -147,4 +151,18 @@ test('who opens a list signed out is led to the login once, and finds it after t
   await phone.expectPage(ERRORS)
   await expect(tile(phone, '剩余错题数')).toHaveText('27')
   await expect(rows(phone)).toHaveCount(10)
+})
+
+test('another type begins at its first question, and its chip is in view after a reload', async ({ page, phone }) => {
+  await openList(phone, ERRORS)
+  await expect(rows(phone)).toHaveCount(10)
+  await rows(phone).last().scrollIntoViewIfNeeded()
+  await expect(rows(phone)).toHaveCount(20)
+  await rows(phone).last().scrollIntoViewIfNeeded()
+  await phone.press('单选题')
+  await expect(rows(phone)).not.toHaveCount(20)
+  await expect(rows(phone).first()).toBeInViewport({ ratio: 0.9 })
+  await phone.press('简答题')
+  await page.reload()
+  await expect(phone.front.getByRole('button', { name: '简答题', exact: true })).toBeInViewport({ ratio: 0.9 })
 })

@@ -93,9 +93,13 @@ test('with one question to the teachers left it is listed, and the next one is r
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
   await page.goBack()
+  // What was asked, and what has been written since, are still there.
   await ask.click()
   await expect(page.getByText('答疑次数已用完')).toBeVisible()
-  await expect(ask).toBeVisible()
+  await phone.expectPage(QUESTIONS)
+  await expect(rows(phone)).toContainText('为什么不能选另一个选项？')
+  await phone.press('添加问题')
+  await expect(field(phone)).toHaveValue('还有一个问题想问老师')
 })
 
 test('without a question all of the current subject are listed, with what the teachers have said', async ({ phone }) => {

@@ -75,6 +75,7 @@ function knowledgeList(call: Call) {
       return {
         id: point.id,
         knowledgeName: point.name,
+        knowLevel: wayUp(point).length,
         child: isBranch(point) ? 1 : 0,
         questionNum: questions.length,
         answerNum: answered,

@@ -4,7 +4,7 @@ import { membershipFor, memberships, ownsPackageOf, usesLeft } from '../membersh
 import { majorOfSubject } from '../papers'
 import { ok, type Routes } from '../topic'
 
-/** For whoever owns a package with the question: there are always some left. */
+/** Questions to teachers, for whoever owns a package with the question: there are always some left. */
 const ALWAYS = 20
 
 /** What a question-bank membership opens. */
@@ -22,7 +22,7 @@ export const routes: Routes = {
   'GET /api-pro/exam/vip/getBenefitNum': (call) => {
     const member = needMember(call)
     const { code, vipId, subjectId, specialtyId } = call.data
-    if (ownsPackageOf(member, majorOfSubject(number(subjectId))?.majorId ?? specialtyId)) return ok(ALWAYS)
+    if (same(code, 'A100') && ownsPackageOf(member, majorOfSubject(number(subjectId))?.majorId ?? specialtyId)) return ok(ALWAYS)
     const membership = memberships(member).find((own) => same(own.vipId, vipId))
     return ok(membership ? usesLeft(membership, text(code)) : 0)
   },

@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { QUESTION_TYPE_NAMES } from '../../src/services/answering/questions'
 import { findMember, needMember } from '../access'
@@ -18,12 +17,12 @@ import {
   type Paper,
 } from '../papers'
 import { practiceOf } from '../practised'
-import { bankOf } from '../question-bank'
+import { bankOf, drawn } from '../question-bank'
 import { passScore, recordOf } from '../reports'
 import { timingOf } from '../timed-exams'
 import { ok, page, type Call, type Fields, type Routes } from '../topic'
 
-const { past, sequential, condensed, random } = PAPER_TYPE
+const { past, timed, sequential, condensed, random } = PAPER_TYPE
 
 /** How many questions a paper of random ones has. */
 const RANDOM = 30
@@ -79,7 +78,7 @@ function paperInfo(call: Call, paper: Paper) {
         .filter((attempt) => attempt.paperId === id && counts(attempt))
         .map((attempt) => recordOf(practice, attempt))
         .toReversed() ?? [],
-    timing: paper.period && timingOf(paper, practice),
+    timing: paperType === timed ? timingOf(paper, practice) : undefined,
   }
 }
 
@@ -139,11 +138,10 @@ function sequentialPaper(call: Call) {
   }
 }
 
-function randomPaper(member: Member, { subjectId }: Paper): Paper {
-  const pool = [...bankOf(subjectId).questions]
-  const questions = Array.from({ length: Math.min(RANDOM, pool.length) }, () => pool.splice(randomInt(pool.length), 1)[0]!)
-  return addOwnPaper(practiceOf(member).papers, { name: '随机组题', paperType: random, subjectId, questions })
-}
+const randomPaper = (member: Member, { subjectId }: Paper): Paper =>
+  addOwnPaper(practiceOf(member).papers, {
+    name: '随机组题', paperType: random, subjectId, questions: drawn(bankOf(subjectId).questions, RANDOM),
+  })
 
 /** Papers, and what the learner has made of them. */
 export const routes: Routes = {

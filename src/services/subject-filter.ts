@@ -1,7 +1,8 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { Subject } from '@/store/records'
+import { keptChoice } from './kept-choice'
 import type { Params } from './request'
 
 export interface SubjectFilter {
@@ -25,7 +26,7 @@ const ALL: Choice = { label: '全部', value: null }
 export function useSubjectFilter(start = ALL): SubjectFilter {
   const page = usePage()
   const learner = useLearner()
-  const subject = shallowRef(start)
+  const subject = keptChoice('subject', start)
 
   const clear = (): void => void (subject.value = ALL)
 

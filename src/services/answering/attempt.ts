@@ -3,8 +3,9 @@ import { toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
-import { sameId } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { useAnswer } from '../answers'
+import { keptChoice } from '../kept-choice'
 import { onOtherMember } from '../other-member'
 import { useAttemptClock } from './clock'
 import { useGivenAnswers } from './given-answers'
@@ -33,6 +34,8 @@ export function useAttempt() {
   const pages = useQuestionPages(() => ({ ...source }), () => void membership.refuse(query.subjectId))
 
   const place = ref(0)
+  /** Where a reload goes on. Of an attempt the service knows that itself. */
+  const lastShown = keptChoice<Id>('question', '')
   const isBegun = ref(false)
   /** No more answers are taken: its solutions are open. */
   const isClosed = ref(false)
@@ -69,10 +72,14 @@ export function useAttempt() {
     // Of several answers to one question, in an exam the newest holds, in practice the first.
     const given = waiting?.answers ?? []
     for (const answer of asked === 'exam' ? given : given.toReversed()) pages.hold(answer)
-    const wanted = query.questionId ?? opened.questionId
-    const start = Math.max(0, pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted)))
+    const wanted = ((isOfList || asked === 'review') && lastShown.value) || (query.questionId ?? opened.questionId)
+    const found = pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted))
+    // It has left the list since that was drawn.
+    if (found < 0 && isOfList && query.questionId && !lastShown.value) return void toast('该题已不在列表中').then(() => page.back())
+    const start = Math.max(0, found)
     const isKept = asked === 'review' && isGated(start)
     place.value = isKept ? 0 : start
+    lastShown.value = pages.cells.value[place.value]?.questionId ?? ''
     pages.approach(place.value)
     // Whose membership it takes is known with the first question.
     if (isKept && current.value) void go(start)
@@ -122,6 +129,7 @@ export function useAttempt() {
     if (!pages.cells.value[to] || to === place.value || (to > place.value && !(await passes(to)))) return
     settle()
     place.value = to
+    lastShown.value = pages.cells.value[to].questionId
     pages.approach(to)
   }
 

@@ -48,9 +48,16 @@ export function useFrequentErrors() {
 
   const pageFor = (count = 0) => (count > LARGE ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin')
 
+  /** Asked for once more where it hasn't come. */
+  async function neededPaper(): Promise<HfErrorPaper | null | undefined> {
+    if (!paper.data) await paper.load()
+    return paper.data
+  }
+
   const start = useAction(async () => {
-    if (!paper.data || !(await membership.allows(BENEFIT, subject.value))) return
-    const { id, paperName: name, questionNum: questionCount, paperScore: score } = paper.data
+    const found = await neededPaper()
+    if (!found || !(await membership.allows(BENEFIT, subject.value))) return
+    const { id, paperName: name, questionNum: questionCount, paperScore: score } = found
     const subjectId = subject.value!
     const answerId = await startPaper({ id, name, paperType, subjectId, questionCount, score }, { examType: 0 })
     if (answerId) await page.open(pageFor(questionCount), answeringPage({ answerId, paperId: id, paperType }, { isOriginal: 0, subjectId }).query)
@@ -60,7 +67,7 @@ export function useFrequentErrors() {
   const review = useAction(async (paperKnowId: Id | undefined, questionId?: Id) => {
     if (!(await membership.allows(BENEFIT, subject.value))) return
     const query = { examType: 'paperLookAnalysis', subjectId: subject.value, questionId, lookAnalysis: 'true', paperType, paperKnowId }
-    await page.open(pageFor(questionId ? 1 : paper.data?.questionNum), query)
+    await page.open(pageFor(questionId ? 1 : (await neededPaper())?.questionNum), query)
   })
 
   return { subject, membership, paper, start, review }

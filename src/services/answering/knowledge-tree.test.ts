@@ -14,6 +14,7 @@ let lastId = ''
 const node = (id: string): KnowledgeNode => ({
   id,
   knowledgeName: id,
+  knowLevel: id.length,
   child: id.length < 3 ? 1 : 0,
   questionNum: 9,
   answerNum: Object.entries(answered).reduce((sum, [point, count]) => sum + (point.startsWith(id) ? count : 0), 0),

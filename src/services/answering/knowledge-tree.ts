@@ -52,9 +52,9 @@ function createLevel(asked: Asked): Level {
 
 /**
  * What has to be known of a subject, a level at a time. Which nodes are open is told by their ids, so whatever the service
- * answers later, the learner finds the tree as they have left it.
+ * answers later, the learner finds the tree as they have left it. `toLast`: it begins with the way to the point practised last.
  */
-export function useKnowledgeTree(asking: () => Asked) {
+export function useKnowledgeTree(asking: () => Asked, { toLast = true } = {}) {
   const kept = keptChoice<string[] | undefined>('openNodes', undefined)
   const open = reactive(new Set(kept.value))
   const levels = shallowReactive(new Map<string, Level>())
@@ -112,7 +112,7 @@ export function useKnowledgeTree(asking: () => Asked) {
 
   for (const id of open) void fill(id)
   load()
-  if (!kept.value) void openLast()
+  if (toLast && !kept.value) void openLast()
   watch(
     () => JSON.stringify(asking()),
     () => {
@@ -124,7 +124,7 @@ export function useKnowledgeTree(asking: () => Asked) {
       isTouched = false
       lastId.value = undefined
       load()
-      void openLast()
+      if (toLast) void openLast()
     },
   )
   watch(open, () => (kept.value = Array.from(open)))

@@ -6,6 +6,8 @@ import { selfStudyVersion } from './subject-version'
 export interface KnowledgeNode {
   id: Id
   knowledgeName: string
+  /** 1 for a chapter, 2 for what lies below it, and so on. */
+  knowLevel: number
   /** 1: there are others below it. */
   child: number
   /** With those below it, as are the next two. */

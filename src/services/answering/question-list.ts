@@ -80,7 +80,13 @@ export function useQuestionList(type: ListType) {
   async function getPage({ pageNum, pageSize, ...asked }: Params, flags: Flags): Promise<Reply<MyQuestionRow[]>> {
     const under = keyOf(asked)
     const reply = await getMyQuestionPage({ ...asked, pageNum, pageSize }, flags)
-    if (reply.code === 200 && under === keyOf(filter())) counted.value = { under, total: Number(reply.total) || 0 }
+    if (reply.code === 200 && under === keyOf(filter())) {
+      const total = Number(reply.total) || 0
+      // Questions have come or gone since: what follows has moved.
+      const isMoved = Number(pageNum) > 1 && counted.value.under === under && counted.value.total !== total
+      counted.value = { under, total }
+      if (isMoved) void list.refresh()
+    }
     return reply
   }
 
@@ -89,7 +95,9 @@ export function useQuestionList(type: ListType) {
   const count = useAnswer(getErrorCount, filter, { beside: true })
 
   function load(): void {
-    void (tabIndex.value ? chapters.load() : list.refresh())
+    if (tabIndex.value) void chapters.load()
+    // It also tells how many favourites there are.
+    if (!tabIndex.value || type === 'star') void list.refresh()
     if (type === 'error') void count.load()
   }
   if (kind.followsAnswers) followAnswers(load)
@@ -132,8 +140,15 @@ export function useQuestionList(type: ListType) {
     else void toast(kind.emptyChapter)
   }
 
+  /** Without questions there is nothing to look at or to practise. */
+  function isEmpty(): boolean {
+    const saysSo = Boolean(kind.empty) && countAll.value === 0
+    if (saysSo) void toast(kind.empty!)
+    return saysSo
+  }
+
   const redoAll = useAction(async () => {
-    if (kind.empty && countAll.value === 0) return void toast(kind.empty)
+    if (isEmpty()) return
     reportTask()
     const { code, data: paper } = await createTemp(filter(), { noLoading: true })
     if (code !== 200 || !paper) return
@@ -149,9 +164,10 @@ export function useQuestionList(type: ListType) {
 
   /** The wrong questions that the learner has got right since. */
   function showHistory(): void {
-    const query = { curSubjectId, curSubjectName: subject.label, isFromCourseInfo: isFromPackage ? 1 : 0, componentSpecialtyId: majorId }
+    const origin = { isFromCourseInfo: isFromPackage ? 1 : 0, componentSpecialtyId: majorId }
     const { subjectId } = subject.params
-    void page.open('/packages/exam/error/hisError/hisError', subjectId ? { ...query, curSubjectId: subjectId as Id } : {})
+    const query = subjectId ? { curSubjectId: subjectId as Id, curSubjectName: subject.label, ...origin } : isFromPackage ? origin : {}
+    void page.open('/packages/exam/error/hisError/hisError', query)
   }
 
   return reactive({
@@ -169,7 +185,7 @@ export function useQuestionList(type: ListType) {
     count,
     changeTab,
     redo,
-    review: () => answer({ lookAnalysis: 'true' }),
+    review: () => isEmpty() || answer({ lookAnalysis: 'true' }),
     openChapter,
     redoAll,
     membership,

@@ -28,6 +28,8 @@ export interface QuestionQuery {
   questionId: string
   /** How difficult it is, from 1 to 5. */
   grade: string
+  /** The membership that a question to the teachers is taken from. */
+  vipId: string
 }
 
 /** The newest first; `total` counts them all. */

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { toast } from '@/runtime'
+import { toast, usePage } from '@/runtime'
 import { rowsIn } from '@/utils/records'
 import type { PlayUrl } from '../course-api'
 import { request } from '../request'
@@ -10,6 +10,7 @@ type Explained = Pick<QuestionInfo, 'materialId' | 'subjectId' | 'titleContent'>
 
 /** The video that explains a question, for members whose membership opens it in that question's subject. A bought package does, too. */
 export function useVideoAnalysis(membership: Membership, { isFromPackage = false } = {}) {
+  const page = usePage()
   const state = shallowReactive({ isOpen: false, videoUrl: '', videoTitle: '' })
 
   async function play({ materialId = '', subjectId, titleContent }: Explained): Promise<void> {
@@ -17,6 +18,8 @@ export function useVideoAnalysis(membership: Membership, { isFromPackage = false
     const path = `/api-pro/school/course/video/playUrls/${encodeURIComponent(materialId)}`
     const { code, data } = await request<PlayUrl[] | null>(path, { data: { materialId } }, { noLoading: true, noToast: true, noPanel: true })
     const videoUrl = code === 200 && rowsIn(data)?.[0]?.playURL
+    // Who has gone on meanwhile doesn't find it lying there at their return.
+    if (!page.isFront()) return
     if (videoUrl) Object.assign(state, { isOpen: true, videoUrl, videoTitle: titleContent })
     else void toast('视频暂时无法播放')
   }

@@ -4,6 +4,7 @@ import { useAction } from '@/services/action'
 import { givenIn } from '@/utils/given'
 import { addQuestionQa, getQuestionQaList, sendable, WRITING, type QuestionQuery } from '@/services/answering/question-notes'
 import { usePager } from '@/services/answers'
+import { keptDraft } from '@/services/kept-draft'
 import { onOtherMember } from '@/services/other-member'
 import { hasWorked } from '@/services/request'
 import { useLearner } from '@/store/learner'
@@ -15,7 +16,7 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
   const page = usePage<QuestionQuery>()
   const session = useSession()
   const learner = useLearner()
-  const { questionId = '', grade = '' } = givenIn(page.query)
+  const { questionId = '', grade = '', vipId } = givenIn(page.query)
 
   const list = usePager(getQuestionQaList, () =>
     session.isLogin ? { userId: session.uid, questionId, subjectId: questionId ? undefined : learner.curSubjectId } : undefined,
@@ -23,20 +24,17 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
   page.onShow(() => list.refresh())
 
   const setOpen = ref(false)
-  const remark = ref('')
-  onOtherMember(() => {
-    setOpen.value = false
-    remark.value = ''
-  })
+  const { text: remark, forget } = keptDraft(`question:${questionId}`)
+  onOtherMember(() => (setOpen.value = false))
 
   const addComment = useAction(async () => {
     const content = sendable(remark.value, '解析内容')
     if (!content) return
-    const { vipId } = session.examAuthInfo
-    if (!hasWorked(await addQuestionQa({ content, questionId, memberId: session.uid, vipId }, WRITING))) {
+    if (!hasWorked(await addQuestionQa({ content, questionId, memberId: session.uid, vipId: vipId ?? session.examAuthInfo.vipId }, WRITING))) {
       // It may have arrived all the same.
       return void list.refresh()
     }
+    forget()
     setOpen.value = false
     void list.refresh()
     page.scrollTo(0)

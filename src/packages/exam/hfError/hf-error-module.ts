@@ -1,10 +1,10 @@
-import { ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { getFrequentErrors, useFrequentErrors, type FrequentError } from '@/services/answering/frequent-errors'
 import { givenIn } from '@/utils/given'
 import { useVideoAnalysis } from '@/services/answering/video-analysis'
 import { usePager } from '@/services/answers'
+import { keptChoice } from '@/services/kept-choice'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
@@ -18,7 +18,7 @@ export const useHfErrorModule = registerModuleCustom(
     const errors = useFrequentErrors()
     const video = useVideoAnalysis(errors.membership)
 
-    const questionType = ref(0)
+    const questionType = keptChoice('type', 0)
     const list = usePager(getFrequentErrors, () =>
       session.isLogin && paperId ? { paperId, questionType: questionType.value || undefined } : undefined,
     )

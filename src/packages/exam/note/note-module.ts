@@ -12,6 +12,7 @@ import {
   type QuestionQuery,
 } from '@/services/answering/question-notes'
 import { usePager } from '@/services/answers'
+import { keptDraft } from '@/services/kept-draft'
 import { onOtherMember } from '@/services/other-member'
 import { hasWorked } from '@/services/request'
 import { registerModuleCustom } from '@/store/page-module'
@@ -35,21 +36,21 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
   /** The note that is being rewritten; none while a new one is written. */
   const selectItem = shallowRef<QuestionNoteRow>()
   /** What has been typed for a new note waits while others are rewritten. */
-  const texts = ref({ new: '', changed: '' })
-  const kind = computed(() => (selectItem.value ? 'changed' : 'new'))
+  const { text: newText } = keptDraft(`note:${questionId}`)
+  const changedText = ref('')
   const remark = computed({
-    get: () => texts.value[kind.value],
-    set: (text) => void (texts.value[kind.value] = text),
+    get: () => (selectItem.value ? changedText : newText).value,
+    set: (text) => void ((selectItem.value ? changedText : newText).value = text),
   })
 
   onOtherMember(() => {
     setOpen.value = false
-    texts.value = { new: '', changed: '' }
+    changedText.value = ''
   })
 
   function openSet(note?: QuestionNoteRow): void {
     selectItem.value = note
-    texts.value.changed = note?.content ?? ''
+    changedText.value = note?.content ?? ''
     setOpen.value = true
   }
 
@@ -62,12 +63,12 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
       // It may have arrived all the same.
       return void list.refresh()
     }
-    if (!note) texts.value.new = ''
+    if (!note) newText.value = ''
     // Another one may have been opened meanwhile.
     if (selectItem.value === note) setOpen.value = false
     void list.refresh()
     if (!note) page.scrollTo(0)
-  })
+  }, () => selectItem.value?.id)
 
   const removing = ref<Id>()
   /** One at a time: the next note moves under the finger that may still tap. */

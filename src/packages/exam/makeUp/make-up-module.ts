@@ -1,0 +1,126 @@
+import { reactive, watch } from 'vue'
+import { toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { useChosenPoints } from '@/services/answering/chosen-points'
+import { followMembership, isAbout, membershipIn } from '@/services/answering/membership'
+import { PAPER_TYPE } from '@/services/answering/paper-types'
+import { answeringPage, startPaper } from '@/services/answering/start'
+import { useCount } from '@/services/count'
+import { getBenefitNum } from '@/services/exams'
+import { keptChoice } from '@/services/kept-choice'
+import { endpoint } from '@/services/request'
+import { usePracticeSubject } from '@/services/subjects'
+import { useLearner } from '@/store/learner'
+import { registerModuleCustom } from '@/store/page-module'
+import type { Subject } from '@/store/records'
+import { useSession } from '@/store/session'
+import { formatDate } from '@/utils/format-date'
+import { givenIn } from '@/utils/given'
+import type { Id } from '@/utils/ids'
+import { useNumberField } from './number-field'
+
+/** A paper that was assembled for this learner. */
+interface CustomPaper {
+  id: Id
+  score: number
+  /** Minutes. */
+  limitTime: number
+}
+
+/** The same wish brings the same paper until it has been begun, so it may well be sent again. */
+const customize = endpoint<CustomPaper>('POST', '/api-pro/exam/paper/customize')
+
+const BENEFIT = 'B105'
+const paperType = PAPER_TYPE.assembled
+
+export const difficulties = [
+  { label: '全部', value: null },
+  { label: '容易', value: 1 },
+  { label: '一般', value: 2 },
+  { label: '难', value: 3 },
+  { label: '较难', value: 4 },
+  { label: '非常难', value: 5 },
+]
+
+function makeUp() {
+  const page = usePage<{ curSubjectId: string }>()
+  const session = useSession()
+  const { curSubjectId } = givenIn(page.query)
+  // Another one may have been chosen here since.
+  if (curSubjectId && !page.wasOpen) useLearner().setCurSubjectId(curSubjectId)
+  const subject = usePracticeSubject()
+  const points = useChosenPoints(subject, { anew: !page.wasOpen })
+
+  const name = keptChoice('name', '')
+  const difficulty = keptChoice('difficulty', difficulties[0]!)
+  /** Only the chosen points are asked about. */
+  const isShow = keptChoice('isShow', false)
+  const num = useNumberField('num', 30, 20)
+  const time = useNumberField('time', 60, 20)
+
+  watch(
+    () => subject.label,
+    (label) => label && !name.value && (name.value = `${formatDate(new Date())} ${label}`),
+    { immediate: true },
+  )
+  page.on<Subject>('selectSub', ({ label }) => (name.value = formatDate(new Date()) + label))
+
+  followMembership(subject)
+  const uses = useCount(
+    getBenefitNum,
+    () => {
+      const { examAuthInfo, isLogin } = session
+      return isLogin && isAbout(examAuthInfo, subject.value) ? { code: BENEFIT, vipId: examAuthInfo.vipId, subjectId: subject.value } : undefined
+    },
+    { beside: true },
+  )
+  page.onShow(uses.load)
+
+  /** What is known may be missing, or older than the last share: only the service's own answer refuses. */
+  async function hasUses(): Promise<boolean> {
+    if (uses.data?.count) return true
+    const subjectId = subject.value!
+    const membership = await membershipIn(subjectId)
+    if (!membership) return false
+    session.setExamAuthInfo({ ...membership, subjectId })
+    const { code, data } = await getBenefitNum({ code: BENEFIT, vipId: membership.vipId, subjectId }, { noLoading: true })
+    if (code === 200 && !Number(data)) void toast('已经没有组卷次数')
+    return code === 200 && Number(data) > 0
+  }
+
+  const create = useAction(async () => {
+    num.settle()
+    time.settle()
+    if (!name.value.trim()) return void toast('请输入试卷名称')
+    if (!(await hasUses())) return
+    if (!num.text) return void toast('请输入题目数量')
+    if (!time.text) return void toast('请输入做题时间')
+
+    const subjectId = subject.value!
+    const questionNum = Number(num.text)
+    const wish = {
+      name: name.value,
+      difficult: difficulty.value.value,
+      knowledgeList: isShow.value ? points.list : [],
+      subjectId,
+      questionNum,
+      limitTime: Number(time.text),
+      vipId: session.examAuthInfo.vipId,
+    }
+    const { code, data } = await customize(wish, { noLoading: true })
+    if (code !== 200) return
+    const { id, score, limitTime } = data
+    const paper = { id, name: wish.name, paperType, subjectId, questionCount: questionNum, score }
+    const answerId = await startPaper(paper, { examType: 1, answerTime: limitTime })
+    if (!answerId) return
+    num.clear()
+    time.clear()
+    isShow.value = false
+    const { to, query } = answeringPage({ answerId, paperId: id, paperType, examType: 1 }, { isOriginal: 0, subjectId, examTime: limitTime })
+    await page.open(to, query)
+  })
+
+  return reactive({ subject, points, name, difficulty, isShow, num, time, uses, create })
+}
+
+export const useMakeUpModule = registerModuleCustom('makeUpModule', makeUp, { showLoadding: false })

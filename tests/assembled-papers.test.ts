@@ -1,0 +1,103 @@
+import type { Locator } from '@playwright/test'
+import { card, dialog, handIn, node, question } from './attempts'
+import { expect, test, type Phone } from './phone'
+
+const PAGE = '/packages/exam/makeUp/makeUp'
+const BEGIN = '/packages/exam/begin/examBegin'
+
+const createButton = (phone: Phone): Locator => phone.front.getByRole('button', { name: /^创建试卷/ })
+
+/** A member of 会计实务 with 20 papers to assemble. */
+async function openForm(phone: Phone): Promise<void> {
+  await phone.signInAs('reviewer')
+  await phone.store({ curMajorId: 1401, curSubjectId: 14011 })
+  await phone.open(PAGE)
+  await expect(createButton(phone)).toHaveText('创建试卷（剩20次）')
+}
+
+test('a paper of chosen points is sat as an exam; another subject begins without any', async ({ page, phone }) => {
+  await openForm(phone)
+  const number = phone.front.getByLabel('题目数量（1-30）')
+  await number.fill('45')
+  await expect(number).toHaveValue('30')
+  await phone.press('指定知识点')
+  await node(phone, '第一章 会计概述').getByRole('button').click()
+  await node(phone, '会计基本假设与会计基础').getByRole('button').click()
+  await phone.front.getByRole('checkbox', { name: '会计信息质量要求' }).check()
+  await phone.front.getByRole('checkbox', { name: '会计基本假设', exact: true }).check()
+  // The browser may put the app away meanwhile.
+  await page.reload()
+  await expect(phone.front.getByText('已选2个')).toBeVisible()
+  await page.goBack()
+  await expect(phone.front.getByText('已添加2条指定知识点')).toBeVisible()
+  await expect(number).toHaveValue('30')
+
+  await phone.front.getByLabel('做题时间（1-60分钟）').fill('2.5')
+  await createButton(phone).click()
+  await phone.expectPage(BEGIN)
+  await expect(phone.front.getByText(/^0?1:5\d$/)).toBeVisible()
+  await question(phone).getByRole('radio').first().click()
+  await handIn(phone)
+  await phone.expectPage('/packages/exam/report/report')
+  await page.goBack()
+  await expect(createButton(phone)).toHaveText('创建试卷（剩19次）')
+  await expect(number).toHaveValue('')
+
+  await phone.press('指定知识点')
+  await expect(phone.front.getByText('已选2个')).toBeVisible()
+  await page.goBack()
+  await phone.front.getByRole('button', { name: /^当前科目/ }).click()
+  await phone.press('经济法基础')
+  await phone.expectPage(PAGE)
+  await phone.press('指定知识点')
+  await expect(phone.front.getByText('已选0个')).toBeVisible()
+})
+
+test('a lost answer costs no second assembly', async ({ page, phone }) => {
+  await openForm(phone)
+  await page.route('**/paper/customize', async (route) => {
+    await route.fetch()
+    await route.fulfill({ status: 502 })
+  })
+  await createButton(phone).click()
+  await expect(page.getByText(/服务器内部错误/)).toBeVisible({ timeout: 10_000 })
+  await expect(phone.front.getByLabel('题目数量（1-30）')).toHaveValue('20')
+  await page.unroute('**/paper/customize')
+  await createButton(phone).click()
+  await phone.expectPage(BEGIN)
+  await expect(card(phone)).toContainText('1/20')
+  await page.goBack()
+  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await expect(createButton(phone)).toHaveText('创建试卷（剩19次）')
+})
+
+test('each link that was sent earns an assembly', async ({ page, phone }) => {
+  await openForm(phone)
+  await phone.press('立即分享')
+  const answer = async (name: string): Promise<void> => {
+    await phone.press('分享给微信好友')
+    await page.getByRole('dialog', { name: '发送给微信好友' }).getByRole('button', { name }).press('Enter')
+  }
+  await answer('取消')
+  await answer('发送')
+  await expect(page.getByText('分享成功')).toBeVisible()
+  await page.goBack()
+  await expect(createButton(phone)).toHaveText('创建试卷（剩21次）')
+})
+
+test('the number of assemblies is asked for again where its answer is missing; a guest signs in once', async ({ page, phone }) => {
+  const { account } = await phone.personLike('reviewer')
+  await phone.store({ curMajorId: 1401, curSubjectId: 14011 })
+  await phone.open(PAGE)
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+  await page.goBack()
+  await phone.returnToApp()
+  await phone.expectPage(PAGE)
+  await phone.press('去登录')
+  await page.route('**/vip/getBenefitNum?*', (route) => route.abort())
+  await phone.logIn(account)
+  await expect(createButton(phone)).toHaveText('创建试卷')
+  await page.unroute('**/vip/getBenefitNum?*')
+  await createButton(phone).click()
+  await phone.expectPage(BEGIN)
+})
