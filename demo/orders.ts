@@ -1,5 +1,6 @@
 import { dateTimeText } from './dates'
 import { members, type Member } from './members'
+import { giveMembership } from './memberships'
 import { neededSku, type Wanted } from './products'
 import { giveCourse, hasCourse } from './purchases'
 import { Refusal, remember, type Call } from './topic'
@@ -105,6 +106,7 @@ function settle(call: Call, order: Order, payType: string): void {
   Object.assign(order, { payType, paid: true, payTime: dateTimeText(new Date()) })
   const member = members(call).get(order.userId)!
   for (const courseId of coursesOf(order)) giveCourse(member, courseId)
+  for (const { skuId } of order.lines) giveMembership(member, skuId)
 }
 
 export function payFromBalance(call: Call, member: Member, order: Order): void {

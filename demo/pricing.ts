@@ -4,7 +4,7 @@ import { flag, number } from './fields'
 import type { Member } from './members'
 import { toCents, toYuan } from './money'
 import { isCouponTaken, pointsLeft, type Line, type PreOrder, type Price } from './orders'
-import { neededProduct, neededSku } from './products'
+import { isDigital, neededProduct, neededSku } from './products'
 import { Refusal, type Call, type Fields } from './topic'
 import type { Coupon } from './data/coupons'
 import { postage } from './data/postage'
@@ -29,8 +29,7 @@ export const lineRecords = (member: Member, lines: Line[]) =>
     }
   })
 
-/** Nobody sends a course. */
-export const isSent = ({ productId }: Line): boolean => neededProduct(productId).kind !== 'course'
+export const isSent = ({ productId }: Line): boolean => !isDigital(neededProduct(productId))
 
 function postageTo(cityId: number): number {
   const places = Object.keys(postage).filter((place) => String(cityId).startsWith(place))

@@ -103,7 +103,7 @@ export const routes: Routes = {
     if (payType !== 'weixin') throw new Refusal(500, '请选择支付方式')
     order.payType = payType
     const token = openPayment(call, member, order, 'wxpay')
-    const inBrowser = findSchool(member.orgDeptId)?.paysInBrowser
+    const inBrowser = findSchool(member.orgDeptId)?.paysInBrowser || call.data.payChannel === 'weixinh5'
     return ok({
       orderNo,
       payType: inBrowser ? 'weixinh5' : payType,
