@@ -1,8 +1,7 @@
-import type { Id } from '@/utils/ids'
-import { sameId } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { Add, twoDecimals } from '@/utils/money'
-import type { PayChannel, PayType } from '../shop/order'
 import { endpoint, request, type Reply } from '../request'
+import type { PayChannel, PayType } from '../shop/order'
 
 /** What memberships of the question bank there are for an exam, and what the learner has. */
 
@@ -82,7 +81,7 @@ export const myVip = endpoint<MyVipRecord[]>('GET', '/api-pro/exam/vip/myVip')
 
 /** Makes an order each time that it arrives. */
 export const buyVip = (items: BuyVipItem[]): Promise<Reply<BuyVipAnswer>> =>
-  request('/api-pro/exam/vip/buyVip', { method: 'POST', data: items }, { once: true, noLoading: true })
+  request('/api-pro/exam/vip/buyVip', { method: 'POST', data: items }, { once: true, noLoading: true, noPanel: true })
 
 /** Sold by the subject, not by the exam. */
 export const isBySubject = ({ feeType }: Pick<VipProduct, 'feeType'>): boolean => sameId(feeType, 0)

@@ -6,6 +6,7 @@ import { useRows } from '@/services/answers'
 import { currentMajor } from '@/services/catalogue'
 import { keptChoice } from '@/services/kept-choice'
 import { toLogin } from '@/services/links'
+import { hasWorked } from '@/services/request'
 import { UNANSWERED } from '@/services/request-shop'
 import { fetchResultPages, needResultPages, payOrder } from '@/services/shop/checkout-payment'
 import type { PayChannel } from '@/services/shop/order'
@@ -91,11 +92,10 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
       uid: session.userInfo.userId, courseId, courseName, productType: 11 as const, primaryPrice: otPrice, salePrice, payChannel, payType,
     }))
     await needResultPages()
-    const { code, data } = await buyVip(items)
-    // The learner has been told why.
-    if (code !== 200) return
-    if (data?.msg) return void toast(data.msg)
-    const order = data?.data
+    const reply = await buyVip(items)
+    if (!hasWorked(reply)) return
+    const { msg, data: order } = reply.data ?? {}
+    if (msg) return void toast(msg)
     if (!order?.orderNo) throw UNANSWERED
     await payOrder(page, { orderNo: order.orderNo, payType: order.payType, payChannel, payPrice, isNormal: false, isOver: true, waiting: '加载中' })
   }
@@ -108,7 +108,8 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
 
   function goToBuy(): void {
     if (!session.isLogin) return void toLogin()
-    if (!tier.value) return void toast(NONE)
+    // Where the tiers couldn't be loaded, nobody knows whether there are any.
+    if (!tier.value) return void (hasNone.value ? toast(NONE) : tiers.load())
     if (!selected.value.length) return void toast(isBySubject(tier.value) ? '请选择科目' : '请选择专业')
     if (isReviewed.value) void selectPayType(cartArr.value[0]!)
     else showBottomModal.value = true
