@@ -48,25 +48,24 @@ export const memberships = rememberOfMember('question-bank memberships', ({ memb
 
 const isInForce = ({ begins, ends }: Membership): boolean => begins <= Date.now() && Date.now() < ends
 
-/** Those that are in force, of which a subject can have several. */
+/** Those that are in force, of which a subject can have several; the one that opens most comes first. */
 export const membershipsFor = (member: Member | undefined, subjectId: number): Membership[] =>
-  member ? memberships(member).filter((own) => isInForce(own) && own.subjects.includes(subjectId)) : []
+  (member ? memberships(member) : [])
+    .filter((own) => isInForce(own) && own.subjects.includes(subjectId))
+    .sort((one, other) => other.benefits.length - one.benefits.length)
 
 export const usesLeft = ({ benefits, uses }: Membership, code: string): number => (benefits.includes(code) ? (uses[code] ?? USES) : 0)
 
-/** With a `code` the one of which this benefit can best be had. */
-export const membershipFor = (member: Member | undefined, subjectId: number, code = ''): Membership | undefined =>
-  membershipsFor(member, subjectId).toSorted((one, other) => usesLeft(other, code) - usesLeft(one, code))[0]
+export const membershipFor = (member: Member | undefined, subjectId: number): Membership | undefined => membershipsFor(member, subjectId)[0]
 
 export const hasBenefit = (member: Member | undefined, subjectId: number, code: string): boolean =>
   membershipsFor(member, subjectId).some(({ benefits }) => benefits.includes(code))
 
 /** Uses a counted benefit once; returns whether it could be. */
 export function takeUse(member: Member, subjectId: number, code: string): boolean {
-  const membership = membershipFor(member, subjectId, code)
-  const left = membership ? usesLeft(membership, code) : 0
-  if (left) membership!.uses[code] = left - 1
-  return left > 0
+  const membership = membershipsFor(member, subjectId).find((own) => usesLeft(own, code))
+  if (membership) membership.uses[code] = usesLeft(membership, code) - 1
+  return Boolean(membership)
 }
 
 /** Until when the member has had, or will have, this tier in a subject. */

@@ -3,7 +3,7 @@ import { findMajor } from '../catalogue'
 import { dateTimeText, dayText } from '../dates'
 import { number, same, text } from '../fields'
 import type { Member } from '../members'
-import { endOf, membershipFor, memberships, membershipsFor, ownsPackageOf, usesLeft } from '../memberships'
+import { endOf, memberships, membershipsFor, ownsPackageOf, usesLeft } from '../memberships'
 import { findTier, findTierItem, tierPicture, tiersOf, type MajorTier } from '../membership-tiers'
 import { newNumber, orders, type Line, type Order } from '../orders'
 import { majorOfSubject } from '../papers'
@@ -12,7 +12,7 @@ import { priceOf } from '../pricing'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 import { benefits } from '../data/memberships'
 
-/** For whoever owns a package with the question: there are always some left. */
+/** Questions to teachers, for whoever owns a package with the question: there are always some left. */
 const ALWAYS = 20
 
 /** Single subjects; anything else stands for whole exams. */
@@ -87,10 +87,9 @@ export const routes: Routes = {
   'GET /api-pro/exam/vip/getBenefitNum': (call) => {
     const member = needMember(call)
     const { code, vipId, subjectId, specialtyId } = call.data
-    if (ownsPackageOf(member, majorOfSubject(number(subjectId))?.majorId ?? specialtyId)) return ok(ALWAYS)
-    const named = memberships(member).find((own) => same(own.vipId, vipId))
-    const membership = membershipFor(member, number(subjectId) || (named?.subjects[0] ?? 0), text(code))
-    return ok(membership ? usesLeft(membership, text(code)) : 0)
+    if (same(code, 'A100') && ownsPackageOf(member, majorOfSubject(number(subjectId))?.majorId ?? specialtyId)) return ok(ALWAYS)
+    const subject = number(subjectId) || (memberships(member).find((own) => same(own.vipId, vipId))?.subjects[0] ?? 0)
+    return ok(membershipsFor(member, subject).reduce((sum, own) => sum + usesLeft(own, text(code)), 0))
   },
 
   'GET /api-pro/exam/vip/getVip': ({ data }) => {
