@@ -1,3 +1,7 @@
+import { fullCart, type Carted } from './carts'
+import { formerOrders, type FormerOrder } from './orders'
+import { longBill, type FormerBooking } from './wallet'
+
 /** The people who can sign in from the start. `npm start` lists them at /demo; each journey gets a copy of its own. */
 
 export interface Person {
@@ -44,9 +48,19 @@ export interface Person {
   mistakes?: Record<number, number>
   /** In yuan. */
   balance?: number
+  /** Earned by sharing. */
+  commission?: number
+  /** Earlier changes of the balance, beside those by orders. */
+  bill?: FormerBooking[]
+  /** Can't put money into their balance. */
+  withoutRecharge?: true
   points?: number
   /** Received ones. */
   coupons?: number[]
+  /** What is in their cart, the newest last. */
+  cart?: Carted[]
+  /** What they have ordered before, the newest first. */
+  orders?: FormerOrder[]
   /** The number of the district, and where there; the first is the default one. */
   addresses?: { district: number; detail: string }[]
   /** Subjects that they don't want to see. */
@@ -115,8 +129,8 @@ export const people = {
     courses: [{ courseId: 130102 }],
   },
   phoneless: {
-    about: '未绑定手机号',
-    account: 'suhe', phone: '', nickname: '苏禾', schools: [1184], majorId: 1201,
+    about: '未绑定手机号，未开放余额充值',
+    account: 'suhe', phone: '', nickname: '苏禾', schools: [1184], majorId: 1201, withoutRecharge: true,
   },
   selfStudy: {
     about: '自考学员（湖南，汉语言文学）',
@@ -160,6 +174,18 @@ export const people = {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
     account: 'shenyan', phone: '19900000018', nickname: '沈砚', schools: [1184], majorId: 1104,
     hiddenSubjects: [11042], surveyed: true,
+  },
+  shopper: {
+    about: '商城老顾客：二十多个待付款订单，其他状态的订单各有几个；购物车里有二十多种商品，其中一种规格已停售、一种已下架；有各种状态的优惠券、余额、佣金和很长的账单',
+    account: 'guran', phone: '19900000020', nickname: '顾然', schools: [1184], majorId: 1101, vip: true, balance: 800, points: 300,
+    commission: 36.5, bill: longBill,
+    courses: [{ courseId: 110102 }], coupons: [62, 61, 64, 66, 70, 71], orders: formerOrders, cart: fullCart,
+    addresses: [{ district: 430104, detail: '桃子湖路8号2栋' }],
+  },
+  withoutWechat: {
+    about: '暮禾助学中心学员：学校未开通微信支付，也没有在线客服；有余额和一个待付款订单',
+    account: 'lanting', phone: '19900000021', nickname: '兰亭', schools: [300], majorId: 431101, balance: 100,
+    orders: [{ ago: 1, state: 'unpaid', lines: [[2002, 2002]] }], addresses: [{ district: 430104, detail: '阜埠河路21号' }],
   },
 } satisfies Record<string, Person>
 

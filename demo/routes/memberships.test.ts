@@ -30,6 +30,9 @@ describe('a membership', () => {
     await member('POST /api-shop/front/order/orderPay', { orderNo: data.orderNo, payType: 'yue', payPrice: '99.90' })
     expect(await codes(14011)).toContain('B100')
     expect(await codes(14012)).toEqual([])
+    // Nobody reviews it.
+    const { data: order } = await member('GET /api-shop/front/order/getOrderDetail', { orderNo: data.orderNo })
+    expect(order).toMatchObject({ type: 1, orderStatusMsg: '已完成' })
   })
 
   it('is renewed from the end of the former one, and an expired one from today', async () => {

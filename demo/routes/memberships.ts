@@ -1,11 +1,14 @@
 import { needMember } from '../access'
 import { findMajor } from '../catalogue'
-import { dateTimeText, dayText } from '../dates'
+import { dayText } from '../dates'
 import { number, same, text } from '../fields'
+import type { Line } from '../lines'
 import type { Member } from '../members'
 import { endOf, memberships, membershipsFor, ownsPackageOf, usesLeft } from '../memberships'
 import { findTier, findTierItem, tierPicture, tiersOf, type MajorTier } from '../membership-tiers'
-import { newNumber, orders, type Line, type Order } from '../orders'
+import { freshOrder } from '../new-order'
+import { newNumber } from '../numbers'
+import { ordersOf, type Order } from '../orders'
 import { majorOfSubject } from '../papers'
 import { membershipObstacle } from '../payments'
 import { priceOf } from '../pricing'
@@ -57,19 +60,12 @@ function ownRecords(member: Member, tierId: number) {
 
 /** What was asked for, at the price that the shop has for it. */
 function newOrder(call: Call, member: Member, lines: Line[]): Order {
-  const orderNo = newNumber(call)
-  return {
-    orderNo, lines,
-    userId: member.userId,
-    price: priceOf(call, member, { preOrderNo: '', userId: member.userId, lines, cartIds: [] }, {}),
-    couponId: 0,
-    delivery: { shippingType: 1, realName: member.nickname, userPhone: member.phone, userAddress: '', storeId: 0 },
-    mark: '',
-    payType: text(call.rows[0]?.payType),
-    createTime: dateTimeText(new Date()),
-    payTime: '',
-    paid: false,
-  }
+  const { userId, nickname: realName, phone: userPhone } = member
+  return freshOrder(member, {
+    orderNo: newNumber(call), lines, couponId: 0, mark: '', payType: text(call.rows[0]?.payType),
+    price: priceOf(member, { preOrderNo: '', userId, lines, cartIds: [] }, {}),
+    delivery: { shippingType: 1, realName, userPhone, userAddress: '', storeId: 0 },
+  })
 }
 
 /** The question bank's memberships: what they open, what there is to buy, and what a member has. */
@@ -116,7 +112,7 @@ export const routes: Routes = {
     const msg = membershipObstacle(call, { userId: member.userId, lines })
     if (msg) return ok({ msg })
     const order = newOrder(call, member, lines)
-    orders(call).set(order.orderNo, order)
+    ordersOf(member).set(order.orderNo, order)
     return ok({ data: { orderNo: order.orderNo, payType: order.payType } })
   },
 }

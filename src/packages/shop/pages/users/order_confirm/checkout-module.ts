@@ -161,14 +161,18 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   }
   page.onUnload(remindOfOrder)
 
+  const isShort = (): boolean => purchase.payType === 'yue' && Number(orderInfoVo.value.userBalance) < Number(orderInfoVo.value.payFee)
+
   /** Who leaves while the price is on its way orders nothing, nor does who has seen a lower one. */
   async function order(shown: number): Promise<string | undefined> {
     await needResultPages()
     await purchase.settlePrice(askAddress)
+    // The shop may have heard of a recharge meanwhile.
+    if (isShort()) await preOrder.load()
     if (!page.isFront()) return undefined
-    const { userBalance, payFee } = orderInfoVo.value
+    const { payFee } = orderInfoVo.value
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
-    if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
+    if (isShort()) throw '余额不足！'
     return purchase.order().catch((refusal: unknown) => {
       mayBeOrdered = isUnanswered(refusal)
       if (page.isFront() || !mayBeOrdered) throw refusal
