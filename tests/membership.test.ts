@@ -162,7 +162,8 @@ test('without a network the choice stays, and two quick taps make one order', as
 test('an iPhone pays on a page of the browser, and comes back signed in', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.store({ curMajorId: 1401, phone: { model: 'iPhone' } })
-  for (const [method, subject, result] of [['微信支付', /初级会计实务/, RESULT], ['支付宝支付', /经济法基础/, ALIPAY_RESULT]] as const) {
+  const purchases = [['微信支付', /初级会计实务/, RESULT], ['支付宝支付', /经济法基础/, ALIPAY_RESULT]] as const
+  for (const [method, subject, result] of purchases) {
     await phone.open(VIP)
     await page.reload()
     await item(phone, subject).click()
