@@ -68,9 +68,11 @@ export function takeUse(member: Member, subjectId: number, code: string): boolea
   return Boolean(membership)
 }
 
-/** Until when the member has had, or will have, this tier in a subject. */
-export const endOf = (member: Member, tierId: number, subjectId: number): number =>
-  Math.max(0, ...memberships(member).filter((own) => own.tierId === tierId && own.subjects.includes(subjectId)).map(({ ends }) => ends))
+/** Until when the member has had, or will have, this tier in a subject; 0 for never. */
+export function endOf(member: Member, tierId: number, subjectId: number): number {
+  const alike = memberships(member).filter((own) => own.tierId === tierId && own.subjects.includes(subjectId))
+  return Math.max(0, ...alike.map(({ ends }) => ends))
+}
 
 /** What was bought begins now, or at the end of the former one. Whatever else an order holds isn't meant. */
 export function giveMembership(member: Member, skuId: number): void {
@@ -80,7 +82,8 @@ export function giveMembership(member: Member, skuId: number): void {
   const begins = Math.max(Date.now(), ...subjects.map((subjectId) => endOf(member, tier.id, subjectId)))
   const ends = addMonths(new Date(begins), months).getTime()
   const own = memberships(member)
-  own.push({ vipId: numberOf(member.userId, own.length), tierId: tier.id, subjects, benefits: Object.keys(tier.benefits), uses: {}, begins, ends })
+  const vipId = numberOf(member.userId, own.length)
+  own.push({ vipId, tierId: tier.id, subjects, benefits: Object.keys(tier.benefits), uses: {}, begins, ends })
 }
 
 /** Whether they have bought a package of this major: its question bank comes with it. */

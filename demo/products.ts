@@ -102,11 +102,17 @@ function fromMemberships(id: number): Product | undefined {
   if (!tier) return undefined
   const image = tierPicture(tier)
   const skus = tier.items.map((item): Sku => ({
-    id: item.id, suk: `${item.period},${item.name}`, image, stock: 999, price: yuan(item.price), otPrice: yuan(item.otPrice), vipPrice: yuan(),
+    id: item.id, image, stock: 999,
+    suk: `${item.period},${item.name}`,
+    price: yuan(item.price),
+    otPrice: yuan(item.otPrice),
+    vipPrice: yuan(),
   }))
   const { price, otPrice, vipPrice, stock } = skus[0]!
   return {
-    id, image, price, otPrice, vipPrice, skus, stock, name: `${tier.major.majorName}题库${tier.name}会员`, info: tier.remark ?? '', kind: 'membership',
+    id, image, price, otPrice, vipPrice, skus, stock, kind: 'membership',
+    name: `${tier.major.majorName}题库${tier.name}会员`,
+    info: tier.remark ?? '',
     unit: '份', sales: 0, ficti: 0, activities: [], reviews: 0, reward: '0',
     attributes: [['期限', ...new Set(tier.items.map(({ period }) => period))], ['范围', ...new Set(tier.items.map((item) => item.name))]],
   }

@@ -96,7 +96,15 @@ test('what is chosen is added up, and stays until another exam offers something 
   await phone.press('经济师')
   await expect(phone.front.getByRole('heading', { name: /会员$/, level: 2 })).toHaveText(['基础会员', '进阶会员', '尊享会员'])
   await expect(chosen(phone)).toHaveCount(0)
-  await phone.front.getByRole('button', { name: '经济师' }).click()
+  // The third tier has no tab: a swipe leads to it.
+  await phone.front.locator('article').last().evaluate((card) => card.scrollIntoView({ inline: 'center' }))
+  await expect(item(phone, /^全科 经济师/)).toBeVisible()
+  await pressOnCard(phone, '权益介绍')
+  await page.goBack()
+  await page.reload()
+  await expect(phone.front.locator('article').last()).toBeInViewport({ ratio: 0.9 })
+  await expect(item(phone, /^全科 经济师/)).toBeVisible()
+  await phone.front.locator('.major').click()
   await phone.press('职业资格')
   await phone.press('出版专业资格')
   await expect(page.getByText('当前专业会员服务暂未开放，敬请期待！')).toBeVisible()
@@ -154,7 +162,8 @@ test('without a network the choice stays, and two quick taps make one order', as
 test('an iPhone pays on a page of the browser, and comes back signed in', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.store({ curMajorId: 1401, phone: { model: 'iPhone' } })
-  for (const [method, subject, result] of [['微信支付', /初级会计实务/, RESULT], ['支付宝支付', /经济法基础/, ALIPAY_RESULT]] as const) {
+  const purchases = [['微信支付', /初级会计实务/, RESULT], ['支付宝支付', /经济法基础/, ALIPAY_RESULT]] as const
+  for (const [method, subject, result] of purchases) {
     await phone.open(VIP)
     await page.reload()
     await item(phone, subject).click()

@@ -39,7 +39,8 @@ describe('a membership', () => {
     const member = await as('reviewer')
     const own = async (): Promise<Data> => {
       const { data } = await member('GET /api-pro/exam/vip/myVip')
-      return Object.fromEntries(data.map(({ subjectNames, finishTime, status }: Data) => [subjectNames, { status, days: (Date.parse(finishTime) - Date.now()) / DAY }]))
+      const daysTo = (day: string): number => (Date.parse(day) - Date.now()) / DAY
+      return Object.fromEntries(data.map((one: Data) => [one.subjectNames, { status: one.status, days: daysTo(one.finishTime) }]))
     }
     const before = await own()
     expect(before).toMatchObject({ 初级会计实务: { status: 0 }, 经济法基础: { status: 1 } })

@@ -38,13 +38,17 @@ const tierRecord = (tier: MajorTier) => ({
   attrValue: tier.items.map(({ id, name, period, months, price, otPrice }) => ({
     courseId: id, courseName: `${tier.name}会员·${name}`, month: months, price, otPrice, keyValues: [{ value: period }, { value: name }],
   })),
-  benefitList: benefits.filter(({ code }) => code in tier.benefits).map((own) => ({ ...benefitRecord(own), compareTips: tier.benefits[own.code] })),
+  benefitList: benefits
+    .filter(({ code }) => code in tier.benefits)
+    .map((benefit) => ({ ...benefitRecord(benefit), compareTips: tier.benefits[benefit.code] })),
 })
 
 /** What a member has had of a tier: subjects that end together are one membership, however often they were renewed. */
 function ownRecords(member: Member, tierId: number) {
   const tier = findTier(tierId)!
-  const subjects = tier.major.subjects.map((subject) => ({ ...subject, ends: endOf(member, tierId, subject.subjectId) })).filter(({ ends }) => ends)
+  const subjects = tier.major.subjects
+    .map((subject) => ({ ...subject, ends: endOf(member, tierId, subject.subjectId) }))
+    .filter(({ ends }) => ends)
   const ends = [...new Set(subjects.map((subject) => subject.ends))]
   return ends.map((end) => ({
     name: tier.name,

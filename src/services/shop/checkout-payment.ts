@@ -91,7 +91,8 @@ const tellFailed = (): Promise<unknown> => modal({ content: FAILED, showCancel: 
 async function pay(page: Page, { isNormal, taskId, isOver, ...order }: Omit<Payment, 'waiting'>): Promise<Ending> {
   const { orderNo } = order
   const showResult = (told?: Told) => () => showPayStatus(page, orderNo, told)
-  const showAlipayResult = (told = {}) => () => page[isOver ? 'replace' : 'open'](ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
+  const showAlipayResult = (told = {}) => () =>
+    page[isOver ? 'replace' : 'open'](ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
   const remind = (): void =>
     offerOrder({
       content: `订单可能已支付，请先查看支付结果，以免重复购买\n订单编号 ${orderNo}`,

@@ -97,7 +97,8 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     const { msg, data: order } = reply.data ?? {}
     if (msg) return void toast(msg)
     if (!order?.orderNo) throw UNANSWERED
-    await payOrder(page, { orderNo: order.orderNo, payType: order.payType, payChannel, payPrice, isNormal: false, isOver: true, waiting: '加载中' })
+    const { orderNo, payType: agreed } = order
+    await payOrder(page, { orderNo, payType: agreed, payChannel, payPrice, isNormal: false, isOver: true, waiting: '加载中' })
   }
 
   const selectPayType = useAction(async ({ value }: PayItem) => {
@@ -116,7 +117,8 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
   }
 
   return {
-    tiers, resources, hasNone, type, tier, levelArr, selectIndex, level, isSelect, toggle, price, cartArr, showBottomModal, selectPayType, goToBuy,
+    tiers, resources, hasNone, type, tier, levelArr, selectIndex, level, isSelect, toggle, price,
+    cartArr, showBottomModal, selectPayType, goToBuy,
     toprice: computed(() => sumOf(selected.value, 'otPrice')),
     summary: computed(() => (level.value ? `已选${selected.value.length}科${level.value.name}` : '')),
     chooseTier: (next: number): void => {
