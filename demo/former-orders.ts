@@ -19,11 +19,11 @@ function deliveryOf({ nickname = '', phone = '', addresses: [first] = [] }: Part
 
 function refundOf(state: FormerOrder['state'], ago: number): Order['refund'] {
   const isRefused = state === 'refused'
-  const refund = isRefused || state === 'refunding' || state === 'refunded'
+  const isAsked = isRefused || state === 'refunding' || state === 'refunded'
   return {
     status: state === 'refunding' ? 1 : state === 'refunded' ? 2 : 0,
-    reason: refund ? refundReasons[4]! : '',
-    explanation: refund ? '和家里人买重了' : '',
+    reason: isAsked ? refundReasons[4]! : '',
+    explanation: isAsked ? '和家里人买重了' : '',
     pictures: [],
     refusal: isRefused ? refusal : '',
     refusedAt: isRefused ? dateTimeText(daysFromNow(1 - ago, '10:12')) : null,
@@ -38,10 +38,10 @@ function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, p
   const lines = former.lines.map(([productId, skuId, count = 1]): Line => ({ productId, skuId, count }))
   const goods = lines.reduce((sum, line) => sum + priced(member, line).sum, 0)
   const coupon = couponId && toCents(couponById(couponId)!.money)
-  const postage = storeId || former.deliveryType === 'fictitious' ? 0 : toCents(postages[''])
   const paid = state !== 'unpaid'
   const status = statusOf[state]
   const isGiven = former.deliveryType === 'fictitious'
+  const postage = storeId || isGiven ? 0 : toCents(postages[''])
   const deliveryType = isGiven || (status && !storeId) ? (former.deliveryType ?? 'express') : ''
   const number = `${userId % 10_000}${String(place).padStart(2, '0')}`.padStart(6, '0')
   const [createTime, payTime] = ['09', '10'].map((hour) => dateTimeText(daysFromNow(-ago, `${hour}:${String(place % 60).padStart(2, '0')}`)))

@@ -5,6 +5,7 @@ import { CHECKOUT, GOODS, SHOP } from './shopping'
 const ORDERS = `${SHOP}/users/order_list/index`
 const DETAILS = `${SHOP}/order_details/index`
 const REVIEW = `${SHOP}/users/goods_comment_con/index`
+const FORM = `${SHOP}/users/goods_return/index`
 const REFUNDS = `${SHOP}/users/user_return_list/index`
 
 /** One red point. */
@@ -123,4 +124,8 @@ test('a refund that is refused leaves the order as it was; asked for again and g
   await phone.returnToApp()
   await expect(refund).toContainText('已退款')
   expect(Number(await balance())).toBeCloseTo(Number(before) + 45.8)
+
+  await phone.open(`${FORM}?orderId=${orderNo}`)
+  await expect(page.getByText('该订单已申请退款')).toBeVisible()
+  await expect(phone.front).not.toHaveAttribute('data-page', FORM)
 })

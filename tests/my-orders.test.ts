@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
-import { inWallet, SHOP, wallet } from './shopping'
+import { buy, inWallet, RESULT, SHOP, wallet } from './shopping'
 
 const ORDERS = `${SHOP}/users/order_list/index`
 const DETAILS = `${SHOP}/order_details/index`
@@ -136,6 +136,7 @@ test('an order stays on the screen without a network; one that is gone leads to 
   const [first] = await numbers(phone, 0)
   await cards(phone).first().getByRole('button').first().click()
   await phone.expectPage(DETAILS)
+  await expect(phone.front.getByText(first!)).toBeVisible()
   const details = '**/order/getOrderDetail*'
   await page.route(details, (route) => route.abort())
   const lost = page.waitForEvent('requestfailed')
@@ -166,4 +167,43 @@ test('who turns back from the login isn’t sent there again', async ({ page, ph
     await phone.returnToApp()
     await expect(phone.front.getByText('登录后才能查看')).toBeVisible()
   }
+})
+
+test('what is picked up is handed over for its code', async ({ page, phone }) => {
+  const [, orderNo] = await openOrders(phone).then(() => numbers(phone, 1))
+  await counter(phone, '待发货').click()
+  await cards(phone).filter({ hasText: '待核销' }).getByRole('button', { name: '查看详情' }).click()
+  await phone.expectPage(DETAILS)
+  await expect(phone.front.getByRole('img', { name: '核销二维码' })).toBeVisible()
+  await phone.press('查看位置')
+  await expect(page.getByRole('dialog', { name: '岳麓自提点' })).toContainText('麓山南路36号')
+  await page.getByRole('button', { name: '关闭地图' }).click()
+  const { verifyCode } = await ask(phone, 'order/getOrderDetail', { orderNo: orderNo! })
+  await expect(phone.front.getByText(verifyCode)).toBeVisible()
+
+  const desk = await page.context().newPage()
+  await desk.goto('/demo')
+  await desk.getByLabel('核销码').fill(verifyCode)
+  await desk.getByRole('button', { name: '核销' }).click()
+  await desk.close()
+  await phone.returnToApp()
+  await expect(phone.front.getByRole('heading', { name: '待评价' })).toBeVisible()
+  await expect(phone.front.locator('[aria-current=step]')).toHaveText('待评价')
+})
+
+test('paid on a page of the browser, an order of the list leads to its result', async ({ page, phone }) => {
+  await phone.signInAs('otherSchool')
+  await phone.store({ orgDeptId: 900, lockOrgId: 900 })
+  await phone.open()
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await buy(phone)
+  await phone.press('立即结算')
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  await phone.expectPage(RESULT)
+  await phone.open(ORDERS)
+  await cards(phone).getByRole('button', { name: '立即付款' }).click()
+  await methods(phone).getByRole('button', { name: '微信支付' }).click()
+  await page.getByRole('button', { name: '支付', exact: true }).click()
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
 })

@@ -37,7 +37,7 @@ function parsed(json: string): string[] {
   }
 }
 
-/** The place of a line that still waits for its review. */
+/** The place of the line that a review is about. */
 function neededPlace(order: Order, unique: unknown): number {
   const place = number(unique) - 1
   if (!order.items[place]) throw new Refusal(500, '订单商品不存在')

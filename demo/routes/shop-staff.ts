@@ -6,6 +6,7 @@ import { PICKUP } from '../pricing'
 import { carriedBy } from '../shipping'
 import { Refusal, Reply, type Call, type Routes } from '../topic'
 import { book, REFUNDED } from '../wallet'
+import { webPage } from '../web-page'
 import { refusal } from '../data/orders'
 import { verifyCode } from './my-orders'
 
@@ -54,7 +55,7 @@ export const routes: Routes = {
   'POST /demo/shop/pickup': (call) => {
     const code = text(call.data.code).replace(/\s/g, '')
     const order = allOrders(call).find((order) => isToPickUp(order) && same(verifyCode(order), code))
-    if (!order) throw new Refusal(404, '核销码不正确，或已核销', 404)
+    if (!order) return webPage('门店核销', '<p>核销码不正确，或已核销。</p><p><a href="/demo">返回</a></p>', 404)
     Object.assign(order, { status: ARRIVED, arrivedTime: dateTimeText(new Date()) })
     return back()
   },

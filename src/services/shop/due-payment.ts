@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { useAction } from '../action'
 import type { OrderListItem } from './my-orders'
@@ -13,10 +14,16 @@ type Due = Pick<OrderListItem, 'orderId' | 'payPrice'>
  * shop takes.
  */
 export function useDuePayment(choose = (items: PayItem[]): PayItem[] => items) {
+  const page = usePage()
   const session = useSession()
   const switches = shallowRef<PaySwitches>()
   const due = shallowRef<Due>({ orderId: '', payPrice: '0' })
   const isOpen = ref(false)
+
+  const payMode = computed(() => {
+    const balance = { ...balanceItem('', '余额支付'), number: session.userInfo.nowMoney }
+    return switches.value ? choose(payItems(switches.value, balance)) : []
+  })
 
   async function askSwitches(): Promise<void> {
     switches.value ??= (await getPayConfig()).data
@@ -28,17 +35,10 @@ export function useDuePayment(choose = (items: PayItem[]): PayItem[] => items) {
     // A refund may have come, or a purchase on another phone.
     renewBalance()
     await askSwitches()
+    if (!payMode.value.length) throw '商城暂未开通在线支付'
     due.value = order
-    isOpen.value = true
+    isOpen.value = page.isFront()
   }, ({ orderId }) => orderId)
 
-  return reactive({
-    isOpen,
-    due,
-    payMode: computed(() => {
-      const balance = { ...balanceItem('', '余额支付'), number: session.userInfo.nowMoney }
-      return switches.value ? choose(payItems(switches.value, balance)) : []
-    }),
-    goPay,
-  })
+  return reactive({ isOpen, due, payMode, goPay })
 }

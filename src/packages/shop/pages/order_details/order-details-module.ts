@@ -26,12 +26,13 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   }
 
   const order = useAnswer(
-    shopAnswer(() =>
-      getOrderDetail(orderNo).catch((refusal: unknown) => {
+    shopAnswer(() => {
+      isOver.value = false
+      return getOrderDetail(orderNo).catch((refusal: unknown) => {
         if (!isUnanswered(refusal) && !isLoginDue(refusal)) leave(refusalText(refusal))
         throw refusal
-      }),
-    ),
+      })
+    }),
     () => (orderNo && session.isLogin ? { orderNo } : undefined),
   )
   /** In a refund there is nothing to do but to wait. */
@@ -51,24 +52,29 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
     return wechat.length ? wechat : items
   })
 
-  const orderCancelled = useAction(async () => {
-    if (!(await modal({ title: '提示', content: '确认取消该订单?' }))) return
-    await orderCancel(order.data!.id).catch((refusal: unknown) => {
+  /** What the shop refuses may have changed elsewhere, and after a lost answer it may be done. */
+  const orElseReload = (asked: Promise<unknown>): Promise<unknown> =>
+    asked.catch((refusal: unknown) => {
       void order.load()
       throw refusal
     })
+
+  const orderCancelled = useAction(async () => {
+    if (!(await modal({ title: '提示', content: '确认取消该订单?' }))) return
+    await orElseReload(orderCancel(order.data!.id))
     leave('取消成功')
   })
 
   const confirmOrder = useAction(async () => {
     if (!(await modal({ title: '确认收货', content: '为保障权益，请收到货确认无误后，再确认收货' }))) return
-    await orderTake(order.data!.id).finally(() => void order.load())
+    await orElseReload(orderTake(order.data!.id))
     void toast('操作成功', 'success')
+    await order.load()
   })
 
   const delOrder = useAction(async () => {
     if (!(await modal({ content: '确定删除该订单', confirmColor: '#f55850' }))) return
-    await orderDel(order.data!.id)
+    await orElseReload(orderDel(order.data!.id))
     leave('删除成功')
   })
 
