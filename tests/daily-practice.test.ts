@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { card, dialog, handIn, question } from './attempts'
 import { expect, test, type Phone } from './phone'
+import { RESULT, wallet } from './shopping'
 
 const BANK = '/views/exam/home/newHome'
 const HOME = '/views/homes/home/home'
@@ -57,7 +58,7 @@ test('the paper of the day fills the calendar, and every page counts one day mor
   await expect(tile(phone)).toContainText('累计打卡6天')
 })
 
-test('a guest sees the days and the ranking, signs in to start, and needs the membership', async ({ phone }) => {
+test('a guest sees the days and the ranking, signs in to start, and buys the membership that it takes', async ({ page, phone }) => {
   const { account } = await phone.personLike('learner')
   // Without courses, so the home tab offers its question bank.
   await phone.store({ curMajorId: 1205 })
@@ -76,6 +77,15 @@ test('a guest sees the days and the ranking, signs in to start, and needs the me
   await expect(dialog(phone)).toContainText('您还没有开通题库会员 暂无此服务')
   await dialog(phone).getByRole('button', { name: '立即开通' }).click()
   await phone.expectPage('/packages/exam/vip/vip')
+  await phone.front.getByRole('checkbox', { name: /初级会计实务/ }).click()
+  await phone.press('立即结算')
+  await dialog(phone).getByRole('button', { name: '微信支付' }).click()
+  await wallet(phone).getByRole('button', { name: '支付', exact: true }).press('Enter')
+  await phone.expectPage(RESULT)
+  await page.goBack()
+  await phone.expectPage(DAILY)
+  await start(phone).click()
+  await expect(card(phone)).toContainText('1/5')
 })
 
 test('a member who signs in to start is asked for no membership, however late their benefits come', async ({ page, phone }) => {
@@ -151,4 +161,12 @@ test('the ranking counts nobody’s place beyond a hundred, and has medals for t
   await expect(places(phone).first()).toContainText(/^100\+\s*周砚\s*5天$/)
   await expect(phone.front.getByRole('img', { name: /^第.名$/ })).toHaveCount(3)
   expect(await places(phone).count()).toBeGreaterThan(100)
+})
+
+test('only the phone’s own day is called today', async ({ page, phone }) => {
+  await page.clock.setFixedTime(Date.now() + 86_400_000)
+  await phone.store({ curMajorId: 1101 })
+  await phone.open(DAILY)
+  await expect(today(phone)).toContainText(/^周/)
+  await expect(phone.front.getByText('今天', { exact: true })).toBeHidden()
 })
