@@ -2,7 +2,8 @@ import { dateTimeText } from './dates'
 import { formerOrders } from './former-orders'
 import { members, rememberOfMember, type Member } from './members'
 import type { Line, lineRecords } from './lines'
-import { neededSku } from './products'
+import { giveMembership } from './memberships'
+import { neededProduct, neededSku } from './products'
 import { giveCourse, hasCourse } from './purchases'
 import { Refusal, remember, type Call } from './topic'
 import { book, BOUGHT, wallet } from './wallet'
@@ -147,11 +148,18 @@ export const buyerOf = (call: Pick<Call, 'memory'>, { userId }: Pick<Order, 'use
 /** Whether another order has brought its member a course of this one meanwhile. */
 export const isOwned = (call: Call, order: Order): boolean => coursesOf(order).some((id) => hasCourse(buyerOf(call, order), id))
 
+/** Nobody reviews a membership. */
+function statusOf({ deliveryType, lines }: Order): Order['status'] {
+  if (deliveryType !== 'fictitious') return WAITING
+  return lines.every(({ productId }) => neededProduct(productId).kind === 'membership') ? DONE : ARRIVED
+}
+
 function settle(call: Call, order: Order, payType: string): void {
-  const status = order.deliveryType === 'fictitious' ? ARRIVED : WAITING
+  const status = statusOf(order)
   Object.assign(order, { payType, status, paid: true, payTime: dateTimeText(new Date()) })
   const member = buyerOf(call, order)
   for (const courseId of coursesOf(order)) giveCourse(member, courseId)
+  for (const { skuId } of order.lines) giveMembership(member, skuId)
 }
 
 export function payFromBalance(call: Call, member: Member, order: Order): void {

@@ -1,7 +1,9 @@
 import { randomBytes } from 'node:crypto'
 import { findSchool } from './catalogue'
 import { same } from './fields'
+import type { Line } from './lines'
 import type { Member } from './members'
+import { findTierItem } from './membership-tiers'
 import { toYuan } from './money'
 import { coursesOf, findOrder, isOwned, takeNotice, type Order } from './orders'
 import { credit, recharges } from './recharges'
@@ -39,11 +41,21 @@ export const hasPayment = (call: Call, { orderNo }: Order): boolean => payments(
 /** Paid, but the shop hasn't heard of it. */
 export const isAwaited = (call: Call, { orderNo }: Pick<Order, 'orderNo'>): boolean => unheard(call).some((payment) => payment.orderNo === orderNo)
 
+/** What the shop still waits to hear that this member has paid. */
+const awaitedLines = (call: Call, userId: number): Line[] =>
+  unheard(call).flatMap(({ orderNo }) => findOrder(call, orderNo) ?? []).filter((order) => order.userId === userId).flatMap(({ lines }) => lines)
+
 /** Why a member can't buy a course once more: the shop still waits to hear that it was paid. */
 export function courseObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
-  const awaited = unheard(call).flatMap(({ orderNo }) => findOrder(call, orderNo) ?? []).filter((order) => order.userId === userId)
-  const courses = awaited.flatMap(coursesOf)
+  const courses = coursesOf({ lines: awaitedLines(call, userId) })
   return coursesOf({ lines }).some((id) => courses.includes(id)) ? '该课程已付款，正在等待支付结果' : undefined
+}
+
+/** The same of a membership, also for another period. */
+export function membershipObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
+  const coverOf = ({ productId, skuId }: Line): string[] => findTierItem(skuId)?.subjects.map((subjectId) => `${productId}-${subjectId}`) ?? []
+  const awaited = awaitedLines(call, userId).flatMap(coverOf)
+  return lines.flatMap(coverOf).some((cover) => awaited.includes(cover)) ? '该会员已付款，正在等待支付结果，请勿重复购买' : undefined
 }
 
 /** Why nobody can pay for an order or a recharge, or not again: also not while the shop still waits to hear of the payment. */
@@ -54,7 +66,7 @@ export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): strin
   if (order.cancelled) return '该订单已取消'
   if (order.paid) return '该订单已支付'
   if (isAwaited(call, order)) return '该订单已付款，正在等待支付结果'
-  return isOwned(call, order) ? '您已拥有该课程' : courseObstacle(call, order)
+  return isOwned(call, order) ? '您已拥有该课程' : (courseObstacle(call, order) ?? membershipObstacle(call, order))
 }
 
 export function openPayment(call: Call, member: Member, { orderNo, amount }: Pick<Payment, 'orderNo' | 'amount'>, provider: Provider): string {

@@ -5,7 +5,7 @@ import type { Member } from './members'
 import { toCents, toYuan } from './money'
 import { priced, type Line } from './lines'
 import { isCouponTaken, pointsLeft, type PreOrder, type Price } from './orders'
-import { neededProduct } from './products'
+import { isDigital, neededProduct } from './products'
 import { Refusal, type Fields } from './topic'
 import type { Coupon } from './data/coupons'
 import { postage } from './data/postage'
@@ -14,8 +14,7 @@ import { postage } from './data/postage'
 
 export const PICKUP = 2
 
-/** Nobody sends a course. */
-export const isSent = ({ productId }: Line): boolean => neededProduct(productId).kind !== 'course'
+export const isSent = ({ productId }: Line): boolean => !isDigital(neededProduct(productId))
 
 function postageTo(cityId: number): number {
   const places = Object.keys(postage).filter((place) => String(cityId).startsWith(place))

@@ -217,7 +217,7 @@ const exam = {
   'competition/competition': custom('闯关大赛'),
   'competition/competitionDetails/competitionDetails': custom('闯关大赛详情'),
   'competition/result/result': custom('闯关测试结果'),
-  'competition/competitionRank/competitionRank': custom('闯关排行榜'),
+  'competition/competitionRank/competitionRank': custom('排行榜'),
   'competition/record/record': system('我的通关记录'),
   'competition/rule/rule': custom('奖品规则'),
   'vip/vip': custom('题库会员'),

@@ -185,8 +185,9 @@ test('what is picked up is handed over for its code', async ({ page, phone }) =>
   await desk.goto('/demo')
   await desk.getByLabel('核销码').fill(verifyCode)
   await desk.getByRole('button', { name: '核销' }).click()
+  await expect(desk.getByLabel('核销码')).toHaveValue('')
   await desk.close()
-  await phone.returnToApp()
+  await page.reload()
   await expect(phone.front.getByRole('heading', { name: '待评价' })).toBeVisible()
   await expect(phone.front.locator('[aria-current=step]')).toHaveText('待评价')
 })
@@ -206,4 +207,32 @@ test('paid on a page of the browser, an order of the list leads to its result', 
   await page.getByRole('button', { name: '支付', exact: true }).click()
   await phone.expectPage(RESULT)
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
+})
+
+test('an order offers what its state and its kind allow', async ({ page, phone }) => {
+  await openOrders(phone)
+  const [sent] = await numbers(phone, 2)
+  const record = await ask(phone, 'order/getOrderDetail', { orderNo: sent! })
+  const done = { status: 3, deliveryType: 'express' }
+  const cases: [own: object, step: string, buttons: string[]][] = [
+    [{ paid: false, status: 0, pinkId: 3 }, '待付款', ['取消订单', '立即付款', '查看拼团']],
+    [{ status: 0 }, '待发货', ['申请退款']],
+    [{ status: 0, shippingType: 2 }, '待核销', ['申请退款']],
+    [{ status: 1, deliveryType: 'express' }, '待收货', ['申请退款', '查看物流', '确认收货']],
+    [{ status: 1, deliveryType: 'send', pinkId: 3 }, '待收货', ['申请退款', '查看拼团', '确认收货']],
+    [{ status: 2, type: 1, deliveryType: 'fictitious' }, '待评价', []],
+    [done, '已完成', ['申请退款', '查看物流', '删除订单', '再次购买']],
+    [{ ...done, seckillId: 5 }, '已完成', ['申请退款', '查看物流', '删除订单']],
+    [{ ...done, type: 1, deliveryType: 'fictitious' }, '已完成', ['删除订单']],
+    [{ ...done, refundStatus: 1 }, '', []],
+  ]
+  let shown = {}
+  await page.route('**/order/getOrderDetail*', (route) => route.fulfill({ json: { code: 200, data: { ...record, ...shown } } }))
+  for (const [index, [own, step, buttons]] of cases.entries()) {
+    shown = { ...own, orderStatusMsg: `第${index}种` }
+    await phone.open(`${DETAILS}?order_id=${sent}`)
+    await expect(phone.front.getByRole('heading', { name: `第${index}种` })).toBeVisible()
+    await expect(phone.front.locator('[aria-current=step]')).toHaveText(step ? [step] : [])
+    await expect(phone.front.locator('footer').getByRole('button')).toHaveText(buttons)
+  }
 })

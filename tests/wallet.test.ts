@@ -128,3 +128,23 @@ test('commission becomes balance once the learner is sure; a day of the bill has
   const days = await phone.front.getByRole('heading', { level: 2 }).allInnerTexts()
   expect(days).toEqual([...new Set(days)])
 })
+
+test('an iPhone in review mode recharges nothing; the customer service needs a WeChat that can open it', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    Object.assign(answer.data.orgConfig, { isOrgShow: '0', version: '100' })
+    await route.fulfill({ response, json: answer })
+  })
+  await phone.store({ phone: { model: 'iPhone', versionCode: 100 } })
+  await phone.signInAs('buyer')
+  await phone.open(RECHARGE)
+  await phone.press('立即充值')
+  await expect(page.getByText('由于相关规范，ios功能暂不可用')).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(wallet(phone)).toHaveCount(0)
+  await phone.front.getByRole('button', { name: /联系客服/ }).click()
+  await expect(page.getByRole('dialog', { name: /微信客服/ })).toContainText('你好')
+  await page.getByRole('button', { name: '无法打开' }).press('Enter')
+  await expect(page.getByText('请更新至微信最新版本')).toBeVisible()
+})

@@ -44,10 +44,14 @@ export interface Person {
   /** Follows the school's official account. */
   subscribed?: true
   unreadMessages?: number
-  /** What their question-bank membership counts for, and the benefits that it lacks. Who has one has practised already. */
-  membership?: { subjects: number[]; without?: string[] }
+  /** What their question-bank membership counts for, the benefits that it lacks, and subjects for which it has expired. Who has one has practised already. */
+  membership?: { subjects: number[]; without?: string[]; expired?: number[] }
   /** How many wrong questions wait in their error book, by subject. They have cleared others, and marked favourites. */
   mistakes?: Record<number, number>
+  /** On how many days up to yesterday they have done the daily practice of their membership's first subject, and nothing else. */
+  dailyDays?: number
+  /** How many barriers they have cleared in the running contest, and how often they have tried the next one today, by subject. */
+  barriers?: Record<number, [cleared: number, tries: number]>
   /** In yuan. */
   balance?: number
   /** Earned by sharing. */
@@ -168,9 +172,19 @@ export const people = {
     membership: { subjects: [21, 22], without: ['B101', 'A102', 'A103'] },
   },
   reviewer: {
-    about: '初级会计学员，三个科目都有错题（其中一科23题）、已消灭的错题和收藏；只有《初级会计实务》的题库会员',
+    about: '初级会计学员，三个科目都有错题（其中一科23题）、已消灭的错题和收藏；《初级会计实务》的题库会员生效中，《经济法基础》的已过期',
     account: 'luwen', phone: '19900000019', nickname: '陆闻', schools: [1184], majorId: 1401, intentions: [1101],
-    membership: { subjects: [14011] }, mistakes: { 14011: 23, 14012: 4, 11011: 3 },
+    membership: { subjects: [14011], expired: [14012] }, mistakes: { 14011: 23, 14012: 4, 11011: 3 },
+  },
+  punctual: {
+    about: '连续三十天每日一练，在《工程经济》的打卡排行榜前三名',
+    account: 'chengzhi', phone: '19900000041', nickname: '程知夏', schools: [1184], majorId: 1101,
+    membership: { subjects: [11011, 11012, 11013, 11014] }, dailyDays: 30,
+  },
+  challenger: {
+    about: '闯关大赛的四种进度：还在第一关；已过三关、剩两张复活卡；复活卡用完；只剩最后一关',
+    account: 'guchuan', phone: '19900000031', nickname: '顾川', schools: [1184], majorId: 1101,
+    barriers: { 11012: [3, 2], 11013: [1, 4], 11014: [5, 0] },
   },
   surveyed: {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',

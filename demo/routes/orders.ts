@@ -1,13 +1,12 @@
 import { needMember } from '../access'
 import { findAddress } from '../addresses'
 import { findSchool } from '../catalogue'
-import { dateTimeText } from '../dates'
 import { flag, isMobile, number, text } from '../fields'
-import { lineRecords } from '../lines'
 import type { Member } from '../members'
 import { toCents, toYuan } from '../money'
+import { freshOrder } from '../new-order'
 import { newNumber } from '../numbers'
-import { checkLine, neededOrder, neededPreOrder, ordersOf, payFromBalance, WAITING, type Order, type PreOrder } from '../orders'
+import { checkLine, neededOrder, neededPreOrder, ordersOf, payFromBalance, type Order, type PreOrder } from '../orders'
 import { hasPayment, obstacle, openPayment, paySwitches, wechatConfig } from '../payments'
 import { isSent, PICKUP, priceOf } from '../pricing'
 import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
@@ -33,26 +32,9 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order
   for (const line of lines) checkLine(call, member, line, preOrder.orderNo)
   const price = priceOf(member, preOrder, call.data)
   if (flag(call.data.useIntegral) && price.points < (preOrder.points ?? 1)) throw new Refusal(500, '积分不足，请重新确认价格')
+  const { couponId, mark, payType } = call.data
   const delivery = deliveryOf(member, preOrder, call.data)
-  return {
-    orderNo, lines, delivery, price,
-    id: former?.id ?? member.userId * 1000 + ordersOf(member).size + 1,
-    userId: member.userId,
-    items: lineRecords(member, lines),
-    reviewed: lines.map(() => false),
-    deliveryType: lines.some(isSent) ? '' : 'fictitious',
-    deliveryName: '', deliveryId: '', sentTime: '', arrivedTime: '',
-    couponId: number(call.data.couponId),
-    mark: text(call.data.mark),
-    payType: text(call.data.payType),
-    createTime: dateTimeText(new Date()),
-    payTime: '',
-    paid: false,
-    status: WAITING,
-    refund: { status: 0, reason: '', explanation: '', pictures: [], refusal: '', refusedAt: null },
-    cancelled: false,
-    deleted: false,
-  }
+  return freshOrder(member, { orderNo, lines, delivery, price, couponId: number(couponId), mark: text(mark), payType: text(payType) }, former)
 }
 
 /** What a member has asked for, whatever way it is paid. */
@@ -108,7 +90,7 @@ export const routes: Routes = {
     if (payType !== 'weixin' || paySwitches(member).payWeixinOpen !== '1') throw new Refusal(500, '请选择支付方式')
     order.payType = payType
     const jsConfig = wechatConfig(openPayment(call, member, due, 'wxpay'))
-    const inBrowser = findSchool(member.orgDeptId)?.paysInBrowser
+    const inBrowser = findSchool(member.orgDeptId)?.paysInBrowser || call.data.payChannel === 'weixinh5'
     return ok({
       orderNo,
       payType: inBrowser ? 'weixinh5' : payType,

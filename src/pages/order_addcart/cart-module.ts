@@ -2,9 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { notice, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, usePager, useRows, type Asking } from '@/services/answers'
-import { keptChoice } from '@/services/kept-choice'
-import { onOtherMember } from '@/services/other-member'
-import { refusalText } from '@/services/request-shop'
+import { refusalText, UNANSWERED } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
 import { createCartQuantities } from '@/services/shop/cart-quantities'
@@ -15,10 +13,10 @@ import { createSkuSelection, type ProductSelection } from '@/services/shop/sku-s
 import { getProductDetail, getProductHot } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
-import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
 import { Add, Mul } from '@/utils/money'
 import { rowsIn } from '@/utils/records'
+import { useCartTicks } from './cart-ticks'
 
 const LIMIT = 20
 
@@ -52,6 +50,8 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   const valid = useRows(
     shopAnswer(async () => {
       const [data] = await Promise.all([quantities.read(readLines), invalid.refresh()])
+      // Nobody knows yet that the cart is empty.
+      if (!data.length && invalid.state === 'failed') throw UNANSWERED
       return { data }
     }),
     forMembers,
@@ -65,26 +65,15 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   /** Lines are bought; else they are removed or marked as favourites. */
   const footerswitch = ref(true)
 
-  /** What the learner has ticked or unticked. All other lines are ticked that can be bought. */
-  const ticks = keptChoice<Record<Id, boolean>>('ticks', {})
-  onOtherMember(() => (ticks.value = {}))
+  const ticks = useCartTicks()
   const canCheck = ({ attrStatus }: CartLine): boolean => attrStatus || !footerswitch.value
-  const isChecked = (line: CartLine): boolean => canCheck(line) && (ticks.value[line.id] ?? line.attrStatus)
+  const isChecked = (line: CartLine): boolean => canCheck(line) && (ticks.of(line) ?? line.attrStatus)
   const selected = computed(() => valid.rows.filter(isChecked))
   const isAllSelect = computed(() => selected.value.length > 0 && valid.rows.every((line) => !canCheck(line) || isChecked(line)))
 
-  function check(lines: CartLine[], isTicked: boolean): void {
-    ticks.value = { ...ticks.value, ...Object.fromEntries(lines.map(({ id }) => [id, isTicked])) }
-  }
-  /** They are as if they had just come. */
-  function forgetTicks(lines: CartLine[]): void {
-    const rest = Object.entries(ticks.value).filter(([id]) => !lines.some((line) => sameId(line.id, id)))
-    ticks.value = Object.fromEntries(rest)
-  }
-
   function manage(isBuying = !footerswitch.value): void {
     footerswitch.value = isBuying
-    if (isBuying) forgetTicks(valid.rows.filter(({ attrStatus }) => !attrStatus))
+    if (isBuying) ticks.set(valid.rows.filter((line) => !line.attrStatus && ticks.of(line)))
   }
 
   /** What to do with the selected lines. */
@@ -105,10 +94,11 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   })
 
   const subDel = withSelected(async (lines) => {
+    const ids = lines.map(({ id }) => id)
     await quantities.settle()
     // After a lost answer the cart alone tells whether they are gone.
-    await cartDel(lines.map(({ id }) => id)).finally(load)
-    valid.rows = valid.rows.filter((line) => !lines.includes(line))
+    await cartDel(ids).finally(load)
+    valid.rows = valid.rows.filter(({ id }) => !ids.includes(id))
   })
 
   const unsetCart = useAction(async () => {
@@ -135,7 +125,7 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     await getResetCart({ id: line.id, productId: line.productId, num, unique }).finally(load)
     selection.close()
     // The line may join another one.
-    forgetTicks(valid.rows.filter(({ id, productId, suk }) => id === line.id || (productId === line.productId && suk === selection.attrValue)))
+    ticks.set(valid.rows.filter(({ id, productId, suk }) => id === line.id || (productId === line.productId && suk === selection.attrValue)))
     void toast('添加购物车成功')
   })
 
@@ -150,7 +140,7 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   page.onBottom(() => void (isEmpty.value ? hot : invalid).next())
 
   return {
-    valid, invalid, hot, isEmpty, footerswitch, manage, canCheck, isChecked, check, selected, isAllSelect,
+    valid, invalid, hot, load, isEmpty, footerswitch, manage, canCheck, isChecked, check: ticks.set, selected, isAllSelect,
     cartCount: computed(() => count.data?.count ?? ''),
     selectCountPrice: computed(() => selected.value.reduce((sum, line) => Add(sum, Mul(unitPrice(line), quantities.numberOf(line))), 0)),
     numberOf: quantities.numberOf,

@@ -2,6 +2,7 @@ import {
   browserAddress, isIos, leaveFor, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts,
 } from '@/runtime'
 import { isUnanswered } from '../request-shop'
+import { getServerUrl } from '../server'
 import { getUserInfo } from '../session'
 import { orderPay, type JsConfig, type PayAnswer, type PayRequest } from './order'
 import { duringPayment, type PayPlace } from './order-offers'
@@ -13,7 +14,7 @@ type Due = Pick<PayAnswer, 'payType' | 'jsConfig' | 'alipayRequest'>
 
 /**
  * How a try to pay has ended. "unclear": it may be paid. "left": the learner had gone before a wallet could open. "inBrowser":
- * it is to be paid on a page of the browser, where `payInBrowser()` leads with WeChat.
+ * it is to be paid on a page of the browser, where `payInBrowser()` leads with WeChat, `payOnAlipayPage()` with Alipay.
  */
 type Outcome = 'paid' | 'failed' | 'cancelled' | 'unclear' | 'left' | 'inBrowser'
 
@@ -107,3 +108,7 @@ export function payInBrowser({ mwebUrl = '' }: JsConfig, orderNo: string): void 
   const result = browserAddress(PAY_STATUS, { order_id: orderNo, status: 1, unsure: 1 })
   leaveFor(`${mwebUrl}&redirect_url=${encodeURIComponent(result)}`)
 }
+
+/** The same with Alipay: the shop has signed what is to be paid, and knows the way back. */
+export const payOnAlipayPage = (alipayRequest = ''): void =>
+  leaveFor(`${getServerUrl()}/api-shop/front/pay/alipay/h5?form=${encodeURIComponent(alipayRequest)}`)

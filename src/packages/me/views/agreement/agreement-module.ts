@@ -32,7 +32,7 @@ export const useAgreementModule = registerModuleCustom('agreementModule', () => 
   const list = computed(() => listed(signed.data))
   const notList = computed(() => listed(unsigned.data))
 
-  /** One after the other: what is signed in between is in one list at least. */
+  /** The service is asked for one after the other, never for both at once. */
   async function getData(): Promise<void> {
     await signed.load()
     await unsigned.load()

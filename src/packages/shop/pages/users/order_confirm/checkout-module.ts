@@ -1,12 +1,12 @@
 import { computed, ref, watch } from 'vue'
-import { isIos, notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
+import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
-import { isUnanswered, refusalText, UNANSWERED } from '@/services/request-shop'
+import { isUnanswered, refusalText } from '@/services/request-shop'
 import { findAddress } from '@/services/shop/address'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { PurchaseQuery } from '@/services/shop/checkout'
-import { fetchResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
+import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
 import { duringPayment, offerOrder } from '@/services/shop/order-offers'
@@ -143,11 +143,6 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   }
 
   void untilFetched(fetchResultPages)
-  const needResultPages = (): Promise<unknown> =>
-    fetchResultPages().catch(async () => {
-      await replaceFormerRelease()
-      throw UNANSWERED
-    })
 
   /** Nobody can tell whether the shop has made the order. */
   let mayBeOrdered = false
