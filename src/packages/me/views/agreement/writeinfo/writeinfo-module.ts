@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { events, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { AGREEMENTS_CHANGED, signAgreement, type AgreementOrder } from '@/services/agreements'
+import { onOtherMember } from '@/services/other-member'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { isIdCard } from '@/utils/id-card'
@@ -24,7 +25,9 @@ export const useWriteinfoModule = registerModuleCustom(
     const { title = '' } = page.query
     const session = useSession()
     const orderInfo = orderIn(page.query.orderInfo)
-    const info = reactive({ strName: '', strIDNum: '', strMobile: '' })
+    const empty = { strName: '', strIDNum: '', strMobile: '' }
+    const info = reactive({ ...empty })
+    onOtherMember(() => Object.assign(info, empty))
     const given = computed(() => ({ name: info.strName.trim(), cardNumber: info.strIDNum.trim(), phonenumber: info.strMobile.trim() }))
     const isMissing = computed(() => Object.values(given.value).includes(''))
 
