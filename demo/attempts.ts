@@ -23,6 +23,8 @@ export interface Attempt {
   begun: number
   /** When its questions were first given out. */
   opened?: number
+  /** The app has said that they have come. */
+  isReceived?: boolean
   /** Seconds, as the app has counted them. */
   answerTime: number
   /** By question. */
@@ -147,7 +149,7 @@ const newId = (): number => Number(`${randomInt(1, 10)}${String(randomInt(10 ** 
 /** A start whose answer got lost comes again: until a question has been given out, it is still the same attempt. */
 export function start({ attempts }: Practice, wanted: Wanted): Attempt {
   const latest = attempts.findLast(({ paperId, paperType }) => paperId === wanted.paperId && paperType === wanted.paperType)
-  if (latest && !latest.opened) return Object.assign(latest, wanted)
+  if (latest && !latest.opened) return Object.assign(latest, wanted, { begun: Date.now() })
   const attempt: Attempt = { ...wanted, answerId: newId(), begun: Date.now(), answerTime: 0, answers: new Map(), turns: new Map() }
   attempts.push(attempt)
   return attempt
@@ -230,11 +232,20 @@ export function handIn(practice: Practice, attempt: Attempt, at = Date.now()): v
   catchUp(practice)
 }
 
-/** Ends what has run out of time; to be called before anything is read. */
+/** Who begins a barrier anew has given up the attempt before. */
+const givenUpAt = ({ attempts }: Practice, { paperId, paperType, opened }: Attempt): number | undefined =>
+  paperType === barrier && opened
+    ? attempts.find((next) => next.paperId === paperId && next.paperType === barrier && Number(next.opened) > opened)?.opened
+    : undefined
+
+/** Ends what has run out of time or was given up; to be called before anything is read. */
 export function settle(practice: Practice): Practice {
   for (const attempt of practice.attempts) {
-    const end = attempt.handIn ? undefined : endOf(practice, attempt)
-    if (end && Date.now() > end + GRACE) handIn(practice, attempt, end)
+    if (attempt.handIn) continue
+    const end = endOf(practice, attempt)
+    const givenUp = givenUpAt(practice, attempt)
+    if (givenUp) handIn(practice, attempt, givenUp)
+    else if (end && Date.now() > end + GRACE) handIn(practice, attempt, end)
   }
   catchUp(practice)
   return practice

@@ -17,6 +17,13 @@ export function addDays(date: Date, days: number): Date {
   return moved
 }
 
+/** The same day of a later month, or that month's last one. */
+export function addMonths(date: Date, months: number): Date {
+  const moved = new Date(date)
+  moved.setMonth(moved.getMonth() + months)
+  return moved.getDate() === date.getDate() ? moved : addDays(moved, -moved.getDate())
+}
+
 /** Today plus `days` at a clock time such as "19:30". */
 export function daysFromNow(days: number, clock = '00:00'): Date {
   const date = addDays(new Date(), days)

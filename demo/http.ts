@@ -36,7 +36,7 @@ function matchRoute(route: Route, method: string, parts: string[]): Record<strin
   return params
 }
 
-async function readBody(request: IncomingMessage): Promise<Fields> {
+async function readBody(request: IncomingMessage): Promise<Fields | Fields[]> {
   const chunks: Buffer[] = []
   let size = 0
   // Whoever sends too much only hears of it when they are done.
@@ -104,7 +104,8 @@ function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): 
 
 async function answer(call: Call, request: IncomingMessage, handler: Handler): Promise<Reply> {
   try {
-    const result = await handler({ ...call, data: { ...call.data, ...(await readBody(request)) } })
+    const body = await readBody(request)
+    const result = await handler(Array.isArray(body) ? { ...call, rows: body } : { ...call, data: { ...call.data, ...body } })
     return result instanceof Reply ? result : new Reply(200, result)
   } catch (error) {
     if (error instanceof Refusal) return new Reply(error.status, { code: error.code, msg: error.message })
@@ -136,6 +137,7 @@ export function createListener(topics: Routes[], memory: Memory, next: RequestLi
         path,
         params,
         data: Object.fromEntries(new URLSearchParams(query)),
+        rows: [],
         headers: request.headers as Call['headers'],
         memory,
       }

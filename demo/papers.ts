@@ -9,7 +9,7 @@ import { spread } from './spread'
 import { Refusal } from './topic'
 import type { Course } from './data/courses'
 import type { Major } from './data/majors'
-import { fewOfEach, mix, paperPlans, type PaperPlan } from './data/papers'
+import { mix, paperPlans, type PaperPlan } from './data/papers'
 import type { Member } from './members'
 
 export interface Paper {
@@ -34,13 +34,26 @@ const OWN_PAPERS = 9_000_000_001
 
 const sorted = (questions: Question[]): number[] => inOrder(questions).map(({ id }) => id)
 
-function questionsFor(subjectId: number, { size: usual, sizes, hardest }: PaperPlan, place: number): Question[] {
+/** Single and multiple choice in all its kinds. */
+const TAPPED = [1, 2, 3, 7, 8]
+const FEW = 5
+/** So far apart that neither neighbours nor the first and the last paper of a week ask the same. */
+const APART = 7
+
+/** Some that are answered by taps alone, others for each `turn`. */
+function fewOf(subjectId: number, turn: number): Question[] {
+  const tapped = bankOf(subjectId).questions.filter(({ type }) => TAPPED.includes(type))
+  return Array.from({ length: FEW }, (_, place) => tapped[(turn * APART + place) % tapped.length]!)
+}
+
+function questionsFor(subjectId: number, { size: usual, sizes, shares, hardest }: PaperPlan, place: number): Question[] {
   const size = sizes?.[subjectId] ?? usual
   const { questions } = bankOf(subjectId)
   if (size === 'all') return questions
+  if (size === 'few') return fewOf(subjectId, place)
   if (hardest && Number(size) < questions.length)
     return questions.toSorted((one, other) => rightRateOf(one) - rightRateOf(other)).slice(0, Number(size))
-  return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, size === 'few' ? fewOfEach : mix)
+  return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, shares ?? mix)
 }
 
 function paperOf(plan: PaperPlan, place: number, subjectId: number): Paper {

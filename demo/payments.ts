@@ -1,9 +1,12 @@
 import { randomBytes } from 'node:crypto'
 import { findSchool } from './catalogue'
 import { same } from './fields'
+import type { Line } from './lines'
 import type { Member } from './members'
+import { findTierItem } from './membership-tiers'
 import { toYuan } from './money'
-import { coursesOf, isOwned, orders, takeNotice, type Order } from './orders'
+import { coursesOf, findOrder, isOwned, takeNotice, type Order } from './orders'
+import { credit, recharges } from './recharges'
 import { Refusal, remember, type Call } from './topic'
 
 /** The companies behind the wallets. They know what a shop wants to be paid, and tell it when that has happened. */
@@ -22,34 +25,63 @@ interface Payment {
   state: 'open' | 'unheard' | 'heard'
 }
 
+/** The ways to pay that a member's school takes. */
+export const paySwitches = ({ orgDeptId }: Member) => ({
+  payWeixinOpen: findSchool(orgDeptId)?.withoutWechatPay ? '0' : '1',
+  yuePayStatus: '1',
+  aliPayStatus: '1',
+})
+
 const payments = remember('payments', () => [] as Payment[])
 
 export const unheard = (call: Call): Payment[] => payments(call).filter(({ state }) => state === 'unheard')
 
 export const hasPayment = (call: Call, { orderNo }: Order): boolean => payments(call).some((payment) => payment.orderNo === orderNo)
 
+/** Paid, but the shop hasn't heard of it. */
+export const isAwaited = (call: Call, { orderNo }: Pick<Order, 'orderNo'>): boolean => unheard(call).some((payment) => payment.orderNo === orderNo)
+
+/** What the shop still waits to hear that this member has paid. */
+const awaitedLines = (call: Call, userId: number): Line[] =>
+  unheard(call).flatMap(({ orderNo }) => findOrder(call, orderNo) ?? []).filter((order) => order.userId === userId).flatMap(({ lines }) => lines)
+
 /** Why a member can't buy a course once more: the shop still waits to hear that it was paid. */
 export function courseObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
-  const awaited = unheard(call).map(({ orderNo }) => orders(call).get(orderNo)!).filter((order) => order.userId === userId)
-  const courses = awaited.flatMap(coursesOf)
+  const courses = coursesOf({ lines: awaitedLines(call, userId) })
   return coursesOf({ lines }).some((id) => courses.includes(id)) ? '该课程已付款，正在等待支付结果' : undefined
 }
 
-/** Why nobody can pay for an order, or not again: also not while the shop still waits to hear of the payment. */
-export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): string | undefined {
-  const order = orders(call).get(orderNo)!
-  if (order.paid) return '该订单已支付'
-  if (unheard(call).some((payment) => payment.orderNo === orderNo)) return '该订单已付款，正在等待支付结果'
-  return isOwned(call, order) ? '您已拥有该课程' : courseObstacle(call, order)
+/** The same of a membership, also for another period. */
+export function membershipObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
+  const coverOf = ({ productId, skuId }: Line): string[] => findTierItem(skuId)?.subjects.map((subjectId) => `${productId}-${subjectId}`) ?? []
+  const awaited = awaitedLines(call, userId).flatMap(coverOf)
+  return lines.flatMap(coverOf).some((cover) => awaited.includes(cover)) ? '该会员已付款，正在等待支付结果，请勿重复购买' : undefined
 }
 
-export function openPayment(call: Call, member: Member, { orderNo, price }: Order, provider: Provider): string {
+/** Why nobody can pay for an order or a recharge, or not again: also not while the shop still waits to hear of the payment. */
+export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): string | undefined {
+  const recharge = recharges(call).get(orderNo)
+  if (recharge) return recharge.isPaid || isAwaited(call, { orderNo }) ? '该充值已支付' : undefined
+  const order = findOrder(call, orderNo)!
+  if (order.cancelled) return '该订单已取消'
+  if (order.paid) return '该订单已支付'
+  if (isAwaited(call, order)) return '该订单已付款，正在等待支付结果'
+  return isOwned(call, order) ? '您已拥有该课程' : (courseObstacle(call, order) ?? membershipObstacle(call, order))
+}
+
+export function openPayment(call: Call, member: Member, { orderNo, amount }: Pick<Payment, 'orderNo' | 'amount'>, provider: Provider): string {
   const sign = randomBytes(16).toString('hex')
-  const token = provider === 'wxpay' ? `wx${sign}` : `out_trade_no=${orderNo}&total_amount=${toYuan(price.due)}&sign=${sign}`
+  const token = provider === 'wxpay' ? `wx${sign}` : `out_trade_no=${orderNo}&total_amount=${toYuan(amount)}&sign=${sign}`
   const school = findSchool(member.orgDeptId)!.fullName
-  payments(call).push({ provider, token, orderNo, school, amount: price.due, state: 'open' })
+  payments(call).push({ provider, token, orderNo, school, amount, state: 'open' })
   return token
 }
+
+/** What a WeChat wallet is called with. */
+export const wechatConfig = (token: string) => ({
+  appId: 'wx-demo', nonceStr: token.slice(-8), partnerid: 'demo', packages: token, paySign: token.slice(2),
+  timeStamp: String(Math.floor(Date.now() / 1000)),
+})
 
 export function neededPayment(call: Call, provider: unknown, token: unknown): Payment {
   const payment = payments(call).find((payment) => payment.provider === provider && same(payment.token, token))
@@ -76,6 +108,8 @@ export function pay(call: Call, payment: Payment, notify: boolean): void {
 
 export function tellShop(call: Call, payment: Payment): void {
   const { orderNo, amount, provider } = payment
-  takeNotice(call, { orderNo, amount, payType: provider === 'wxpay' ? 'weixin' : 'alipay' })
+  const recharge = recharges(call).get(orderNo)
+  if (recharge) credit(call, recharge)
+  else takeNotice(call, { orderNo, amount, payType: provider === 'wxpay' ? 'weixin' : 'alipay' })
   payment.state = 'heard'
 }

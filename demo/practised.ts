@@ -1,16 +1,18 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
 import { answer, examTypeOf, handIn, learn, questionsOf, settle, start } from './attempts'
-import { addDays } from './dates'
+import { addDays, daysFromNow } from './dates'
 import { rememberOfMember, type Member } from './members'
 import { addOwnPaper, papersOf } from './papers'
 import { emptyPractice, type Practice } from './practice'
 import { bankOf, findQuestion, mixOf, type Question } from './question-bank'
+import { contests } from './data/contests'
+import type { Person } from './data/members'
 import { mix } from './data/papers'
 
 /** What the listed people have practised before the school opened today. */
 
-const { chapter, chapterPast, daily, mock, sequential, assembled, timed } = PAPER_TYPE
+const { chapter, chapterPast, daily, mock, sequential, assembled, timed, barrier } = PAPER_TYPE
 
 const daysAgo = (days: number): number => addDays(new Date(), -days).getTime()
 
@@ -30,7 +32,7 @@ interface Go {
   isHandedIn?: true
 }
 
-function go(practice: Practice, { of, type, days, answers = Infinity, isExam, isHandedIn }: Go): void {
+function go(practice: Practice, { of, type, days, answers = Infinity, isExam, isHandedIn }: Go, begun = daysAgo(days), solve = answerFor): void {
   const attempt = start(practice, {
     paperId: of,
     paperType: type,
@@ -38,12 +40,11 @@ function go(practice: Practice, { of, type, days, answers = Infinity, isExam, is
     isOriginal: false,
     fromPackage: false,
   })
-  const begun = daysAgo(days)
   Object.assign(attempt, { begun, opened: begun })
   const questions = questionsOf(practice, attempt).slice(0, answers)
   for (const [turn, question] of questions.entries()) {
     for (const part of question.parts ?? [question]) {
-      const given = answerFor(part, turn)
+      const given = solve(part, turn)
       answer(practice, attempt, part, { answer: given, time: begun + (turn + 1) * 40_000, page: '', turn })
     }
   }
@@ -124,9 +125,33 @@ function withMistakes(mistakes: Record<number, number>): Practice {
   return practice
 }
 
-const seeded = rememberOfMember('practice', ({ membership, mistakes }) => {
+function practisedDaily(subjectId: number, days: number): Practice {
+  const practice = emptyPractice()
+  const papers = papersOf(subjectId).filter(({ paperType }) => paperType === daily)
+  for (let ago = days; ago > 0; ago--)
+    go(practice, { of: papers[addDays(new Date(), -ago).getDay()]!.id, type: daily, days: ago, isHandedIn: true })
+  return practice
+}
+
+/** Barriers cleared on the last days, and tries in vain at the next one today. */
+function climb(practice: Practice, subjectId: number, [cleared, tries]: [number, number]): void {
+  const papers = papersOf(subjectId).filter(({ paperType, period }) => paperType === barrier && period === contests[0]!.period)
+  const at = (place: number, days: number): Go => ({ of: papers[place]!.id, type: barrier, days, isHandedIn: true })
+  for (let place = 0; place < cleared; place++) go(practice, at(place, cleared - place), undefined, ({ right = [] }) => right)
+  const first = Math.max(daysFromNow(0).getTime(), Date.now() - tries * HOUR)
+  for (let turn = 0; turn < tries; turn++) go(practice, at(cleared, 0), first + turn, wrongAnswer)
+}
+
+function begin({ membership, mistakes, dailyDays }: Partial<Person>): Practice {
   if (mistakes) return withMistakes(mistakes)
+  if (membership && dailyDays) return practisedDaily(membership.subjects[0]!, dailyDays)
   return membership ? practised(membership.subjects[0]!) : emptyPractice()
+}
+
+const seeded = rememberOfMember('practice', (person) => {
+  const practice = begin(person)
+  for (const [subjectId, course] of Object.entries(person.barriers ?? {})) climb(practice, Number(subjectId), course)
+  return practice
 })
 
 /** Ended exams are ended here, too. */

@@ -1,11 +1,12 @@
 import { findAddress } from './addresses'
-import { appliesTo, couponById, received } from './coupons'
+import { appliesTo, couponById, isCurrent, received } from './coupons'
 import { flag, number } from './fields'
 import type { Member } from './members'
 import { toCents, toYuan } from './money'
-import { isCouponTaken, pointsLeft, type Line, type PreOrder, type Price } from './orders'
-import { neededProduct, neededSku } from './products'
-import { Refusal, type Call, type Fields } from './topic'
+import { priced, type Line } from './lines'
+import { isCouponTaken, pointsLeft, type PreOrder, type Price } from './orders'
+import { isDigital, neededProduct } from './products'
+import { Refusal, type Fields } from './topic'
 import type { Coupon } from './data/coupons'
 import { postage } from './data/postage'
 
@@ -13,24 +14,7 @@ import { postage } from './data/postage'
 
 export const PICKUP = 2
 
-function priced(member: Member, line: Line) {
-  const { productId, count } = line
-  const sku = neededSku(line)
-  const price = toCents((member.vip && number(sku.vipPrice)) || sku.price)
-  return { product: neededProduct(productId), sku, count, price, sum: price * count }
-}
-
-/** The lines as the checkout shows them. */
-export const lineRecords = (member: Member, lines: Line[]) =>
-  lines.map((line) => {
-    const { product, sku, price, count } = priced(member, line)
-    return {
-      productId: product.id, attrValueId: sku.id, productName: product.name, image: sku.image, sku: sku.suk, price: toYuan(price), payNum: count,
-    }
-  })
-
-/** Nobody sends a course. */
-export const isSent = ({ productId }: Line): boolean => neededProduct(productId).kind !== 'course'
+export const isSent = ({ productId }: Line): boolean => !isDigital(neededProduct(productId))
 
 function postageTo(cityId: number): number {
   const places = Object.keys(postage).filter((place) => String(cityId).startsWith(place))
@@ -45,26 +29,26 @@ function couponValue(member: Member, lines: Line[], coupon: Coupon): number {
 }
 
 /** The member's coupons that a pre-order can take. */
-export const usableCoupons = (call: Call, member: Member, { lines, orderNo }: PreOrder): Coupon[] =>
+export const usableCoupons = (member: Member, { lines, orderNo }: PreOrder): Coupon[] =>
   received(member)
-    .filter((id) => !isCouponTaken(call, member, id, orderNo))
+    .filter((id) => !isCouponTaken(member, id, orderNo))
     .map((id) => couponById(id)!)
-    .filter((coupon) => couponValue(member, lines, coupon))
+    .filter((coupon) => isCurrent(coupon) && couponValue(member, lines, coupon))
 
 /** With the choices of the checkout: coupon, points, and where it goes. Without an address it tells the usual postage. */
-export function priceOf(call: Call, member: Member, preOrder: PreOrder, { couponId, useIntegral, shippingType, addressId }: Fields): Price {
+export function priceOf(member: Member, preOrder: PreOrder, { couponId, useIntegral, shippingType, addressId }: Fields): Price {
   const { lines, orderNo } = preOrder
   const goods = lines.reduce((sum, line) => sum + priced(member, line).sum, 0)
-  const chosen = number(couponId) ? usableCoupons(call, member, preOrder).find(({ id }) => id === number(couponId)) : null
+  const chosen = number(couponId) ? usableCoupons(member, preOrder).find(({ id }) => id === number(couponId)) : null
   if (chosen === undefined) throw new Refusal(500, '优惠券不可用')
   const coupon = chosen ? couponValue(member, lines, chosen) : 0
-  const points = flag(useIntegral) ? Math.min(pointsLeft(call, member, orderNo), goods - coupon) : 0
+  const points = flag(useIntegral) ? Math.min(pointsLeft(member, orderNo), goods - coupon) : 0
   const isFree = number(shippingType) === PICKUP || !lines.some(isSent)
   const freight = isFree ? 0 : postageTo(findAddress(member, addressId)?.cityId ?? 0)
   return { goods, coupon, points, postage: freight, due: goods - coupon - points + freight }
 }
 
-export const priceRecord = (call: Call, member: Member, { orderNo }: PreOrder, { goods, coupon, points, postage, due }: Price) => ({
+export const priceRecord = (member: Member, { orderNo }: PreOrder, { goods, coupon, points, postage, due }: Price) => ({
   proTotalFee: toYuan(goods),
   couponFee: toYuan(coupon),
   deductionPrice: toYuan(points),
@@ -72,5 +56,5 @@ export const priceRecord = (call: Call, member: Member, { orderNo }: PreOrder, {
   payFee: toYuan(due),
   useIntegral: points > 0,
   usedIntegral: points,
-  surplusIntegral: pointsLeft(call, member, orderNo) - points,
+  surplusIntegral: pointsLeft(member, orderNo) - points,
 })

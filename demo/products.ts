@@ -1,11 +1,12 @@
 import { regionOf } from './course-regions'
 import { classesOf, courseRow, findCourse } from './courses'
 import { number } from './fields'
+import { findTier, tierPicture } from './membership-tiers'
 import { Refusal } from './topic'
 import type { Course } from './data/courses'
 import { goods, type Goods } from './data/products'
 
-/** Products as the shop sells them: books and stationery, and each course by its `goodsId`. */
+/** Products as the shop sells them: books and stationery, each course by its `goodsId`, and the question bank's memberships. */
 
 export interface Sku {
   id: number
@@ -30,7 +31,7 @@ export interface Wanted {
 export interface Product extends Pick<Goods, Shared | 'recommended' | 'withdrawn'> {
   name: string
   /** What coupons of one category apply to. */
-  kind: Goods['kind'] | 'course'
+  kind: Goods['kind'] | 'course' | 'membership'
   image: string
   price: string
   otPrice: string
@@ -46,8 +47,12 @@ export const views = ['front', 'inside', 'points'] as const
 
 export const pictureOf = (id: number, view: (typeof views)[number] | number): string => `/static/products/${id}-${view}.svg`
 
+/** Nothing that anybody could send. */
+export const isDigital = ({ kind }: Product): boolean => kind === 'course' || kind === 'membership'
+
 /** A course has only its cover. */
-export const picturesOf = ({ id, kind, image }: Product): string[] => (kind === 'course' ? [image] : views.map((view) => pictureOf(id, view)))
+export const picturesOf = (product: Product): string[] =>
+  isDigital(product) ? [product.image] : views.map((view) => pictureOf(product.id, view))
 
 function fromGoods(item: Goods): Product {
   const { id, title, price, otPrice, vipPrice } = item
@@ -92,6 +97,27 @@ function fromCourses(id: number): Product | undefined {
   }
 }
 
+function fromMemberships(id: number): Product | undefined {
+  const tier = findTier(id)
+  if (!tier) return undefined
+  const image = tierPicture(tier)
+  const skus = tier.items.map((item): Sku => ({
+    id: item.id, image, stock: 999,
+    suk: `${item.period},${item.name}`,
+    price: yuan(item.price),
+    otPrice: yuan(item.otPrice),
+    vipPrice: yuan(),
+  }))
+  const { price, otPrice, vipPrice, stock } = skus[0]!
+  return {
+    id, image, price, otPrice, vipPrice, skus, stock, kind: 'membership',
+    name: `${tier.major.majorName}题库${tier.name}会员`,
+    info: tier.remark ?? '',
+    unit: '份', sales: 0, ficti: 0, activities: [], reviews: 0, reward: '0',
+    attributes: [['期限', ...new Set(tier.items.map(({ period }) => period))], ['范围', ...new Set(tier.items.map((item) => item.name))]],
+  }
+}
+
 const products = goods.map(fromGoods)
 const productsById = new Map(products.map((product) => [product.id, product]))
 
@@ -99,7 +125,7 @@ const productsById = new Map(products.map((product) => [product.id, product]))
 export const listed: Product[] = products.filter(({ withdrawn }) => !withdrawn)
 
 /** Also one that is no longer sold. */
-export const findProduct = (id: unknown): Product | undefined => productsById.get(number(id)) ?? fromCourses(number(id))
+export const findProduct = (id: unknown): Product | undefined => productsById.get(number(id)) ?? fromMemberships(number(id)) ?? fromCourses(number(id))
 
 export function neededProduct(id: unknown): Product {
   const product = findProduct(id)

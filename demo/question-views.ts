@@ -1,6 +1,7 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
 import { RESULT } from '../src/services/answering/questions'
 import { contentOf, isClocked, latestAttempt, questionsOf, resultIn, secretsOf, tellable, type Attempt } from './attempts'
+import { refusalAt } from './barriers'
 import type { Member } from './members'
 import { hasBenefit, ownsPackageOf } from './memberships'
 import { canUse, isRunning, majorOfSubject, questionsIn, type Paper } from './papers'
@@ -40,7 +41,7 @@ function mayHave(member: Member, paperType: number, subjectId: number, paper?: P
 export function viewAttempt(member: Member, practice: Practice, attempt: Attempt): View {
   const questions = questionsOf(practice, attempt)
   const { paper, subjectId } = contentOf(practice, attempt)
-  const isTooLate = paper && !attempt.opened && !isRunning(paper)
+  const isTooLate = paper && !attempt.opened && (!isRunning(paper) || refusalAt(member, practice, paper))
   const isOpen = !isTooLate && (attempt.fromPackage || mayHave(member, attempt.paperType, subjectId, paper))
   const free = attempt.paperType === PAPER_TYPE.chapter ? Math.ceil(questions.length * FREE_SHARE) : 0
   return {

@@ -43,13 +43,13 @@ export function timingOf(paper: Paper, practice?: Practice): TimingExam {
 export function timedPapersOf(subjectId: number): Paper[] {
   const turn = (paper: Paper): number => (isRunning(paper) ? 0 : periodOf(paper)[0] > Date.now() ? 1 : 2)
   return papersOf(subjectId)
-    .filter(({ period }) => period)
+    .filter(({ paperType }) => paperType === PAPER_TYPE.timed)
     .toSorted((one, other) => turn(one) - turn(other) || periodOf(one)[1] - periodOf(other)[1])
 }
 
 export const findTimedPaper = (timingId: number): Paper | undefined => {
   const paper = findPaper(timingId - TIMINGS)
-  return paper?.period && paper
+  return paper?.paperType === PAPER_TYPE.timed ? paper : undefined
 }
 
 const names = [

@@ -13,6 +13,8 @@ export interface Call {
   /** Parts of the address that the route names with ":". */
   params: Record<string, string>
   data: Fields
+  /** Of a body that is a list. */
+  rows: Fields[]
   headers: Record<string, string | undefined>
   memory: Memory
 }

@@ -22,6 +22,9 @@ const defaults = {
   /** Where live rooms are watched on the web: those of the video cloud, and all others. */
   cloudLiveUrl: origin,
   liveUrl: origin,
+  /** The customer-service chat in WeChat, and whose it is. */
+  serviceChatUrl: `${origin}/chat`,
+  corpId: 'ww-tavrel',
   /** The running app takes part in push messages only when its registration id is this one. */
   pushAppId: '',
 }

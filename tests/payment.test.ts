@@ -31,7 +31,7 @@ for (const way of ['确定', 'the back key']) {
     const orderNo = await phone.front.locator('dd').first().textContent()
     await phone.press('查看订单')
     await phone.expectPage(`${SHOP}/order_details/index`)
-    await expect(phone.front.locator('[data-query=order_id]')).toHaveText(orderNo!)
+    await expect(phone.front.getByText(orderNo!)).toBeVisible()
   })
 }
 

@@ -8,9 +8,10 @@ export interface Coupon {
   /** 1 for everything, 2 for the products in `applies`, 3 for the categories in it. */
   useType: 1 | 2 | 3
   applies?: (number | Product['kind'])[]
-  /** Valid for so many days once received; else for so many from today on. */
+  /** Valid for so many days once received; else until so many days from today, and from today on unless `from` says otherwise. */
   day?: number
   until?: number
+  from?: number
   /** None left. */
   gone?: true
 }
@@ -25,4 +26,6 @@ export const coupons: Coupon[] = [
   { id: 67, name: '文具品类券', money: 2.5, minPrice: 15, useType: 3, applies: ['stationery'], until: 30 },
   { id: 68, name: '课程品类券', money: 50, minPrice: 500, useType: 3, applies: ['course'], day: 7 },
   { id: 69, name: '团报课程券', money: 800, minPrice: 20000, useType: 3, applies: ['course'], day: 7 },
+  { id: 70, name: '开年学习券', money: 10, minPrice: 99, useType: 1, from: -40, until: -9 },
+  { id: 71, name: '考前冲刺券', money: 12, minPrice: 99, useType: 1, from: 10, until: 40 },
 ]

@@ -1,3 +1,7 @@
+import { fullCart, type Carted } from './carts'
+import { formerOrders, type FormerOrder } from './orders'
+import { longBill, type FormerBooking } from './wallet'
+
 /** The people who can sign in from the start. `npm start` lists them at /demo; each journey gets a copy of its own. */
 
 export interface Person {
@@ -39,15 +43,29 @@ export interface Person {
   /** Follows the school's official account. */
   subscribed?: true
   unreadMessages?: number
-  /** What their question-bank membership counts for, and the benefits that it lacks. Who has one has practised already. */
-  membership?: { subjects: number[]; without?: string[] }
+  /** What their question-bank membership counts for, the benefits that it lacks, and subjects for which it has expired. Who has one has practised already. */
+  membership?: { subjects: number[]; without?: string[]; expired?: number[] }
   /** How many wrong questions wait in their error book, by subject. They have cleared others, and marked favourites. */
   mistakes?: Record<number, number>
+  /** On how many days up to yesterday they have done the daily practice of their membership's first subject, and nothing else. */
+  dailyDays?: number
+  /** How many barriers they have cleared in the running contest, and how often they have tried the next one today, by subject. */
+  barriers?: Record<number, [cleared: number, tries: number]>
   /** In yuan. */
   balance?: number
+  /** Earned by sharing. */
+  commission?: number
+  /** Earlier changes of the balance, beside those by orders. */
+  bill?: FormerBooking[]
+  /** Can't put money into their balance. */
+  withoutRecharge?: true
   points?: number
   /** Received ones. */
   coupons?: number[]
+  /** What is in their cart, the newest last. */
+  cart?: Carted[]
+  /** What they have ordered before, the newest first. */
+  orders?: FormerOrder[]
   /** The number of the district, and where there; the first is the default one. */
   addresses?: { district: number; detail: string }[]
   /** Subjects that they don't want to see. */
@@ -116,8 +134,8 @@ export const people = {
     courses: [{ courseId: 130102 }, { courseId: 130115 }, { courseId: 130202 }],
   },
   phoneless: {
-    about: '未绑定手机号',
-    account: 'suhe', phone: '', nickname: '苏禾', schools: [1184], majorId: 1201,
+    about: '未绑定手机号，未开放余额充值',
+    account: 'suhe', phone: '', nickname: '苏禾', schools: [1184], majorId: 1201, withoutRecharge: true,
   },
   selfStudy: {
     about: '自考学员（湖南，汉语言文学）',
@@ -153,14 +171,36 @@ export const people = {
     membership: { subjects: [21, 22], without: ['B101', 'A102', 'A103'] },
   },
   reviewer: {
-    about: '初级会计学员，三个科目都有错题（其中一科23题）、已消灭的错题和收藏；只有《初级会计实务》的题库会员',
+    about: '初级会计学员，三个科目都有错题（其中一科23题）、已消灭的错题和收藏；《初级会计实务》的题库会员生效中，《经济法基础》的已过期',
     account: 'luwen', phone: '19900000019', nickname: '陆闻', schools: [1184], majorId: 1401, intentions: [1101],
-    membership: { subjects: [14011] }, mistakes: { 14011: 23, 14012: 4, 11011: 3 },
+    membership: { subjects: [14011], expired: [14012] }, mistakes: { 14011: 23, 14012: 4, 11011: 3 },
+  },
+  punctual: {
+    about: '连续三十天每日一练，在《工程经济》的打卡排行榜前三名',
+    account: 'chengzhi', phone: '19900000041', nickname: '程知夏', schools: [1184], majorId: 1101,
+    membership: { subjects: [11011, 11012, 11013, 11014] }, dailyDays: 30,
+  },
+  challenger: {
+    about: '闯关大赛的四种进度：还在第一关；已过三关、剩两张复活卡；复活卡用完；只剩最后一关',
+    account: 'guchuan', phone: '19900000031', nickname: '顾川', schools: [1184], majorId: 1101,
+    barriers: { 11012: [3, 2], 11013: [1, 4], 11014: [5, 0] },
   },
   surveyed: {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
     account: 'shenyan', phone: '19900000018', nickname: '沈砚', schools: [1184], majorId: 1104,
     hiddenSubjects: [11042], surveyed: true,
+  },
+  shopper: {
+    about: '商城老顾客：二十多个待付款订单，其他状态的订单各有几个；购物车里有二十多种商品，其中一种规格已停售、一种已下架；有各种状态的优惠券、余额、佣金和很长的账单',
+    account: 'guran', phone: '19900000020', nickname: '顾然', schools: [1184], majorId: 1101, vip: true, balance: 800, points: 300,
+    commission: 36.5, bill: longBill,
+    courses: [{ courseId: 110102 }], coupons: [62, 61, 64, 66, 70, 71], orders: formerOrders, cart: fullCart,
+    addresses: [{ district: 430104, detail: '桃子湖路8号2栋' }],
+  },
+  withoutWechat: {
+    about: '暮禾助学中心学员：学校未开通微信支付，也没有在线客服；有余额和一个待付款订单',
+    account: 'lanting', phone: '19900000021', nickname: '兰亭', schools: [300], majorId: 431101, balance: 100,
+    orders: [{ ago: 1, state: 'unpaid', lines: [[2002, 2002]] }], addresses: [{ district: 430104, detail: '阜埠河路21号' }],
   },
 } satisfies Record<string, Person>
 

@@ -1,4 +1,5 @@
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
+import { contests } from './contests'
 
 /** The papers of every subject. {year} and {subject} are filled in; a paper's id is its subject's id and two more digits. */
 
@@ -9,8 +10,10 @@ export interface PaperPlan {
   ago?: number
   /** Who may use it: everybody, who has a membership, who owns the subject's course, or nobody yet. */
   opens?: 'membership' | 'course' | 'never'
-  /** How many questions; otherwise a mix of all types. */
+  /** How many questions, or a few quick ones; otherwise a mix of all types. */
   size?: number | 'all' | 'few'
+  /** The same for each type. */
+  shares?: Record<number, number>
   /** Those that most learners get wrong. */
   hardest?: true
   /** Otherwise a minute and a half for each question. */
@@ -26,11 +29,10 @@ export interface PaperPlan {
   period?: [from: [day: number, clock: string], to: [day: number, clock: string]]
 }
 
-const { mock: MOCK, past: PAST, prediction: PREDICTION, daily, timed, frequentErrors, assessment, sequential, condensed } = PAPER_TYPE
+const { mock: MOCK, past: PAST, prediction: PREDICTION, daily, timed, barrier, frequentErrors, assessment, sequential, condensed } = PAPER_TYPE
 
 /** How many of each type a paper has. */
 export const mix: Record<number, number> = { 1: 10, 2: 5, 3: 4, 4: 2, 5: 1, 6: 1, 7: 2, 8: 2 }
-export const fewOfEach: Record<number, number> = { 1: 3, 2: 1, 3: 1 }
 
 /** Ids follow the order, so new papers go to the end. */
 export const paperPlans: PaperPlan[] = [
@@ -67,5 +69,12 @@ export const paperPlans: PaperPlan[] = [
   // An exam that is sat on several days of each year.
   ...[1, 2, 3, 4, 5].flatMap((ago) =>
     ['二', '三'].map((batch): PaperPlan => ({ type: PAST, name: `{year}年《{subject}》真题（第${batch}批次）`, ago, only: 14011 })),
+  ),
+  // One for each barrier, with a question more than the one before.
+  ...contests.flatMap(({ period, barriers }) =>
+    Array.from({ length: barriers }, (_, place): PaperPlan => {
+      const shares = { 1: 3 + place, 2: 1, 3: 1 }
+      return { type: barrier, name: `《{subject}》闯关第${place + 1}关`, shares, minutes: 10, period }
+    }),
   ),
 ]

@@ -54,6 +54,7 @@ export const reviewTexts: Record<Product['kind'], ReviewText[]> = {
   book: aboutBooks,
   stationery: aboutStationery,
   course: aboutCourses,
+  membership: [],
 }
 
 export const buyers = ['林**', '小满的夏天', '周**', '加油上岸', '匿名用户', '何**', '早起五分钟', '唐**']

@@ -30,6 +30,8 @@ export interface School {
   withoutChat?: true
   /** Its shop only sends. */
   withoutPickup?: true
+  /** Takes no WeChat payment at all. */
+  withoutWechatPay?: true
   /** Has no WeChat payment for apps, only the provider's pay page. */
   paysInBrowser?: true
   about: string
@@ -97,6 +99,7 @@ export const schools: School[] = [
     phone: '400-000-0300',
     wechat: 'muhe-zhushou',
     withoutChat: true,
+    withoutWechatPay: true,
     about: '暮禾助学中心帮助在职人员完成高等教育自学考试。',
   },
   {

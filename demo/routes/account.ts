@@ -19,7 +19,7 @@ const standing = rememberOfMember('standing', ({ level = 0, subscribed = false, 
   level, subscribe: subscribed as boolean, messageNum: unreadMessages,
 }))
 
-function memberRecord(call: Call, member: Member) {
+function memberRecord(member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
   const major = findMajor(majorId)
   return {
@@ -33,11 +33,11 @@ function memberRecord(call: Call, member: Member) {
     vipName: vip ? '题库会员' : '',
     vipIcon: '',
     nowMoney: toYuan(wallet(member).balance),
-    brokeragePrice: '0.00',
-    integral: pointsLeft(call, member),
+    brokeragePrice: toYuan(wallet(member).commission),
+    integral: pointsLeft(member),
     experience: 0,
     ...standing(member),
-    rechargeSwitch: 1,
+    rechargeSwitch: wallet(member).canRecharge ? 1 : 0,
   }
 }
 
@@ -52,7 +52,7 @@ function bindPhone(call: Call, member: Member): void {
 
 /** A member's profile and the phone that they sign in with. */
 export const routes: Routes = {
-  'GET /api-shop/front/user': (call) => ok(memberRecord(call, needMember(call))),
+  'GET /api-shop/front/user': (call) => ok(memberRecord(needMember(call))),
 
   // The form also carries the phone, which only changes by its own way.
   'POST /api-shop/front/user/edit': (call) => {

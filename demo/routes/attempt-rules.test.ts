@@ -1,6 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { findMajor } from '../catalogue'
 import { members } from '../members'
-import { memberships } from '../memberships'
+import { giveMembership } from '../memberships'
+import { tiersOf } from '../membership-tiers'
 import { ask, logIn, memory, signUp, type Answer } from '../testing'
 
 type Data = Answer['body']
@@ -64,7 +66,7 @@ describe('chapter practice', () => {
   it('goes on after a hand-in as long as a question is open, and everything follows it', async () => {
     const someone = asker((await signUp('13600000017')).access_token)
     const [member] = [...members({ memory }).values()].slice(-1)
-    memberships(member!).push({ vipId: 1, subjects: [14011], benefits: ['B100'], finishTime: '', uses: {} })
+    giveMembership(member!, tiersOf(findMajor(1401)!)[1]!.items[0]!.id)
     const { data: chapters } = await someone('GET know/getKnowList', { subjectId: 14011 })
     const levelOf = async (id: number): Promise<Data[]> =>
       (await someone('GET know/getKnowList', { subjectId: 14011, knowledgeId: id })).data

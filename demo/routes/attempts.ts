@@ -14,6 +14,7 @@ import {
   type Attempt,
   type Wanted,
 } from '../attempts'
+import { joinBarrier } from '../barriers'
 import { findMajor } from '../catalogue'
 import { flag, number, same, text } from '../fields'
 import { takeOver } from '../held-answers'
@@ -107,9 +108,10 @@ export const routes: Routes = {
     const member = needMember(call)
     const practice = practiceOf(member)
     // The answering page tells how many questions it has loaded; the service knows.
-    if (text(call.data.id)) return ok(neededAttempt(practice, call.data.id).answerId)
+    if (text(call.data.id)) return ok(Object.assign(neededAttempt(practice, call.data.id), { isReceived: true }).answerId)
     const wanted = wantedBy(call, member, practice)
-    return ok((joinTimedExam(practice, wanted) ?? takeOver(practice, start(practice, wanted))).answerId)
+    const joined = joinTimedExam(practice, wanted) ?? joinBarrier(member, practice, wanted)
+    return ok((joined ?? takeOver(practice, start(practice, wanted))).answerId)
   },
 
   'GET /api-pro/exam/paper/getAnswerCard': (call) => {

@@ -1,22 +1,26 @@
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
-import { needMember } from '../access'
-import { contentOf, countsOf, lastUsed, questionsOf, type Attempt } from '../attempts'
+import { needMember, tokenOf } from '../access'
+import { contentOf, countsOf, questionsOf, type Attempt } from '../attempts'
 import { findMajor } from '../catalogue'
+import { dailyRanking, OTHERS } from '../daily-ranking'
 import { addDays, dayText } from '../dates'
-import { number, same, text } from '../fields'
-import { members } from '../members'
+import { number, same } from '../fields'
+import { members, type Member } from '../members'
 import { papersOf, type Paper } from '../papers'
 import { practiceOf } from '../practised'
 import type { Practice } from '../practice'
 import { spread } from '../spread'
-import { ok, type Routes } from '../topic'
+import { ok, Refusal, type Call, type Routes } from '../topic'
 
 /** How many days the strip shows. */
 const DAYS = 15
 
+/** A guest gets an answer, too. A lapsed login is no guest's: it would read that it has never practised. */
+const readerOf = (call: Call): Member | undefined => (tokenOf(call) ? needMember(call) : undefined)
+
 /** One for each day of the week. */
-function paperOfDay(subjectId: number, day: Date): Paper | undefined {
-  return papersOf(subjectId).filter(({ paperType }) => paperType === PAPER_TYPE.daily)[day.getDay()]
+function paperOfToday(subjectId: number): Paper | undefined {
+  return papersOf(subjectId).filter(({ paperType }) => paperType === PAPER_TYPE.daily)[new Date().getDay()]
 }
 
 const dailyAttempts = (practice: Practice, subjectId: number): Attempt[] =>
@@ -24,39 +28,46 @@ const dailyAttempts = (practice: Practice, subjectId: number): Attempt[] =>
     (attempt) => attempt.paperType === PAPER_TYPE.daily && contentOf(practice, attempt).subjectId === subjectId,
   )
 
-/** The days on which a paper was handed in, or answered to its end. */
-function clockedDays(practice: Practice, subjectId: number): Set<string> {
+/** The days on which a paper was begun that has been handed in, or answered to its end: midnight takes no day from anybody. */
+function clockedDays(member: Member | undefined, subjectId: number): Set<string> {
+  if (!member) return new Set()
+  const practice = practiceOf(member)
   const isDone = (attempt: Attempt): boolean =>
     Boolean(attempt.handIn) || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length
   const done = dailyAttempts(practice, subjectId).filter((attempt) => attempt.opened && isDone(attempt))
-  return new Set(done.map((attempt) => dayText(new Date(lastUsed(attempt)))))
+  return new Set(done.map(({ begun }) => dayText(new Date(begun))))
+}
+
+function accuracyOf(member: Member | undefined, subjectId: number): number {
+  if (!member) return 0
+  const practice = practiceOf(member)
+  const counts = dailyAttempts(practice, subjectId).map((attempt) => countsOf(practice, attempt))
+  const answered = counts.reduce((sum, each) => sum + each.answered, 0)
+  return answered ? Math.round((counts.reduce((sum, each) => sum + each.right, 0) / answered) * 100) : 0
 }
 
 /** A short paper for each day. */
 export const routes: Routes = {
   'POST /api-pro/exam/everyday/getData': (call) => {
-    const practice = practiceOf(needMember(call))
+    const reader = readerOf(call)
     const subjects = findMajor(call.data.specialtyId)?.subjects ?? []
     const subject = subjects.find(({ subjectId }) => same(subjectId, call.data.subjectId)) ?? subjects[0]
     if (!subject) return ok(null)
     const { subjectId } = subject
     const today = dayText(new Date())
-    const days = clockedDays(practice, subjectId)
-    const counts = dailyAttempts(practice, subjectId).map((attempt) => countsOf(practice, attempt))
-    const answered = counts.reduce((sum, each) => sum + each.answered, 0)
-    const right = counts.reduce((sum, each) => sum + each.right, 0)
-    const clocked = [...members(call).values()].filter((member) => clockedDays(practiceOf(member), subjectId).has(today))
+    const days = clockedDays(reader, subjectId)
+    const clocked = [...members(call).values()].filter((member) => clockedDays(member, subjectId).has(today))
     return ok({
       ...subject,
       isClock: days.has(today) ? 1 : -1,
       clockDay: days.size,
-      accuracy: answered ? Math.round((right / answered) * 100) : 0,
-      memberNum: spread(subjectId + new Date().getDate(), 60, 900) + clocked.length,
+      accuracy: accuracyOf(reader, subjectId),
+      memberNum: spread(subjectId + new Date().getDate(), 40, OTHERS) + clocked.length,
     })
   },
 
   'GET /api-pro/exam/everyday/getClockList/:subjectId': (call) => {
-    const days = clockedDays(practiceOf(needMember(call)), number(call.params.subjectId))
+    const days = clockedDays(readerOf(call), number(call.params.subjectId))
     return ok(
       Array.from({ length: DAYS }, (_, ago) => dayText(addDays(new Date(), -ago))).map((day) => ({
         day,
@@ -65,9 +76,17 @@ export const routes: Routes = {
     )
   },
 
+  'GET /api-pro/exam/everyday/getTopList/:subjectId': (call) => {
+    const subjectId = number(call.params.subjectId)
+    const days = [...members(call).values()].map((member): [Member, number] => [member, clockedDays(member, subjectId).size])
+    return ok(dailyRanking(subjectId, new Map(days), readerOf(call)))
+  },
+
+  // What the phone takes for today doesn't matter.
   'POST /api-pro/exam/everyday/getEveryDayQuestionList': (call) => {
     needMember(call)
-    const day = text(call.data.date) ? new Date(`${text(call.data.date)}T12:00:00`) : new Date()
-    return ok(paperOfDay(number(call.data.subjectId), day)?.id ?? null)
+    const paper = paperOfToday(number(call.data.subjectId))
+    if (!paper) throw new Refusal(500, '该科目暂无每日一练')
+    return ok(paper.id)
   },
 }

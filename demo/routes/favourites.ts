@@ -1,7 +1,7 @@
 import { needMember } from '../access'
 import { list, same } from '../fields'
 import { rememberOfMember } from '../members'
-import { findProduct, neededProduct } from '../products'
+import { findProduct, neededProduct, type Product } from '../products'
 import { ok, page, Refusal, type Routes } from '../topic'
 
 interface Favourite {
@@ -19,14 +19,23 @@ function favouriteRow({ id, productId }: Favourite) {
   return { id, productId, image, price, storeName: name }
 }
 
+function mark(own: Favourite[], { id }: Product): void {
+  if (!own.some(({ productId }) => productId === id)) own.unshift({ id: (own[0]?.id ?? 0) + 1, productId: id })
+}
+
 /** Products that a member has marked. */
 export const routes: Routes = {
   'GET /api-shop/front/store/getCollectList': (call) => page(call, favourites(needMember(call)).map(favouriteRow)),
 
   'POST /api-shop/front/store/collectAdd': (call) => {
+    mark(favourites(needMember(call)), neededProduct(call.data.id))
+    return ok()
+  },
+
+  'POST /api-shop/front/store/collectAll': (call) => {
     const own = favourites(needMember(call))
-    const { id } = neededProduct(call.data.id)
-    if (!own.some(({ productId }) => productId === id)) own.unshift({ id: (own[0]?.id ?? 0) + 1, productId: id })
+    const products = list(call.data.ids).map(neededProduct)
+    for (const product of products) mark(own, product)
     return ok()
   },
 

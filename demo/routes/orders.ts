@@ -1,12 +1,13 @@
 import { needMember } from '../access'
 import { findAddress } from '../addresses'
 import { findSchool } from '../catalogue'
-import { dateTimeText } from '../dates'
 import { flag, isMobile, number, text } from '../fields'
 import type { Member } from '../members'
 import { toCents, toYuan } from '../money'
-import { checkLine, neededOrder, neededPreOrder, newNumber, orders, payFromBalance, type Order, type PreOrder } from '../orders'
-import { hasPayment, obstacle, openPayment } from '../payments'
+import { freshOrder } from '../new-order'
+import { newNumber } from '../numbers'
+import { checkLine, neededOrder, neededPreOrder, ordersOf, payFromBalance, type Order, type PreOrder } from '../orders'
+import { hasPayment, obstacle, openPayment, paySwitches, wechatConfig } from '../payments'
 import { isSent, PICKUP, priceOf } from '../pricing'
 import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
 import { cart } from './cart'
@@ -26,40 +27,24 @@ function deliveryOf(member: Member, { lines }: PreOrder, given: Fields): Order['
   return { shippingType: PICKUP, realName, userPhone, userAddress: store.address + store.detailedAddress, storeId: store.id }
 }
 
-function newOrder(call: Call, member: Member, preOrder: PreOrder): Order {
+function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order): Order {
   const { lines, orderNo = newNumber(call) } = preOrder
   for (const line of lines) checkLine(call, member, line, preOrder.orderNo)
-  const price = priceOf(call, member, preOrder, call.data)
+  const price = priceOf(member, preOrder, call.data)
   if (flag(call.data.useIntegral) && price.points < (preOrder.points ?? 1)) throw new Refusal(500, '积分不足，请重新确认价格')
-  return {
-    orderNo, lines,
-    userId: member.userId,
-    delivery: deliveryOf(member, preOrder, call.data),
-    price,
-    couponId: number(call.data.couponId),
-    mark: text(call.data.mark),
-    payType: text(call.data.payType),
-    createTime: dateTimeText(new Date()),
-    payTime: '',
-    paid: false,
-  }
+  const { couponId, mark, payType } = call.data
+  const delivery = deliveryOf(member, preOrder, call.data)
+  return freshOrder(member, { orderNo, lines, delivery, price, couponId: number(couponId), mark: text(mark), payType: text(payType) }, former)
 }
 
 /** What a member has asked for, whatever way it is paid. */
 const choicesOf = ({ price, couponId, delivery, mark }: Order): string => JSON.stringify([price, couponId, delivery, mark])
 
-const orderRecord = ({ orderNo, price, delivery, mark, payType, createTime, payTime, paid }: Order) => ({
-  ...delivery, mark, payType, createTime, payTime, paid,
-  orderId: orderNo,
-  payPrice: toYuan(price.due),
-  pinkId: 0,
-})
-
 const created = ({ orderNo, price }: Order) => ok({ orderNo, payPrice: toYuan(price.due) })
 
 /** The shop has been told, or it hasn't: what the app says of a payment counts for nothing. */
 const confirm = (call: Call) => {
-  if (!neededOrder(call, needMember(call), call.data.orderNo).paid) throw new Refusal(500, '暂未收到付款结果，请稍后查看订单')
+  if (!neededOrder(needMember(call), call.data.orderNo).paid) throw new Refusal(500, '暂未收到付款结果，请稍后查看订单')
   return ok()
 }
 
@@ -69,14 +54,15 @@ export const routes: Routes = {
   'POST /api-shop/front/order/orderCreate': (call) => {
     const member = needMember(call)
     const preOrder = neededPreOrder(call, member)
-    const former = orders(call).get(preOrder.orderNo ?? '')
+    const former = ordersOf(member).get(preOrder.orderNo ?? '')
+    if (former?.cancelled) throw new Refusal(500, '该订单已取消')
     if (former?.paid) return ok({ orderNo: former.orderNo })
-    const order = newOrder(call, member, preOrder)
+    const order = newOrder(call, member, preOrder, former)
     if (former && hasPayment(call, former)) {
       if (choicesOf(former) !== choicesOf(order)) throw new Refusal(500, '该订单已按其他选择提交，请到订单列表支付')
       return created(former)
     }
-    orders(call).set(order.orderNo, order)
+    ordersOf(member).set(order.orderNo, order)
     preOrder.orderNo = order.orderNo
     const own = cart(member)
     own.lines = own.lines.filter(({ cartId }) => !preOrder.cartIds.includes(cartId))
@@ -85,38 +71,35 @@ export const routes: Routes = {
 
   'POST /api-shop/front/order/orderPay': (call) => {
     const member = needMember(call)
-    const order = neededOrder(call, member, call.data.orderNo)
+    const order = neededOrder(member, call.data.orderNo)
     const { orderNo } = order
     const payType = order.price.due ? text(call.data.payType) : 'yue'
     const reason = obstacle(call, order)
     if (reason) throw new Refusal(500, reason)
     const { payPrice } = call.data
     if (payPrice !== undefined && toCents(payPrice) !== order.price.due) throw new Refusal(500, '订单金额已变化，请核对订单后再支付')
+    const due = { orderNo, amount: order.price.due }
     if (payType === 'yue') {
       payFromBalance(call, member, order)
       return ok({ payType, orderNo })
     }
     if (payType === 'alipay') {
       order.payType = payType
-      return ok({ payType, orderNo, alipayRequest: openPayment(call, member, order, 'alipay') })
+      return ok({ payType, orderNo, alipayRequest: openPayment(call, member, due, 'alipay') })
     }
-    if (payType !== 'weixin') throw new Refusal(500, '请选择支付方式')
+    if (payType !== 'weixin' || paySwitches(member).payWeixinOpen !== '1') throw new Refusal(500, '请选择支付方式')
     order.payType = payType
-    const token = openPayment(call, member, order, 'wxpay')
-    const inBrowser = findSchool(member.orgDeptId)?.paysInBrowser
+    const jsConfig = wechatConfig(openPayment(call, member, due, 'wxpay'))
+    const inBrowser = findSchool(member.orgDeptId)?.paysInBrowser || call.data.payChannel === 'weixinh5'
     return ok({
       orderNo,
       payType: inBrowser ? 'weixinh5' : payType,
-      jsConfig: {
-        appId: 'wx-demo', nonceStr: order.orderNo.slice(-8), partnerid: 'demo', packages: token, paySign: token.slice(2),
-        timeStamp: String(Math.floor(Date.now() / 1000)),
-        ...(inBrowser && { mwebUrl: `/demo/pay/browser?token=${token}` }),
-      },
+      jsConfig: { ...jsConfig, ...(inBrowser && { mwebUrl: `/demo/pay/browser?token=${jsConfig.packages}` }) },
     })
   },
 
+  'GET /api-shop/front/order/getPayConfig': (call) => ok(paySwitches(needMember(call))),
+
   'GET /api-shop/front/order/wechatQueryPayResult': confirm,
   'GET /api-shop/front/order/alipayQueryPayResult': confirm,
-
-  'GET /api-shop/front/order/getOrderDetail': (call) => ok(orderRecord(neededOrder(call, needMember(call), call.data.orderNo))),
 }

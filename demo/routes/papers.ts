@@ -22,7 +22,7 @@ import { passScore, recordOf } from '../reports'
 import { timingOf } from '../timed-exams'
 import { ok, page, type Call, type Fields, type Routes } from '../topic'
 
-const { past, sequential, condensed, random } = PAPER_TYPE
+const { past, timed, sequential, condensed, random } = PAPER_TYPE
 
 /** How many questions a paper of random ones has. */
 const RANDOM = 30
@@ -78,7 +78,7 @@ function paperInfo(call: Call, paper: Paper) {
         .filter((attempt) => attempt.paperId === id && counts(attempt))
         .map((attempt) => recordOf(practice, attempt))
         .toReversed() ?? [],
-    timing: paper.period && timingOf(paper, practice),
+    timing: paperType === timed ? timingOf(paper, practice) : undefined,
   }
 }
 

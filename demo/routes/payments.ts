@@ -14,6 +14,12 @@ function returnAddress({ data }: Call): string {
   return new URL(address).href
 }
 
+/** Both companies' pages look alike. */
+const titles = { wxpay: '微信支付', alipay: '支付宝' }
+
+/** Of a payment that is made on a page. */
+const paymentOnPage = (call: Call) => neededPayment(call, call.data.provider ?? 'wxpay', call.data.token)
+
 const hidden = (fields: Record<string, string>): string =>
   Object.entries(fields).map(([name, value]) => `<input type="hidden" name="${name}" value="${escapeHtml(value)}">`).join('')
 
@@ -28,22 +34,31 @@ export const routes: Routes = {
 
   'GET /demo/pay/browser': (call) => {
     const back = returnAddress(call)
-    const payment = neededPayment(call, 'wxpay', call.data.token)
+    const payment = paymentOnPage(call)
+    const title = titles[payment.provider]
     const reason = obstacle(call, payment)
-    if (reason) return webPage('微信支付', `<div class="pay"><p>${reason}</p><p><a href="${escapeHtml(back)}">返回商家</a></p></div>`)
+    if (reason) return webPage(title, `<div class="pay"><p>${reason}</p><p><a href="${escapeHtml(back)}">返回商家</a></p></div>`)
     const { school, orderNo, amount } = dueOf(call, payment)
     const buttons = Object.entries(answers).map(([answer, label]) => `<button name="answer" value="${answer}">${label}</button>`)
     return webPage(
-      '微信支付',
-      `<form class="pay" method="post" action="/demo/pay/browser">${hidden({ token: payment.token, redirect_url: back })}
+      title,
+      `<form class="pay" method="post" action="/demo/pay/browser">${hidden({ provider: payment.provider, token: payment.token, redirect_url: back })}
 <p>${school}<br>订单 ${orderNo}</p><b>￥${amount}</b>${buttons.join('')}</form>`,
     )
+  },
+
+  // Where the shop sends an order that it has signed for Alipay. Its own result page is where that leads back to.
+  'GET /api-shop/front/pay/alipay/h5': (call) => {
+    const { provider, token, orderNo } = neededPayment(call, 'alipay', call.data.form)
+    const result = new URLSearchParams({ out_trade_no: orderNo, payChannel: 'appAlipay', unsure: '1' })
+    const back = `${call.origin}/mobile/packages/shop/pages/users/alipay_return/alipay_return?${result}`
+    return goTo(`/demo/pay/browser?${new URLSearchParams({ provider, token, redirect_url: back })}`)
   },
 
   // Whoever comes back to the page by the browser's back key sees in the app that it was paid.
   'POST /demo/pay/browser': (call) => {
     const back = returnAddress(call)
-    const payment = neededPayment(call, 'wxpay', call.data.token)
+    const payment = paymentOnPage(call)
     const answer = text(call.data.answer)
     if (['paid', 'unheard'].includes(answer) && !obstacle(call, payment)) pay(call, payment, answer === 'paid')
     return goTo(back)

@@ -9,6 +9,7 @@ const stores = pickupStores.map(([name, address, detailedAddress, latitude, long
   id: 801 + index, name, address, detailedAddress, latitude, longitude,
   image: `/static/stores/${801 + index}.svg`,
   phone: `0731-8800${1001 + index}`,
+  dayTime: '09:00,18:00',
 }))
 
 type Store = (typeof stores)[number]

@@ -2,21 +2,23 @@ import { needMember } from '../access'
 import { defaultAddress } from '../addresses'
 import { couponRecord } from '../coupons'
 import { flag, number, same, text } from '../fields'
+import { lineRecords, type Line } from '../lines'
 import type { Member } from '../members'
 import { toYuan } from '../money'
-import { checkLine, neededOrder, neededPreOrder, newNumber, pointsLeft, preOrders, type Line } from '../orders'
-import { courseObstacle } from '../payments'
-import { isSent, lineRecords, priceOf, priceRecord, usableCoupons } from '../pricing'
-import { ok, Refusal, type Call, type Fields, type Routes } from '../topic'
+import { newNumber } from '../numbers'
+import { checkLine, neededOrder, neededPreOrder, pointsLeft, preOrders } from '../orders'
+import { courseObstacle, paySwitches } from '../payments'
+import { isSent, priceOf, priceRecord, usableCoupons } from '../pricing'
+import { ok, Refusal, type Fields, type Routes } from '../topic'
 import { wallet } from '../wallet'
 import { cart } from './cart'
 import { hasPickup } from './pickup-stores'
 
 /** What an entry names: a SKU, a line of the cart, or all that an earlier order had. */
-function boughtLines(call: Call, member: Member, given: Fields): (Line & { cartId?: number })[] {
+function boughtLines(member: Member, given: Fields): (Line & { cartId?: number })[] {
   const { shoppingCartId, orderNo, productId, attrValueId, productNum, regionId, seckillId, bargainId, combinationId } = given
   if (number(seckillId) || number(bargainId) || number(combinationId)) throw new Refusal(500, '活动不存在')
-  if (text(orderNo)) return neededOrder(call, member, orderNo).lines
+  if (text(orderNo)) return neededOrder(member, orderNo).lines
   if (!text(shoppingCartId)) {
     return [{ productId: number(productId), skuId: number(attrValueId), count: number(productNum), regionId: text(regionId) }]
   }
@@ -41,7 +43,7 @@ export const routes: Routes = {
     const member = needMember(call)
     const { orderDetails } = call.data
     if (!Array.isArray(orderDetails) || !orderDetails.length) throw new Refusal(400, '参数校验失败')
-    const bought = orderDetails.flatMap((given: Fields) => boughtLines(call, member, given))
+    const bought = orderDetails.flatMap((given: Fields) => boughtLines(member, given))
     for (const line of bought) checkLine(call, member, line)
     const lines = merged(bought)
     for (const line of lines) checkLine(call, member, line)
@@ -61,19 +63,17 @@ export const routes: Routes = {
     const addressId = defaultAddress(member)?.id ?? 0
     return ok({
       orderInfoVo: {
-        ...priceRecord(call, member, preOrder, priceOf(call, member, preOrder, { addressId })),
+        ...priceRecord(member, preOrder, priceOf(member, preOrder, { addressId })),
         addressId,
         orderDetailList: lineRecords(member, lines),
         orderProNum: lines.reduce((sum, { count }) => sum + count, 0),
         userBalance: toYuan(wallet(member).balance),
-        userIntegral: pointsLeft(call, member),
+        userIntegral: pointsLeft(member),
         bargainId: 0,
         combinationId: 0,
         seckillId: 0,
       },
-      payWeixinOpen: '1',
-      yuePayStatus: '1',
-      aliPayStatus: '1',
+      ...paySwitches(member),
       storeSelfMention: String(hasPickup(member) && lines.every(isSent)),
     })
   },
@@ -81,13 +81,13 @@ export const routes: Routes = {
   'POST /api-shop/front/order/postOrderComputed': (call) => {
     const member = needMember(call)
     const preOrder = neededPreOrder(call, member)
-    const price = priceOf(call, member, preOrder, call.data)
+    const price = priceOf(member, preOrder, call.data)
     if (flag(call.data.useIntegral)) preOrder.points = price.points
-    return ok(priceRecord(call, member, preOrder, price))
+    return ok(priceRecord(member, preOrder, price))
   },
 
   'GET /api-shop/front/order/getCouponsOrderPrice': (call) => {
     const member = needMember(call)
-    return ok(usableCoupons(call, member, neededPreOrder(call, member)).map((coupon) => couponRecord(coupon, false)))
+    return ok(usableCoupons(member, neededPreOrder(call, member)).map((coupon) => couponRecord(coupon, false)))
   },
 }

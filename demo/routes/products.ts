@@ -2,18 +2,19 @@ import { findMember } from '../access'
 import { activityRecord } from '../activities'
 import { same, text } from '../fields'
 import { stockLeft } from '../orders'
-import { listed, neededProduct, pictureOf, picturesOf, productRow, type Product, type Sku } from '../products'
+import { isDigital, listed, neededProduct, pictureOf, picturesOf, productRow, type Product, type Sku } from '../products'
 import { ok, page, type Call, type Routes } from '../topic'
 import { hotWords } from '../data/products'
 import { favourites } from './favourites'
 
 const delivery = ['发货', '每天下午四点前下单，当天发出']
-const access = ['学习', '购买后在“我的课程”中学习']
+const access = { course: ['学习', '购买后在“我的课程”中学习'], membership: ['使用', '支付后即可在题库中使用'] }
 
-function contentOf({ id, name, info, kind }: Product): string {
-  const rows = [['名称', name], ['特点', info], kind === 'course' ? access : delivery]
+function contentOf(product: Product): string {
+  const { id, name, info, kind } = product
+  const rows = [['名称', name], ['特点', info], kind === 'course' || kind === 'membership' ? access[kind] : delivery]
   const cells = rows.map(([label, value]) => `<tr><td>${label}</td><td>${value}</td></tr>`).join('')
-  const picture = kind === 'course' ? '' : `<p><img src="${pictureOf(id, 'inside')}" alt=""></p>`
+  const picture = isDigital(product) ? '' : `<p><img src="${pictureOf(id, 'inside')}" alt=""></p>`
   return `<p>${info}。</p>${picture}<table>${cells}</table>`
 }
 

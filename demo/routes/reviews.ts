@@ -1,6 +1,7 @@
 import { addDays, dateTimeText, daysFromNow } from '../dates'
 import { number } from '../fields'
 import { findProduct, picturesOf, type Product } from '../products'
+import { ownReviews } from '../reviews'
 import { ok, page, Refusal, type Call, type Routes } from '../topic'
 import { buyers, reviewTexts, type ReviewText } from '../data/reviews'
 
@@ -16,14 +17,15 @@ function productAsked(call: Call): Product {
   return product
 }
 
-const textsOf = ({ kind, reviews }: Product): ReviewText[] => reviewTexts[kind].slice(0, reviews)
-
 /** The service keeps them as one text, so that none at all come as one empty address. */
 const photosOf = (product: Product, count = 0): string[] => (count ? picturesOf(product).slice(0, count) : [''])
 
-/** The newest first. */
-const reviewsOf = (product: Product) =>
-  textsOf(product).map((text, index) => ({
+/** The newest first; those of members before all others. */
+const reviewsOf = (call: Call, product: Product) => [
+  ...ownReviews(call)
+    .filter(({ productId }) => productId === product.id)
+    .map((review) => ({ ...review, pics: review.pics.length ? review.pics : [''], merchantReplyContent: '' })),
+  ...reviewTexts[product.kind].slice(0, product.reviews).map((text, index) => ({
     avatar: `/static/images/avatars/${(index % 6) + 1}.svg`,
     nickname: buyers[index % buyers.length],
     score: text.score,
@@ -32,27 +34,28 @@ const reviewsOf = (product: Product) =>
     pics: photosOf(product, text.pictures),
     createTime: dateTimeText(addDays(daysFromNow(0, `${8 + (index % 14)}:26`), -1 - index * 3)),
     merchantReplyContent: text.reply ?? '',
-  }))
+  })),
+]
 
 /** What buyers think of a product. */
 export const routes: Routes = {
-  'GET /api-shop/front/store/getReplyProduct': (call) => ok({ productReply: reviewsOf(productAsked(call))[0] ?? null }),
+  'GET /api-shop/front/store/getReplyProduct': (call) => ok({ productReply: reviewsOf(call, productAsked(call))[0] ?? null }),
 
   'GET /api-shop/front/store/getReplyConfig': (call) => {
-    const texts = textsOf(productAsked(call))
-    const count = (kind: number): number => texts.filter((text) => kindOf(text) === kind).length
+    const reviews = reviewsOf(call, productAsked(call))
+    const count = (kind: number): number => reviews.filter((review) => kindOf(review) === kind).length
     return ok({
-      sumCount: texts.length,
+      sumCount: reviews.length,
       goodCount: count(GOOD),
       inCount: count(MEDIUM),
       poorCount: count(POOR),
-      replyChance: texts.length ? Number((count(GOOD) / texts.length).toFixed(2)) : 0,
-      replyStar: texts.reduce((sum, { score }) => sum + score, 0),
+      replyChance: reviews.length ? Number((count(GOOD) / reviews.length).toFixed(2)) : 0,
+      replyStar: reviews.reduce((sum, { score }) => sum + score, 0),
     })
   },
 
   'GET /api-shop/front/store/getReplyList': (call) => {
     const type = number(call.data.type)
-    return page(call, reviewsOf(productAsked(call)).filter((review) => !type || kindOf(review) === type))
+    return page(call, reviewsOf(call, productAsked(call)).filter((review) => !type || kindOf(review) === type))
   },
 }

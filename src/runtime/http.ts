@@ -5,7 +5,8 @@ export interface RequestOptions {
   url: string
   /** In any case; GET unless named. */
   method?: string
-  data?: Record<string, unknown>
+  /** A list only as a JSON body. */
+  data?: Record<string, unknown> | object[]
   header?: Record<string, string | number>
   /** In ms. */
   timeout?: number
@@ -24,7 +25,7 @@ const DEFAULT_TIMEOUT = 60_000
 /** In bytes. The browser refuses calls that are to outlive their page once those under way exceed 64 KB together. */
 const KEEPALIVE_LIMIT = 8_000
 
-function encode(data: Record<string, unknown>): string {
+function encode(data: object): string {
   const pairs = Object.entries(data).filter(([, value]) => value !== undefined)
   return new URLSearchParams(pairs.map(([key, value]) => [key, Array.isArray(value) ? value.join(',') : String(value)])).toString()
 }

@@ -33,6 +33,12 @@ export interface ChapterRecord extends LastSubject {
 export interface DailyRecord extends LastSubject {
   /** On how many days the learner has practised. */
   clockDay: number
+  /** -1: not yet today. */
+  isClock: number
+  /** Per cent. */
+  accuracy: number
+  /** How many learners have practised today. */
+  memberNum: number
 }
 
 export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })

@@ -56,20 +56,21 @@ const LONGER_TIMEOUT = 25_000
 const secret = /pass|pwd|^code$|captcha|token|secret|^key$/i
 
 /** For the log: what was sent, without what must stay secret. */
-const withoutSecrets = (params: Params): Params =>
+const withoutSecrets = (params: object): object =>
   Object.fromEntries(Object.entries(params).map(([name, value]) => [name, secret.test(name) ? '***' : value]))
 
 const failed = (msg: string): Reply<never> => ({ code: 'fail', msg }) as Reply<never>
 
+/** With the school, and the exam that it is about. */
+function withOurs(own: Record<string, unknown> = {}): Record<string, unknown> {
+  const given = { ...own, orgDeptId: storage.get('orgDeptId'), specialtyId: own.majorId || storage.get('curMajorId') }
+  return Object.fromEntries(Object.entries(given).filter(([, value]) => value !== null && value !== undefined))
+}
+
 /** Read anew at each attempt: token, school and major can have changed since the last. */
 function build(path: string, options: Options, flags: Flags, token: string, attempt: number): RequestOptions {
   const own = typeof options.header === 'function' ? options.header(token) : options.header
-  const given: Record<string, unknown> = {
-    ...options.data,
-    orgDeptId: storage.get('orgDeptId'),
-    specialtyId: options.data?.majorId || storage.get('curMajorId'),
-  }
-  const data = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== null && value !== undefined))
+  const data = Array.isArray(options.data) ? options.data : withOurs(options.data)
   const header: Header = flags.noCheckAuth
     ? (own ?? { 'content-type': 'application/x-www-form-urlencoded', multiportType: 1, siteType: config.siteType })
     : { ...own, ...(token && { Authorization: `Bearer ${token}` }) }

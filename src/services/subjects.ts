@@ -43,22 +43,24 @@ export interface PracticeSubject {
 /**
  * The subject that a page of the question bank is about: the learner's current one, else the first of their exam, which
  * becomes the current one. `<OfSubject>` stands in for the page until it is known. `isGiven`: a page without a chooser stays
- * with the one that it is opened with.
+ * with the one that it is opened with. `orGiven`: that one will do where the exam has none to see.
  */
-export function usePracticeSubject({ isGiven = false } = {}): PracticeSubject {
+export function usePracticeSubject({ isGiven = false, orGiven = false } = {}): PracticeSubject {
   const page = usePage<{ curSubjectId: string; curSubjectName: string; isFromCourseInfo: string }>()
   const learner = useLearner()
   const subjects = useSubjects()
   const { curSubjectId, curSubjectName, isFromCourseInfo } = givenIn(page.query)
   const isFixed = Boolean(curSubjectId) && (isGiven || isFromCourseInfo === '1')
 
+  const given = curSubjectId ? { value: curSubjectId, label: curSubjectName ?? '' } : undefined
+  const listed = computed(() => subjects.list.find(({ value }) => sameId(value, learner.curSubjectId)) ?? subjects.list[0])
   const current = computed<Pick<Subject, 'value' | 'label'> | undefined>(() => {
-    if (isFixed) return { value: curSubjectId!, label: curSubjectName ?? '' }
-    return subjects.list.find(({ value }) => sameId(value, learner.curSubjectId)) ?? subjects.list[0]
+    if (isFixed) return given
+    return listed.value ?? (orGiven && learner.hasSubjects ? given : undefined)
   })
   // Signing out leaves none.
   watchEffect(() => {
-    const value = !isFixed && current.value?.value
+    const value = !isFixed && listed.value?.value
     if (value && !sameId(value, learner.curSubjectId)) learner.setCurSubjectId(value)
   })
   void subjects.load()

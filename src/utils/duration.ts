@@ -8,3 +8,9 @@ export function durationText(seconds: number): string {
   const text = (value: number, unit: string): string => String(value).padStart(2, '0') + unit
   return parts.map(([value, unit]) => (value ? text(value, unit) : '')).join('') + text(whole % 60, '秒')
 }
+
+/** The same where times stand below each other: 2分5秒, 0分45秒. */
+export function minutesText(seconds: number): string {
+  const whole = Math.floor(seconds) || 0
+  return whole ? `${Math.floor(whole / 60)}分${whole % 60}秒` : '0秒'
+}

@@ -46,15 +46,19 @@ export const reportCard = (paperName: string, logId: Id): ShareCard =>
 
 const CHAPTERS = '/packages/exam/chapter/chapter'
 
-/** The report that a page was opened with. What still waits on this phone for its attempt goes out first. */
+/** What still waits on this phone for an attempt goes out before anything is asked about it. */
+export async function sendWaiting(answerId: Id): Promise<void> {
+  const waiting = waitingFor({ answerId })
+  if (waiting.answers.length || waiting.isHandedIn) await sendAnswers()
+}
+
+/** The report that a page was opened with. */
 export function useReport() {
   const page = usePage<ReportQuery>()
   const { logId = '', examType, isFromCourseInfo } = page.query
-  const source = { answerId: logId }
 
   async function ask(_: Params, flags: Flags): Promise<Reply<ExamReport | null>> {
-    const waiting = waitingFor(source)
-    if (waiting.answers.length || waiting.isHandedIn) await sendAnswers()
+    await sendWaiting(logId)
     return paperApi.getReport(logId, {}, { ...flags, noToast: true })
   }
   const report = useAnswer(ask, () => (logId ? {} : undefined))

@@ -1,10 +1,10 @@
-import { cache, modal, navigation, notice, storage, toast, type Page } from '@/runtime'
+import { cache, modal, navigation, notice, replaceFormerRelease, storage, toast, type Page } from '@/runtime'
 import { pause } from '@/utils/time'
-import { isUnanswered, refusalText } from '../request-shop'
+import { isUnanswered, refusalText, UNANSWERED } from '../request-shop'
 import { getOrderDetail } from './my-orders'
 import { wechatQueryPayResult, type PayChannel, type PayType } from './order'
 import { duringPayment, offerOrder } from './order-offers'
-import { mayBePaid, PAY_STATUS, payForOrder, payInBrowser, wasTried } from './payment'
+import { mayBePaid, PAY_STATUS, payForOrder, payInBrowser, payOnAlipayPage, wasTried } from './payment'
 import { integralSave } from './user'
 
 const ALIPAY_RETURN = '/packages/shop/pages/users/alipay_return/alipay_return'
@@ -13,6 +13,13 @@ const DETAILS = '/packages/shop/pages/order_details/index'
 /** Where payments lead: whoever loses the network right after paying must still be told how it went. */
 export const fetchResultPages = (): Promise<unknown> =>
   Promise.all(([PAY_STATUS, ALIPAY_RETURN] as const).map((to) => navigation.fetch(to)))
+
+/** Nothing is ordered without them. */
+export const needResultPages = (): Promise<unknown> =>
+  fetchResultPages().catch(async () => {
+    await replaceFormerRelease()
+    throw UNANSWERED
+  })
 
 const TASK_KEPT_SECONDS = 7 * 24 * 3600
 
@@ -39,6 +46,10 @@ interface Payment {
   isNormal: boolean
   /** The points task that has led here. */
   taskId?: string | null
+  /** The page knows nothing of its order and could only make another: the result takes its place, however the payment ends. */
+  isOver?: boolean
+  /** What shows meanwhile. */
+  waiting?: string
 }
 
 /** How a payment has ended: what the learner is told, and where that leads. */
@@ -77,10 +88,11 @@ const tellPaid = (ms: number) => (): Promise<void> => {
 
 const tellFailed = (): Promise<unknown> => modal({ content: FAILED, showCancel: false })
 
-async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise<Ending> {
+async function pay(page: Page, { isNormal, taskId, isOver, ...order }: Omit<Payment, 'waiting'>): Promise<Ending> {
   const { orderNo } = order
   const showResult = (told?: Told) => () => showPayStatus(page, orderNo, told)
-  const showAlipayResult = (told = {}) => () => page.open(ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
+  const showAlipayResult = (told = {}) => () =>
+    page[isOver ? 'replace' : 'open'](ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
   const remind = (): void =>
     offerOrder({
       content: `订单可能已支付，请先查看支付结果，以免重复购买\n订单编号 ${orderNo}`,
@@ -99,12 +111,15 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
     return { tell, go: (await isPaid(orderNo)) ? showResult() : () => page.back() }
   }
 
-  const { outcome, payType, jsConfig } = tried
+  const { outcome, payType, jsConfig, alipayRequest } = tried
   const isAlipay = payType === 'alipay'
   if (outcome === 'left') return { remind: () => remindOfUnpaid(orderNo) }
   if (outcome === 'inBrowser') {
     storage.remove(taskKey(orderNo))
-    return { tell: () => pause(100), go: () => payInBrowser(jsConfig!, orderNo) }
+    const leave = (): void => (isAlipay ? payOnAlipayPage(alipayRequest) : payInBrowser(jsConfig!, orderNo))
+    const result = isAlipay ? showAlipayResult({ unsure: 1 }) : showResult({ unsure: 1 })
+    // The browser's back key leads from the pay page to where the app was left.
+    return { tell: () => pause(100), go: async () => (isOver && (await result()), leave()) }
   }
   if (outcome === 'unclear') return { go: (isAlipay ? showAlipayResult : showResult)({ unsure: 1 }), remind }
   // The wallet refuses what another window has paid.
@@ -115,7 +130,7 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
       await wechatQueryPayResult(orderNo)
     } catch (refusal) {
       if (isUnanswered(refusal)) return { go: showResult({ unsure: 1 }), remind }
-      return { tell: () => void toast(refusalText(refusal)) }
+      return { tell: () => void toast(refusalText(refusal)), go: isOver ? showResult({}) : undefined }
     }
   }
   reportTask(orderNo)
@@ -128,13 +143,13 @@ async function pay(page: Page, { isNormal, taskId, ...order }: Payment): Promise
  * ended. Who has left the checkout meanwhile isn't asked to pay and stays where they are, but hears of an order that is
  * unpaid, or may be paid.
  */
-export const payOrder = (page: Page, payment: Payment): Promise<void> =>
+export const payOrder = (page: Page, { waiting = '订单支付中', ...payment }: Payment): Promise<void> =>
   duringPayment(page, async () => {
     if (!page.isFront()) return remindOfUnpaid(payment.orderNo)
     let isUnderWay = true
     // The shop may be at it for long.
     page.onUnload(() => isUnderWay && void toast('付款仍在处理中，请勿重复购买'))
-    const { tell, go, remind } = await notice.during(pay(page, payment), '订单支付中').finally(() => (isUnderWay = false))
+    const { tell, go, remind } = await notice.during(pay(page, payment), waiting).finally(() => (isUnderWay = false))
     await tell?.()
     if (page.isFront()) await go?.()
     else remind?.()

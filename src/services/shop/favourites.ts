@@ -1,5 +1,6 @@
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
+import { collectAll } from './cart-lines'
 import { collectAdd, collectDel, collectDelAll, type Favourite } from './store'
 
 export interface Marking {
@@ -16,6 +17,11 @@ const tell = (marking: Marking): void => events.emit(FAVOURITES_CHANGED, marking
 export async function markProduct(id: Id, isMarked: boolean): Promise<void> {
   await (isMarked ? collectAdd : collectDel)(id)
   tell({ productIds: [id], isMarked })
+}
+
+export async function markProducts(productIds: Id[]): Promise<void> {
+  await collectAll(productIds)
+  tell({ productIds, isMarked: true })
 }
 
 export async function removeFavourites(favourites: Favourite[]): Promise<void> {

@@ -1,5 +1,6 @@
 import type { Id } from '@/utils/ids'
 import { requestShop, type ShopReply } from '../request-shop'
+import type { Listed } from './store'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -21,6 +22,13 @@ export interface CouponRecord {
   use_title?: string
 }
 
+/** The kinds of coupons, by their `useType`. */
+export const couponTypes = [
+  { value: 1, label: '通用券' },
+  { value: 2, label: '商品券' },
+  { value: 3, label: '品类券' },
+]
+
 /** Those that can be received, for one product or for all; `type` is a `useType`, or empty for every one. */
 export const getCoupons = (params: { page: number; limit: number; productId?: Id; type: number | '' }): Answer<CouponRecord[]> =>
   requestShop.get('misc/getCoupons', params)
@@ -30,7 +38,7 @@ export interface OwnCoupon extends CouponRecord {
   validStr: 'usable' | 'unusable' | 'overdue' | 'notStart'
 }
 
-export const getUserCoupons = (params: { page: number; limit: number; type: 'usable' | 'unusable' }): Answer<{ list: OwnCoupon[] | null }> =>
+export const getUserCoupons = (params: { page: number; limit: number; type: 'usable' | 'unusable' }): Answer<Listed<OwnCoupon>> =>
   requestShop.get('misc/getUserCoupons', params)
 
 export const setCouponReceive = (id: Id): Answer => requestShop.post('misc/setCouponReceive', { id })

@@ -1,11 +1,14 @@
 import { modal, navigation, type Page, type PageAddress, type QueryInput } from '@/runtime'
 import { pause } from '@/utils/time'
 
-/** What is being ordered or paid, each by the page that it began on. */
-const payments = new Set<{ page: Page }>()
+/** What something is ordered or paid on: the page, or a popup over it that is closed before that. */
+export type PayPlace = Pick<Page, 'isFront'>
+
+/** What is being ordered or paid, each by where it began. */
+const payments = new Set<{ page: PayPlace }>()
 
 /** Nothing speaks of other orders until this is done, or its page is left. */
-export async function duringPayment<Result>(page: Page, work: () => Promise<Result>): Promise<Result> {
+export async function duringPayment<Result>(page: PayPlace, work: () => Promise<Result>): Promise<Result> {
   const own = { page }
   payments.add(own)
   return work().finally(() => payments.delete(own))

@@ -1,5 +1,6 @@
 import { isIos } from '@/runtime'
 import type { Glyph } from '@/styles/glyphs'
+import type { Amount } from '@/utils/money'
 import type { PayChannel, PaySwitches, PayType } from './order'
 
 /** A way to pay. */
@@ -8,6 +9,8 @@ export interface PayItem {
   name: string
   icon: Glyph
   title: string
+  /** The balance, where the title leaves it out. */
+  number?: Amount
 }
 
 const weixin: PayItem = { value: 'weixin', name: '微信支付', icon: 'weixin2', title: '微信快捷支付' }

@@ -1,10 +1,11 @@
 import {
-  browserAddress, isIos, leaveFor, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts, type Page,
+  browserAddress, isIos, leaveFor, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts,
 } from '@/runtime'
 import { isUnanswered } from '../request-shop'
+import { getServerUrl } from '../server'
 import { getUserInfo } from '../session'
 import { orderPay, type JsConfig, type PayAnswer, type PayRequest } from './order'
-import { duringPayment } from './order-offers'
+import { duringPayment, type PayPlace } from './order-offers'
 
 export const PAY_STATUS = '/packages/shop/pages/order_pay_status/index'
 
@@ -13,7 +14,7 @@ type Due = Pick<PayAnswer, 'payType' | 'jsConfig' | 'alipayRequest'>
 
 /**
  * How a try to pay has ended. "unclear": it may be paid. "left": the learner had gone before a wallet could open. "inBrowser":
- * it is to be paid on a page of the browser, where `payInBrowser()` leads with WeChat.
+ * it is to be paid on a page of the browser, where `payInBrowser()` leads with WeChat, `payOnAlipayPage()` with Alipay.
  */
 type Outcome = 'paid' | 'failed' | 'cancelled' | 'unclear' | 'left' | 'inBrowser'
 
@@ -59,7 +60,7 @@ async function useWallet({ payType, jsConfig, alipayRequest }: Due): Promise<Out
   }
 }
 
-async function settle(page: Page, due: Due, payChannel = ''): Promise<Tried> {
+async function settle(page: PayPlace, due: Due, payChannel = ''): Promise<Tried> {
   if (due.payType === 'yue') return { ...due, outcome: 'paid' }
   // Nobody is there any more to pay.
   if (!page.isFront()) return { ...due, outcome: 'left' }
@@ -73,7 +74,7 @@ async function settle(page: Page, due: Due, payChannel = ''): Promise<Tried> {
  * Pays an order from that page: asks the shop how, opens the wallet that it names, and remembers what has come of it. Rejects
  * with the shop's refusal, and without an answer where nothing can have been paid.
  */
-export const payForOrder = (page: Page, order: OrderPayment): Promise<Tried> =>
+export const payForOrder = (page: PayPlace, order: OrderPayment): Promise<Tried> =>
   duringPayment(page, async () => {
     const { orderNo, payType, payPrice } = order
     /** Without a wallet only the balance pays, or nothing is left to pay. */
@@ -95,7 +96,7 @@ export const payForOrder = (page: Page, order: OrderPayment): Promise<Tried> =>
   })
 
 /** Pays what is no order, such as a recharge of the balance: `ask` tells how the shop wants it. Rejects as `ask` does. */
-export const payWithoutOrder = (page: Page, ask: () => Promise<Due>): Promise<Tried> =>
+export const payWithoutOrder = (page: PayPlace, ask: () => Promise<Due>): Promise<Tried> =>
   duringPayment(page, async () => {
     const tried = await settle(page, await ask())
     if (tried.outcome === 'paid' || tried.outcome === 'unclear') renewBalance()
@@ -107,3 +108,7 @@ export function payInBrowser({ mwebUrl = '' }: JsConfig, orderNo: string): void 
   const result = browserAddress(PAY_STATUS, { order_id: orderNo, status: 1, unsure: 1 })
   leaveFor(`${mwebUrl}&redirect_url=${encodeURIComponent(result)}`)
 }
+
+/** The same with Alipay: the shop has signed what is to be paid, and knows the way back. */
+export const payOnAlipayPage = (alipayRequest = ''): void =>
+  leaveFor(`${getServerUrl()}/api-shop/front/pay/alipay/h5?form=${encodeURIComponent(alipayRequest)}`)

@@ -1,12 +1,12 @@
 import { computed, ref, watch } from 'vue'
-import { isIos, notice, replaceFormerRelease, toast, untilFetched, usePage } from '@/runtime'
+import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
-import { isUnanswered, refusalText, UNANSWERED } from '@/services/request-shop'
+import { isUnanswered, refusalText } from '@/services/request-shop'
 import { findAddress } from '@/services/shop/address'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import type { PurchaseQuery } from '@/services/shop/checkout'
-import { fetchResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
+import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
 import type { CouponRecord } from '@/services/shop/misc'
 import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
 import { duringPayment, offerOrder } from '@/services/shop/order-offers'
@@ -143,11 +143,6 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   }
 
   void untilFetched(fetchResultPages)
-  const needResultPages = (): Promise<unknown> =>
-    fetchResultPages().catch(async () => {
-      await replaceFormerRelease()
-      throw UNANSWERED
-    })
 
   /** Nobody can tell whether the shop has made the order. */
   let mayBeOrdered = false
@@ -166,14 +161,18 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   }
   page.onUnload(remindOfOrder)
 
+  const isShort = (): boolean => purchase.payType === 'yue' && Number(orderInfoVo.value.userBalance) < Number(orderInfoVo.value.payFee)
+
   /** Who leaves while the price is on its way orders nothing, nor does who has seen a lower one. */
   async function order(shown: number): Promise<string | undefined> {
     await needResultPages()
     await purchase.settlePrice(askAddress)
+    // The shop may have heard of a recharge meanwhile.
+    if (isShort()) await preOrder.load()
     if (!page.isFront()) return undefined
-    const { userBalance, payFee } = orderInfoVo.value
+    const { payFee } = orderInfoVo.value
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
-    if (purchase.payType === 'yue' && Number(userBalance) < Number(payFee)) throw '余额不足！'
+    if (isShort()) throw '余额不足！'
     return purchase.order().catch((refusal: unknown) => {
       mayBeOrdered = isUnanswered(refusal)
       if (page.isFront() || !mayBeOrdered) throw refusal

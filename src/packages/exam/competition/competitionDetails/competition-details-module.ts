@@ -1,0 +1,40 @@
+import { usePage } from '@/runtime'
+import { arcadeApi, BARRIER, useBarrierStart, type Barrier, type BarrierChain } from '@/services/answering/contests'
+import { followAnswers } from '@/services/answering/follow'
+import { useAnswer } from '@/services/answers'
+import { integralSave } from '@/services/shop/user'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
+
+/** The barriers of one subject, of which the next one can be tried. */
+export const useCompetitionDetailsModule = registerModuleCustom(
+  'competitionDetailsModule',
+  () => {
+    const page = usePage<{ arcadeDetailsId: string; taskId: string }>()
+    const { arcadeDetailsId = '', taskId } = givenIn(page.query)
+
+    const chain = useAnswer<BarrierChain>(arcadeApi.getBarrierList, () => (arcadeDetailsId ? { arcadeDetailsId } : undefined))
+    followAnswers(chain.load)
+
+    const begin = useBarrierStart(arcadeDetailsId, () => chain.data?.useNum)
+    function start({ id: battierId, paperId }: Barrier): Promise<boolean> {
+      if (taskId && useSession().isLogin && !begin.busy) integralSave(taskId)
+      return begin({ battierId, paperId })
+    }
+
+    async function showResult({ id: battierId, answerId: logId, status }: Barrier): Promise<void> {
+      if (Number(status) !== BARRIER.cleared || !logId) return
+      await page.open('/packages/exam/competition/result/result', { logId, examType: 'test', battierId, arcadeDetailsId })
+    }
+
+    page.onShare((to) => {
+      void arcadeApi.arcadeDetailShare({ arcadeDetailsId }, { quiet: true })
+      return useSchool().shareOf(to)
+    })
+
+    return { arcadeDetailsId, chain, begin, start, showResult }
+  },
+  { showLoadding: false },
+)

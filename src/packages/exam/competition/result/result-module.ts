@@ -1,0 +1,54 @@
+import { computed } from 'vue'
+import { usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { arcadeApi, BARRIER, sayTitled, useBarrierStart, type BarrierInfo } from '@/services/answering/contests'
+import { followAnswers } from '@/services/answering/follow'
+import { sendWaiting, useReport } from '@/services/answering/report'
+import { useAnswer } from '@/services/answers'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
+import { sameId } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+
+/** How an attempt at a barrier went, and the way on from there. */
+export const useResultModule = registerModuleCustom(
+  'resultModule',
+  () => {
+    const page = usePage<{ logId: string; battierId: string; arcadeDetailsId: string }>()
+    const session = useSession()
+    const { logId: answerId = '', battierId = '', arcadeDetailsId = '' } = givenIn(page.query)
+    const { report } = useReport()
+
+    const info = useAnswer<BarrierInfo>(
+      async (params, flags) => {
+        await sendWaiting(answerId)
+        return arcadeApi.getBarrierInfo(params, flags)
+      },
+      () => (answerId && session.isLogin ? { battierId, answerId } : undefined),
+      { beside: true },
+    )
+    followAnswers(info.load)
+    /** Only the service knows: until it has told, it is neither. */
+    const isCleared = computed(() => info.data && Number(info.data.barrierRecordStatus) === 1)
+
+    const start = useBarrierStart(arcadeDetailsId, () => info.data?.useNum)
+    const tryAgain = (): Promise<boolean> => start({ battierId, paperId: report.data!.paperId, isAgain: true })
+
+    const goOn = useAction(async () => {
+      const { code, data } = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
+      const barriers = (code === 200 && rowsIn(data?.barrierList)) || []
+      const place = barriers.findIndex(({ id }) => sameId(id, battierId))
+      if (place < 0) return
+      const next = barriers[place + 1]
+      if (!next) return void (await sayTitled('已经是最后关卡!'))
+      const { id, paperId, status, answerId: logId } = next
+      if (Number(status) === BARRIER.open) await start({ battierId: id, paperId })
+      else if (Number(status) === BARRIER.cleared && logId)
+        await page.replace('/packages/exam/competition/result/result', { logId, examType: 'test', battierId: id, arcadeDetailsId })
+    })
+
+    return { arcadeDetailsId, report, info, isCleared, start, tryAgain, goOn }
+  },
+  { showLoadding: false },
+)

@@ -1,0 +1,73 @@
+import { computed } from 'vue'
+import { usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { getClockList, getEveryDayQuestionList, useDailyRanking } from '@/services/answering/daily-practice'
+import { followAnswers } from '@/services/answering/follow'
+import { followMembership, useMembership } from '@/services/answering/membership'
+import { paperApi } from '@/services/answering/papers'
+import { answeringPage, startPaper } from '@/services/answering/start'
+import { useAnswer, useRows } from '@/services/answers'
+import { getEveryDayData } from '@/services/exams'
+import type { Params } from '@/services/request'
+import { integralSave } from '@/services/shop/user'
+import { usePracticeSubject } from '@/services/subjects'
+import { useToday } from '@/services/today'
+import { registerModuleCustom } from '@/store/page-module'
+import { formatDate } from '@/utils/format-date'
+import { givenIn } from '@/utils/given'
+import { sameId } from '@/utils/ids'
+
+/** Of the membership: what a start takes. */
+const BENEFIT = 'B106'
+
+/** Each block comes and fails by itself. */
+const beside = { beside: true }
+
+function useEveryDay() {
+  const page = usePage<{ taskId: string }>()
+  const { taskId } = givenIn(page.query)
+  const today = useToday()
+  const subject = usePracticeSubject({ orGiven: true })
+  const membership = useMembership()
+  followMembership(subject)
+
+  /** What is known of a day holds until midnight. */
+  const ofToday = (): Params | undefined => (subject.value ? { subjectId: subject.value, today: today.value } : undefined)
+  const days = useRows(getClockList, ofToday, beside)
+  const summary = useAnswer(({ subjectId }, flags) => getEveryDayData({ subjectId }, flags), ofToday, beside)
+  const ranking = useDailyRanking(() => subject.value, beside)
+
+  function load(): void {
+    for (const { load: ask } of [days, summary, ranking]) void ask()
+  }
+  followAnswers(load)
+
+  const start = useAction(async () => {
+    const subjectId = subject.value
+    if (!(await membership.allows(BENEFIT, subjectId))) return
+    if (taskId) integralSave(taskId)
+    const date = days.rows[0]?.day ?? formatDate(today.value, 'YYYY-MM-DD')
+    const { code, data: id } = await getEveryDayQuestionList({ subjectId, date }, { noLoading: true })
+    if (code !== 200) return
+    const { data: paper } = await paperApi.getPaperInfo({ id }, { noLoading: true })
+    const answerId = paper && (await startPaper(paper, { examType: 0 }))
+    if (!answerId || !sameId(subject.value, subjectId)) return
+    const { to, query } = answeringPage({ answerId, paperId: paper.id, paperType: paper.paperType })
+    await page.open(to, query)
+  })
+
+  return {
+    subject,
+    membership,
+    today,
+    days,
+    /** The oldest first. */
+    strip: computed(() => days.rows.toReversed()),
+    summary,
+    ranking,
+    load,
+    start,
+  }
+}
+
+export const useEveryDayModule = registerModuleCustom('everyDayModule', useEveryDay, { showLoadding: false })

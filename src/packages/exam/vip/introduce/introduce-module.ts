@@ -1,0 +1,11 @@
+import { usePage } from '@/runtime'
+import { getBenefit } from '@/services/answering/membership-tiers'
+import { useRows } from '@/services/answers'
+import { currentMajor } from '@/services/catalogue'
+import { registerModuleCustom } from '@/store/page-module'
+
+export const useIntroduceModule = registerModuleCustom('introduceModule', () => {
+  const equityList = useRows(getBenefit, currentMajor)
+  usePage().onShow(equityList.load)
+  return { equityList }
+})

@@ -1,0 +1,16 @@
+import { computed } from 'vue'
+import { usePage } from '@/runtime'
+import { myVip, namesIn } from '@/services/answering/membership-tiers'
+import { useRows } from '@/services/answers'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+export const useMyVipModule = registerModuleCustom('myVipModule', () => {
+  const session = useSession()
+  const answer = useRows(myVip, () => (session.isLogin ? {} : undefined))
+  usePage().onShow(answer.load)
+
+  const resources = computed(() => answer.rows.map((own) => ({ ...own, subjectArr: namesIn(own.subjectNames) })))
+  const withStatus = (wanted: number) => computed(() => resources.value.filter(({ status }) => Number(status) === wanted))
+  return { answer, resources, effectiveList: withStatus(0), loseList: withStatus(1) }
+})

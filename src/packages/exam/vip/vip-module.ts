@@ -1,0 +1,129 @@
+import { computed, ref } from 'vue'
+import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { buyVip, getVip, isBySubject, levelsOf, sumOf, type VipAttrValue } from '@/services/answering/membership-tiers'
+import { useRows } from '@/services/answers'
+import { currentMajor } from '@/services/catalogue'
+import { keptChoice } from '@/services/kept-choice'
+import { toLogin } from '@/services/links'
+import { hasWorked } from '@/services/request'
+import { UNANSWERED } from '@/services/request-shop'
+import { fetchResultPages, needResultPages, payOrder } from '@/services/shop/checkout-payment'
+import type { PayChannel } from '@/services/shop/order'
+import { duringPayment } from '@/services/shop/order-offers'
+import { balanceItem, payItems, type PayItem } from '@/services/shop/pay-items'
+import { useLearner } from '@/store/learner'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { twoDecimals } from '@/utils/money'
+
+const NONE = '当前专业会员服务暂未开放，敬请期待！'
+
+interface Choice {
+  /** That it belongs to. */
+  majorId?: Id | null
+  /** Places of the tier and of its period. */
+  type: number
+  selectIndex: number
+  /** What is marked, also of other periods. */
+  marked: Id[]
+}
+
+const nothing: Choice = { type: 0, selectIndex: 0, marked: [] }
+
+/** An iPhone pays on a page of the browser. */
+const channels = (): Record<'weixin' | 'alipay', PayChannel> =>
+  isIos() ? { weixin: 'weixinh5', alipay: 'weixinh5' } : { weixin: 'weixinAppAndroid', alipay: 'appAliPay' }
+
+export const useVipModule = registerModuleCustom('vipModule', () => {
+  const page = usePage()
+  const session = useSession()
+  const school = useSchool()
+  const learner = useLearner()
+
+  const tiers = useRows(getVip, currentMajor)
+  const resources = computed(() => tiers.rows.filter(({ isFree }) => isFree === 'N'))
+  const hasNone = computed(() => tiers.state === 'done' && !resources.value.length)
+  page.onShow(async () => {
+    await tiers.load()
+    if (hasNone.value && page.isFront()) void toast(NONE)
+  })
+
+  const kept = keptChoice('vip', nothing)
+  const choice = computed(() => (sameId(kept.value.majorId, learner.curMajorId) ? kept.value : nothing))
+  const choose = (changes: Partial<Choice>): void => {
+    kept.value = { ...choice.value, majorId: learner.curMajorId, ...changes }
+  }
+
+  /** The school may have taken the chosen one off its list. */
+  const type = computed(() => (resources.value[choice.value.type] ? choice.value.type : 0))
+  const tier = computed(() => resources.value[type.value])
+  const levelArr = computed(() => (tier.value ? levelsOf(tier.value) : []))
+  const selectIndex = computed(() => (levelArr.value[choice.value.selectIndex] ? choice.value.selectIndex : 0))
+  const level = computed(() => levelArr.value[selectIndex.value])
+
+  const isSelect = ({ courseId }: VipAttrValue): boolean => choice.value.marked.some((id) => sameId(id, courseId))
+  const selected = computed(() => level.value?.list.filter(isSelect) ?? [])
+  const price = computed(() => sumOf(selected.value, 'price'))
+
+  function toggle(item: VipAttrValue): void {
+    const others = choice.value.marked.filter((id) => !sameId(id, item.courseId))
+    choose({ marked: isSelect(item) ? others : [...others, item.courseId] })
+  }
+
+  const isReviewed = computed(() => isIos() && school.isLoaded && school.isAuditHide === 1)
+  const cartArr = computed<PayItem[]>(() => {
+    const { pay_wx_app_switch = 0, yue_pay_switch = 0, ali_pay_switch = 0 } = school.orgInfo
+    const balance = balanceItem('')
+    if (isReviewed.value) return [balance]
+    return payItems({ payWeixinOpen: pay_wx_app_switch, yuePayStatus: yue_pay_switch, aliPayStatus: ali_pay_switch }, balance)
+  })
+  const showBottomModal = ref(false)
+  let payChannel = channels().weixin
+
+  void untilFetched(fetchResultPages)
+
+  /** Makes the order and pays it. From then on the page is over: what has become of it is told on the result's. */
+  async function buy(payType: PayItem['value']): Promise<void> {
+    const payPrice = twoDecimals(price.value)
+    const items = selected.value.map(({ courseId, courseName, otPrice, price: salePrice }) => ({
+      uid: session.userInfo.userId, courseId, courseName, productType: 11 as const, primaryPrice: otPrice, salePrice, payChannel, payType,
+    }))
+    await needResultPages()
+    const reply = await buyVip(items)
+    if (!hasWorked(reply)) return
+    const { msg, data: order } = reply.data ?? {}
+    if (msg) return void toast(msg)
+    if (!order?.orderNo) throw UNANSWERED
+    const { orderNo, payType: agreed } = order
+    await payOrder(page, { orderNo, payType: agreed, payChannel, payPrice, isNormal: false, isOver: true, waiting: '加载中' })
+  }
+
+  const selectPayType = useAction(async ({ value }: PayItem) => {
+    if (value !== 'yue') payChannel = channels()[value]
+    showBottomModal.value = false
+    await duringPayment(page, () => notice.during(buy(value), '加载中'))
+  })
+
+  function goToBuy(): void {
+    if (!session.isLogin) return void toLogin()
+    // Where the tiers couldn't be loaded, nobody knows whether there are any.
+    if (!tier.value) return void (hasNone.value ? toast(NONE) : tiers.load())
+    if (!selected.value.length) return void toast(isBySubject(tier.value) ? '请选择科目' : '请选择专业')
+    if (isReviewed.value) void selectPayType(cartArr.value[0]!)
+    else showBottomModal.value = true
+  }
+
+  return {
+    tiers, resources, hasNone, type, tier, levelArr, selectIndex, level, isSelect, toggle, price,
+    cartArr, showBottomModal, selectPayType, goToBuy,
+    toprice: computed(() => sumOf(selected.value, 'otPrice')),
+    summary: computed(() => (level.value ? `已选${selected.value.length}科${level.value.name}` : '')),
+    chooseTier: (next: number): void => {
+      if (next !== type.value) choose({ type: next, selectIndex: 0 })
+    },
+    chooseLevel: (next: number): void => choose({ selectIndex: next }),
+  }
+})

@@ -1,0 +1,89 @@
+import { computed, ref, watch } from 'vue'
+import { modal, toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { useAnswer } from '@/services/answers'
+import { isLoginDue, isUnanswered, refusalText } from '@/services/request-shop'
+import { setThemeColor } from '@/services/shop-theme'
+import { shopAnswer } from '@/services/shop/answers'
+import { getPreOrder } from '@/services/shop/checkout'
+import { useDuePayment } from '@/services/shop/due-payment'
+import { getOrderDetail, orderCancel, orderDel, orderTake, qrcodeApi } from '@/services/shop/my-orders'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', () => {
+  const page = usePage<{ order_id: string }>()
+  const session = useSession()
+  const { order_id: orderNo = '' } = page.query
+  /** The page is about to go. */
+  const isOver = ref(false)
+
+  /** There is nothing left to see of the order. */
+  function leave(text: string): void {
+    isOver.value = true
+    void toast(text)
+    void page.switchTab('/views/me/me')
+  }
+
+  const order = useAnswer(
+    shopAnswer(() => {
+      isOver.value = false
+      return getOrderDetail(orderNo).catch((refusal: unknown) => {
+        if (!isUnanswered(refusal) && !isLoginDue(refusal)) leave(refusalText(refusal))
+        throw refusal
+      })
+    }),
+    () => (orderNo && session.isLogin ? { orderNo } : undefined),
+  )
+  /** In a refund there is nothing to do but to wait. */
+  const isGoodsReturn = computed(() => Boolean(order.data?.refundStatus))
+  const verifyCode = computed(() => (order.data?.paid && order.data.shippingType === 2 && order.data.verifyCode) || '')
+  const codeImg = useAnswer(
+    shopAnswer(() => qrcodeApi({ text: verifyCode.value, width: '145', height: '145' })),
+    () => (verifyCode.value ? { text: verifyCode.value } : undefined),
+    { beside: true },
+  )
+  watch(verifyCode, (code) => code && void codeImg.load())
+  watch(isGoodsReturn, (isNow) => page.setBarColors('white', isNow ? '#666666' : setThemeColor()!))
+
+  /** WeChat alone, unless the shop doesn't take it. */
+  const payment = useDuePayment((items) => {
+    const wechat = items.filter(({ value }) => value === 'weixin')
+    return wechat.length ? wechat : items
+  })
+
+  /** What the shop refuses may have changed elsewhere, and after a lost answer it may be done. */
+  const orElseReload = (asked: Promise<unknown>): Promise<unknown> =>
+    asked.catch((refusal: unknown) => {
+      void order.load()
+      throw refusal
+    })
+
+  const orderCancelled = useAction(async () => {
+    if (!(await modal({ title: '提示', content: '确认取消该订单?' }))) return
+    await orElseReload(orderCancel(order.data!.id))
+    leave('取消成功')
+  })
+
+  const confirmOrder = useAction(async () => {
+    if (!(await modal({ title: '确认收货', content: '为保障权益，请收到货确认无误后，再确认收货' }))) return
+    await orElseReload(orderTake(order.data!.id))
+    void toast('操作成功', 'success')
+    await order.load()
+  })
+
+  const delOrder = useAction(async () => {
+    if (!(await modal({ content: '确定删除该订单', confirmColor: '#f55850' }))) return
+    await orElseReload(orderDel(order.data!.id))
+    leave('删除成功')
+  })
+
+  const goOrderConfirm = useAction(() => getPreOrder(page, 'again', [{ orderNo }]))
+
+  page.onShow(() => {
+    void order.load()
+    if (codeImg.state === 'failed') void codeImg.load()
+  })
+
+  return { orderNo, order, isOver, isGoodsReturn, verifyCode, codeImg, payment, orderCancelled, confirmOrder, delOrder, goOrderConfirm }
+})

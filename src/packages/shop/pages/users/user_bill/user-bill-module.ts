@@ -1,0 +1,35 @@
+import { usePage } from '@/runtime'
+import { usePager } from '@/services/answers'
+import { keptChoice } from '@/services/kept-choice'
+import { shopList } from '@/services/shop/answers'
+import { getBillList, type BillType } from '@/services/shop/wallet'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+export const billTypes: { value: BillType; label: string }[] = [
+  { value: 'all', label: '全部' },
+  { value: 'expenditure', label: '消费' },
+  { value: 'income', label: '充值' },
+]
+
+/** What has changed the member's balance. */
+export const useUserBillModule = registerModuleCustom('userBillModule', () => {
+  const page = usePage<{ type: string }>()
+  const session = useSession()
+  const type = keptChoice('type', billTypes.find(({ value }) => value === page.query.type)?.value ?? 'all')
+
+  /** Record by record: a day may go on over two pages. */
+  const userBillList = usePager(
+    shopList(async (params) => {
+      const answer = await getBillList({ ...params, type: type.value })
+      const list = (answer.data.list ?? []).flatMap(({ date, list }) => list.map((record) => ({ ...record, date })))
+      return { ...answer, data: { list } }
+    }),
+    () => (session.isLogin ? { type: type.value } : undefined),
+    { pageSize: 20 },
+  )
+
+  page.onShow(() => void userBillList.refresh())
+
+  return { type, userBillList }
+})

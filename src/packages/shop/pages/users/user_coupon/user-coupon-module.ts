@@ -1,0 +1,29 @@
+import { usePage } from '@/runtime'
+import { usePager } from '@/services/answers'
+import { keptChoice } from '@/services/kept-choice'
+import { shopList } from '@/services/shop/answers'
+import { getUserCoupons } from '@/services/shop/misc'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+/** The member's own coupons: those to use, and those used or out of date. */
+export const useUserCouponModule = registerModuleCustom('userCouponModule', () => {
+  const page = usePage()
+  const session = useSession()
+  const navOn = keptChoice<'usable' | 'unusable'>('navOn', 'usable')
+  const couponsList = usePager(
+    shopList((params) => getUserCoupons({ ...params, type: navOn.value })),
+    () => (session.isLogin ? { type: navOn.value } : undefined),
+    { pageSize: 20 },
+  )
+
+  /** The shown list, tapped once more, is asked for anew. */
+  function onNav(tapped: typeof navOn.value): void {
+    if (tapped === navOn.value) void couponsList.reset()
+    navOn.value = tapped
+  }
+
+  page.onShow(() => void couponsList.refresh())
+
+  return { navOn, couponsList, onNav }
+})

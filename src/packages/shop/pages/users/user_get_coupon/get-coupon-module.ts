@@ -1,0 +1,41 @@
+import { toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { usePager } from '@/services/answers'
+import { keptChoice } from '@/services/kept-choice'
+import { shopList } from '@/services/shop/answers'
+import { getCoupons, setCouponReceive } from '@/services/shop/misc'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+
+/** The coupons that can be received, by kind. */
+export const useGetCouponModule = registerModuleCustom('getCouponModule', () => {
+  const page = usePage()
+  const session = useSession()
+  const type = keptChoice('type', 1)
+  const couponsList = usePager(
+    shopList(async (params) => {
+      const answer = await getCoupons({ ...params, type: type.value })
+      return { ...answer, data: { list: answer.data } }
+    }),
+    () => (session.isLogin ? { type: type.value } : undefined),
+    { pageSize: 20 },
+  )
+
+  const getCoupon = useAction(
+    async (id: Id) => {
+      await setCouponReceive(id).catch((refusal: unknown) => {
+        // It may be the member's all the same.
+        void couponsList.refresh()
+        throw refusal
+      })
+      couponsList.rows = couponsList.rows.map((row) => (row.id === id ? { ...row, isUse: true } : row))
+      void toast('领取成功')
+    },
+    (id) => id,
+  )
+
+  page.onShow(() => void couponsList.refresh())
+
+  return { type, couponsList, getCoupon }
+})

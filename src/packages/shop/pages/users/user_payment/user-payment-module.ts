@@ -1,0 +1,102 @@
+import { computed, ref, watch } from 'vue'
+import { isIos, modal, navigation, notice, toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { useAnswer, type Asking } from '@/services/answers'
+import { isUnanswered } from '@/services/request-shop'
+import { loadMissing, shopAnswer } from '@/services/shop/answers'
+import { getPayConfig, type PayType } from '@/services/shop/order'
+import { payItems, wechatChannel } from '@/services/shop/pay-items'
+import { payWithoutOrder, renewBalance } from '@/services/shop/payment'
+import { alipayFull, appWechat, getRechargeApi, transferIn } from '@/services/shop/wallet'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { amountFault, wholeYuan } from './amount'
+
+const ACCOUNT = '/packages/shop/pages/users/user_money/index'
+
+export const RECHARGE = 0
+export const TRANSFER = 1
+
+/** Offered until the shop has said what it takes, which it may fail to. */
+const wallets = { payWeixinOpen: 1, yuePayStatus: 0, aliPayStatus: 1 }
+
+/** Money for the member's balance: paid in, or earned as commission. */
+export const useUserPaymentModule = registerModuleCustom('userPaymentModule', () => {
+  const page = usePage()
+  const session = useSession()
+  const school = useSchool()
+  const forMembers: Asking = () => (session.isLogin ? {} : undefined)
+  const options = useAnswer(shopAnswer(getRechargeApi), forMembers)
+  const switches = useAnswer(shopAnswer(getPayConfig), forMembers, { beside: true })
+
+  const active = ref(RECHARGE)
+  const picList = computed(() => options.data?.rechargeQuota ?? [])
+  /** The place of the chosen amount; behind the last one stands the learner's own. */
+  const activePic = ref(0)
+  const quota = computed(() => picList.value[activePic.value])
+  /** The learner's own amount, and the commission to transfer, as they are typed. */
+  const money = ref('')
+  const number = ref('')
+
+  const cartArr = computed(() => payItems({ ...wallets, ...switches.data, yuePayStatus: 0 }))
+  const payType = ref<PayType | ''>('weixin')
+  watch(cartArr, (items) => {
+    if (!items.some(({ value }) => value === payType.value)) payType.value = items[0]?.value ?? ''
+  })
+
+  function picCharge(place: number): void {
+    activePic.value = place
+    if (quota.value) money.value = ''
+  }
+  const addMoney = (): void => void (money.value = wholeYuan(money.value))
+
+  /** With its new figures, and only once among the opened pages. */
+  async function showAccount(told: string): Promise<void> {
+    await toast(told, 'success')
+    await (navigation.pages().at(-2)?.path === ACCOUNT ? page.back() : page.replace(ACCOUNT))
+  }
+
+  async function recharge(): Promise<void> {
+    if (isIos() && school.isAuditHide) {
+      return void modal({ title: '提示', content: '由于相关规范，ios功能暂不可用', showCancel: false })
+    }
+    // A phone may leave the field focused.
+    addMoney()
+    const fault = quota.value ? '' : amountFault(money.value)
+    if (fault) return void toast(fault)
+    if (!payType.value) return void toast('请选择支付方式')
+
+    const order = { price: quota.value?.price ?? Number(money.value), rechar_id: quota.value?.id ?? 0 }
+    const ask = async () => {
+      if (payType.value === 'alipay') return { payType: payType.value, ...(await alipayFull({ ...order, from: 'appAliPay', payType: payType.value })).data }
+      return { payType: 'weixin' as const, ...(await appWechat({ ...order, from: wechatChannel(), type: 0 })).data }
+    }
+    const { outcome } = await notice.during(payWithoutOrder(page, ask), '正在支付')
+    if (outcome === 'paid') return showAccount('支付成功')
+    if (outcome === 'unclear') return void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
+    if (outcome !== 'left') void toast(outcome === 'cancelled' ? '取消支付' : '支付失败')
+  }
+
+  async function transfer(): Promise<void> {
+    const price = Number(number.value)
+    if (!number.value.trim() || !Number.isFinite(price) || price < 0) return void toast('请输入金额')
+    const isSure = await modal({ title: '转入余额', content: '转入余额后无法再次转出，确认是否转入余额' })
+    if (!isSure) return void toast('已取消')
+    // After a lost answer the member's own figures tell whether it is done.
+    await notice.during(transferIn(price)).finally(renewBalance).catch((refusal: unknown) => {
+      throw isUnanswered(refusal) ? '网络不稳定，佣金可能已转入，请查看余额后再试' : refusal
+    })
+    await showAccount('转入成功')
+  }
+
+  const submitSub = useAction(() => (active.value === TRANSFER ? transfer() : recharge()))
+
+  page.onShow(() => {
+    if (!session.isLogin) return
+    renewBalance()
+    loadMissing(options, switches)
+  })
+
+  return { options, active, picList, activePic, quota, money, number, cartArr, payType, picCharge, addMoney, submitSub }
+})

@@ -1,0 +1,150 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { notice, toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { useAnswer, usePager, useRows, type Asking } from '@/services/answers'
+import { refusalText, UNANSWERED } from '@/services/request-shop'
+import { shopAnswer, shopList } from '@/services/shop/answers'
+import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
+import { createCartQuantities } from '@/services/shop/cart-quantities'
+import { getPreOrder } from '@/services/shop/checkout'
+import { markProducts } from '@/services/shop/favourites'
+import { getCartCounts } from '@/services/shop/order'
+import { createSkuSelection, type ProductSelection } from '@/services/shop/sku-selection'
+import { getProductDetail, getProductHot } from '@/services/shop/store'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+import { uniqueBy } from '@/utils/lists'
+import { Add, Mul } from '@/utils/money'
+import { rowsIn } from '@/utils/records'
+import { useCartTicks } from './cart-ticks'
+
+const LIMIT = 20
+
+/** Every line that is still sold. */
+async function readLines(): Promise<CartLine[]> {
+  const lines: CartLine[] = []
+  for (let page = 1; ; page++) {
+    const list = rowsIn((await getCartList({ page, limit: LIMIT, isValid: true })).data.list) ?? []
+    lines.push(...list)
+    if (list.length < LIMIT) return uniqueBy(lines, ({ id }) => id)
+  }
+}
+
+/** What a piece costs this member. */
+export const unitPrice = ({ price, vipPrice }: CartLine): string => (Number(vipPrice) ? vipPrice! : price)
+
+export const useCartModule = registerModuleCustom('cartModule', () => {
+  const page = usePage()
+  const session = useSession()
+  const forMembers: Asking = () => (session.isLogin ? {} : undefined)
+
+  const quantities = createCartQuantities((refusal) => {
+    void count.load()
+    if (refusal === undefined) return
+    void toast(refusalText(refusal))
+    // There may be fewer left, or the shop has done it all the same.
+    void valid.load()
+  })
+
+  const invalid = usePager(shopList((params) => getCartList({ ...params, isValid: false })), forMembers, { pageSize: LIMIT, beside: true })
+  const valid = useRows(
+    shopAnswer(async () => {
+      const [data] = await Promise.all([quantities.read(readLines), invalid.refresh()])
+      // Nobody knows yet that the cart is empty.
+      if (!data.length && invalid.state === 'failed') throw UNANSWERED
+      return { data }
+    }),
+    forMembers,
+  )
+  const count = useAnswer(shopAnswer(() => getCartCounts(true, 'sum')), forMembers, { beside: true })
+  const hot = usePager(shopList(getProductHot), undefined, { beside: true })
+
+  const isEmpty = computed(() => valid.state === 'done' && !valid.rows.length && !invalid.rows.length)
+  watch(isEmpty, (is) => is && void hot.next())
+
+  /** Lines are bought; else they are removed or marked as favourites. */
+  const footerswitch = ref(true)
+
+  const ticks = useCartTicks()
+  const canCheck = ({ attrStatus }: CartLine): boolean => attrStatus || !footerswitch.value
+  const isChecked = (line: CartLine): boolean => canCheck(line) && (ticks.of(line) ?? line.attrStatus)
+  const selected = computed(() => valid.rows.filter(isChecked))
+  const isAllSelect = computed(() => selected.value.length > 0 && valid.rows.every((line) => !canCheck(line) || isChecked(line)))
+
+  function manage(isBuying = !footerswitch.value): void {
+    footerswitch.value = isBuying
+    if (isBuying) ticks.set(valid.rows.filter((line) => !line.attrStatus && ticks.of(line)))
+  }
+
+  /** What to do with the selected lines. */
+  const withSelected = (act: (lines: CartLine[]) => Promise<unknown>) =>
+    useAction(async () => {
+      if (selected.value.length) await act(selected.value)
+      else void toast('请选择产品')
+    })
+
+  const subOrder = withSelected(async () => {
+    if (!(await notice.during(quantities.confirm()))) return
+    await getPreOrder(page, 'shoppingCart', selected.value.map(({ id }) => ({ shoppingCartId: Number(id) })))
+  })
+
+  const subCollect = withSelected(async (lines) => {
+    await markProducts(lines.map(({ productId }) => productId))
+    void toast('收藏成功', 'success')
+  })
+
+  const subDel = withSelected(async (lines) => {
+    const ids = lines.map(({ id }) => id)
+    await quantities.settle()
+    // After a lost answer the cart alone tells whether they are gone.
+    await cartDel(ids).finally(load)
+    valid.rows = valid.rows.filter(({ id }) => !ids.includes(id))
+  })
+
+  const unsetCart = useAction(async () => {
+    await cartDel(invalid.rows.map(({ id }) => id)).finally(() => void invalid.reset())
+    invalid.rows = []
+    void toast('清除成功')
+  })
+
+  /** The line whose edition is chosen anew, and the choice. */
+  const anew = shallowRef<{ line: CartLine; selection: ProductSelection }>()
+
+  const reElection = useAction(async (line: CartLine) => {
+    const { data } = await notice.during(getProductDetail(line.productId, 'normal'))
+    if (!page.isFront()) return
+    anew.value = { line, selection: createSkuSelection({ ...data, startsInStock: true }) }
+    anew.value.selection.open()
+  })
+
+  const reGoCat = useAction(async () => {
+    const { line, selection } = anew.value!
+    const refusal = selection.refusal()
+    if (refusal) return void toast(refusal)
+    const { cart_num: num, unique } = selection.attr.productSelect
+    await getResetCart({ id: line.id, productId: line.productId, num, unique }).finally(load)
+    selection.close()
+    // The line may join another one.
+    ticks.set(valid.rows.filter(({ id, productId, suk }) => id === line.id || (productId === line.productId && suk === selection.attrValue)))
+    void toast('添加购物车成功')
+  })
+
+  function load(): void {
+    void valid.load()
+    void count.load()
+  }
+  page.onShow(() => {
+    manage(true)
+    load()
+  })
+  page.onBottom(() => void (isEmpty.value ? hot : invalid).next())
+
+  return {
+    valid, invalid, hot, load, isEmpty, footerswitch, manage, canCheck, isChecked, check: ticks.set, selected, isAllSelect,
+    cartCount: computed(() => count.data?.count ?? ''),
+    selectCountPrice: computed(() => selected.value.reduce((sum, line) => Add(sum, Mul(unitPrice(line), quantities.numberOf(line))), 0)),
+    numberOf: quantities.numberOf,
+    step: quantities.step,
+    subOrder, subCollect, subDel, unsetCart, anew, reElection, reGoCat,
+  }
+})

@@ -1,0 +1,178 @@
+import type { Locator } from '@playwright/test'
+import { findQuestion } from '../demo/question-bank'
+import { call, dialog, handIn, question } from './attempts'
+import { expect, test, type Phone } from './phone'
+
+const COMPETITION = '/packages/exam/competition/competition'
+const MAP = '/packages/exam/competition/competitionDetails/competitionDetails'
+const RESULT = '/packages/exam/competition/result/result'
+const ANSWERING = '/packages/exam/begin/examBegin'
+
+/** The challenger's subjects in the running contest, by how far they have come in each. */
+const CARDS = ['fresh', 'tried', 'spent', 'last'] as const
+
+async function openMap(phone: Phone, card: (typeof CARDS)[number], query = ''): Promise<void> {
+  await phone.signInAs('challenger')
+  await phone.store({ curMajorId: 1101 })
+  await phone.open(COMPETITION + query)
+  await phone.front.getByRole('button', { name: /开始闯关/ }).nth(CARDS.indexOf(card)).click()
+  await phone.expectPage(MAP)
+}
+
+const tile = (phone: Phone, order: number): Locator => phone.front.getByRole('listitem').filter({ hasText: `第${order}关` })
+
+/** Answers all questions of the exam in front, and hands it in. */
+async function answerRightly(phone: Phone): Promise<void> {
+  const answerId = new URL(phone.page.url()).searchParams.get('answerId')
+  const { items } = await call<{ items: { questionItems: { questionId: number }[] }[] }>(phone, 'get', 'paper/getAnswerCard', { answerId })
+  const ids = items.flatMap(({ questionItems }) => questionItems.map(({ questionId }) => questionId))
+  for (const [turn, id] of ids.entries()) {
+    if (turn) await phone.press('下一题')
+    const options = question(phone).getByRole('radio').or(question(phone).getByRole('checkbox'))
+    for (const key of findQuestion(id)!.right!) await options.nth('ABCDEF'.indexOf(key)).click()
+  }
+  await handIn(phone)
+  await phone.expectPage(RESULT)
+}
+
+test('a contest that is yet to begin stays closed, and the running one leads up its barriers', async ({ phone }) => {
+  await phone.signInAs('challenger')
+  await phone.store({ curMajorId: 1101 })
+  await phone.open('/views/exam/home/newHome')
+  await phone.front.getByText('刷题闯关').click()
+  await phone.expectPage(COMPETITION)
+  const periods = phone.front.getByRole('navigation', { name: '活动时间' }).getByRole('button')
+  const second = phone.front.getByRole('button', { name: /开始闯关/ }).nth(1)
+  await periods.nth(2).click()
+  await expect(phone.front.getByText('该时间没有大赛，敬请期待')).toBeVisible()
+  await periods.nth(1).click()
+  await second.click()
+  await expect(dialog(phone)).toContainText('活动暂未开始!')
+  await phone.page.getByRole('button', { name: '确定' }).click()
+  await periods.first().click()
+  await expect(phone.front.getByText('复活卡x2')).toBeVisible()
+  await second.click()
+  await phone.expectPage(MAP)
+  await expect(tile(phone, 4).getByRole('button', { name: '开始闯关' })).toBeVisible()
+  await tile(phone, 5).getByRole('img', { name: '未解锁' }).click()
+  await phone.expectPage(MAP)
+  await tile(phone, 3).getByRole('button').click()
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('闯关成功', { exact: true })).toBeVisible()
+})
+
+test('who clears a barrier goes on to the next, and back leads to the contests', async ({ page, phone }) => {
+  await openMap(phone, 'fresh')
+  await phone.press('开始闯关')
+  await phone.expectPage(ANSWERING)
+  await expect(phone.front.getByText(/^(10:00|09:5\d)$/)).toBeVisible()
+  await answerRightly(phone)
+  await expect(phone.front.getByText('闯关成功', { exact: true })).toBeVisible()
+  await phone.press('下一关')
+  await phone.expectPage(ANSWERING)
+  await expect(question(phone).getByRole('radio').first()).toBeVisible()
+  await handIn(phone, '还有6题未做')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('第2关')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '重新闯关' })).toBeVisible()
+  await page.goBack()
+  await phone.expectPage(COMPETITION)
+})
+
+test('another try costs one card, and nothing when the start is refused', async ({ page, phone }) => {
+  await openMap(phone, 'tried')
+  await phone.press('开始闯关')
+  const ask = '还有2个复活卡，是否消耗一个进行闯关？'
+  const say = (answer: string): Promise<void> => dialog(phone).getByRole('button', { name: answer, exact: true }).click()
+  await expect(dialog(phone)).toContainText(ask)
+  await say('否')
+  await phone.expectPage(MAP)
+  await page.route('**/paper/startAnswer', (route) => route.fulfill({ json: { code: 500, msg: '开始失败，请稍后再试' } }), { times: 1 })
+  await phone.press('开始闯关')
+  await say('是')
+  await expect(page.getByText('开始失败，请稍后再试')).toBeVisible()
+  await phone.press('开始闯关')
+  await expect(dialog(phone)).toContainText(ask)
+  await say('是')
+  await phone.expectPage(ANSWERING)
+  await handIn(phone, '还有8题未做')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('复活卡x1')).toBeVisible()
+  await phone.press('重新闯关')
+  await expect(dialog(phone)).toContainText('还有1个复活卡')
+})
+
+test('without cards there is no other try today, but a points task counts', async ({ page, phone }) => {
+  await openMap(phone, 'spent', '?taskId=31')
+  const task = page.waitForRequest('**/user/integralSave')
+  await phone.press('开始闯关')
+  expect((await task).postDataJSON()).toMatchObject({ id: '31' })
+  await expect(dialog(phone)).toContainText('今日已经没有复活卡了!')
+})
+
+test('a failed attempt is never called a success, however late its figures come', async ({ page, phone }) => {
+  await openMap(phone, 'fresh')
+  await phone.press('开始闯关')
+  await expect(question(phone).getByRole('radio').first()).toBeVisible()
+  let tell = (): void => undefined
+  const told = new Promise<void>((resolve) => (tell = resolve))
+  await page.route('**/arcade/getBarrierInfo?*', async (route) => {
+    await told
+    await route.fulfill({ json: { code: 500, msg: '统计正在更新' } })
+  }, { times: 1 })
+  await page.evaluate(() => {
+    const seen = (): void => void (/闯关成功(?!人数)|下一关/.test(document.body.innerText) && (document.documentElement.dataset.cheered = 'yes'))
+    new MutationObserver(seen).observe(document.body, { childList: true, subtree: true, characterData: true })
+  })
+  await handIn(phone, '还有5题未做')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('正确率')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: /下一关|重新闯关/ })).toBeHidden()
+  tell()
+  await expect(phone.front.getByText('统计正在更新').first()).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: /下一关|重新闯关/ })).toBeHidden()
+  await phone.press('重新加载')
+  await expect(phone.front.getByText('闯关失败，继续加油')).toBeVisible()
+  await expect(page.locator('html')).not.toHaveAttribute('data-cheered')
+})
+
+test('the last barrier ends the way, and its learner stands above the others', async ({ page, phone }) => {
+  await openMap(phone, 'last')
+  await phone.press('开始闯关')
+  await phone.expectPage(ANSWERING)
+  await answerRightly(phone)
+  await phone.press('下一关')
+  await expect(dialog(phone)).toContainText('已经是最后关卡!')
+  await dialog(phone).getByRole('button', { name: '确定' }).click()
+  await page.goBack()
+
+  await phone.front.getByRole('button', { name: '排行' }).last().click()
+  const rows = phone.front.getByRole('row')
+  await expect(rows).toHaveCount(52)
+  await expect(rows.nth(1)).toContainText('我自己')
+  await page.goBack()
+
+  await phone.front.getByRole('button', { name: '通关记录' }).first().click()
+  await expect(rows).toHaveCount(1 + 3 + 1 + 6)
+  const choose = async (from: string, to: string): Promise<void> => {
+    await phone.front.getByRole('button', { name: `科目：${from}` }).click()
+    await phone.front.getByRole('button', { name: to, exact: true }).click()
+  }
+  await choose('全部', '项目管理')
+  await expect(rows).toHaveCount(1 + 3)
+  const subject = await phone.stored('curSubjectId')
+  await choose('项目管理', '全部')
+  await expect(rows).toHaveCount(1 + 3 + 1 + 6)
+  expect(await phone.stored('curSubjectId')).toEqual(subject)
+})
+
+test('a guest reads the rules, and signs in for the ranking', async ({ page, phone }) => {
+  await phone.store({ curMajorId: 1101 })
+  await phone.open(COMPETITION)
+  await phone.press('活动规则')
+  await expect(phone.front.getByText('四色荧光笔')).toBeVisible()
+  await expect(phone.front.getByText(/每一关的第一次挑战免费/)).toBeVisible()
+  await page.goBack()
+  await phone.front.getByRole('button', { name: '排行' }).first().click()
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+})
