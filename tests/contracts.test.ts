@@ -121,3 +121,16 @@ test('nobody signs by a mark that they have set in their browser', async ({ page
   await expect(tab.getByRole('button', { name: '我已阅读，开始签字' })).toBeVisible()
   await stranger.close()
 })
+
+test('the verification page can be opened by itself, and leads to its contract', async ({ page, phone }) => {
+  const { phone: own } = await phone.signInAs('unsigned')
+  await phone.open()
+  await beginSigning(phone)
+  const address = (await phone.front.locator('iframe').getAttribute('src'))!
+  await page.context().clearCookies()
+  await page.evaluate(() => sessionStorage.clear())
+  await page.goto(address.replace('contract.html', 'login'))
+  await verify(phone, page, own)
+  await expect(page.getByRole('cell', { name: /护航套餐/ })).toBeVisible()
+  await expect(page.getByRole('button', { name: '我已阅读，开始签字' })).toBeVisible()
+})
