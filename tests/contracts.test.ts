@@ -97,6 +97,11 @@ test('two contracts are read, verified and signed one after the other, each by i
   await phone.press('返回')
   expect((await (await asked).json()).data).toEqual([])
   await expect(phone.front.getByRole('dialog', { name: '协议待签署' })).toBeHidden()
+  const listed = phone.page.waitForResponse('**/getUnSignAgreementInfo*')
+  await phone.page.getByRole('button', { name: '我的', exact: true }).click()
+  expect((await (await listed).json()).data).toEqual({ agreementList: [], contractList: [] })
+  await expect(phone.front.getByRole('button', { name: '我的协议' })).toBeVisible()
+  await expect(phone.front.getByRole('img', { name: '待签署' })).toBeHidden()
 })
 
 test('nobody signs by a mark that they have set in their browser', async ({ page, phone }) => {
@@ -107,7 +112,10 @@ test('nobody signs by a mark that they have set in their browser', async ({ page
   // Another browser, without what this one has done.
   const stranger = await page.context().browser()!.newContext({ hasTouch: true, viewport: { width: 375, height: 812 } })
   const tab = await stranger.newPage()
+  await tab.route('**/getSignInfo', (route) => route.abort(), { times: 1 })
   await tab.goto(address)
+  await expect(tab.getByText('网络异常请重试！')).toBeVisible()
+  await tab.getByRole('button', { name: '重新加载' }).click()
   await expect(tab.getByRole('heading', { name: '签署电子合同' })).toBeVisible()
   await tab.evaluate(() => sessionStorage.setItem('isLogin', '{"code":true}'))
   await tab.goto(address)
