@@ -32,6 +32,8 @@ export interface Line {
   task?: true
   /** Costs something else in other provinces. */
   regional?: true
+  /** Can't be studied before its buyer has signed a contract. */
+  contracted?: true
 }
 
 const lives: Line[] = [
@@ -46,13 +48,13 @@ const lives: Line[] = [
 export const lines: Record<Major['kind'], Line[]> = {
   exam: [
     { type: 5, name: '{year}年{major}全科通关套餐', className: '通关班', hours: 260, share: 1 },
-    { type: 5, picture: 'support', name: '{year}年{major}护航套餐（含督学与答疑）', className: '护航班', hours: 320, share: 1.5 },
+    { type: 5, picture: 'support', name: '{year}年{major}护航套餐（含督学与答疑）', className: '护航班', hours: 320, share: 1.5, contracted: true },
     { type: 1, name: '{year}年{major}《{subject}》精讲班', className: '精讲班', hours: 48, share: 0.3, subject: 'each' },
     { type: 1, picture: 'first', name: '{major}零基础入门课', className: '公开课', hours: 6, share: 0 },
     ...lives,
     { type: 6, name: '{major}考前集训面授课', className: '面授课', hours: 12, share: 0.4, day: 16, clock: '09:00', place: '长沙市岳麓区学习中心三楼301教室' },
     { type: 6, name: '公开讲座：上班族怎样备考{major}', className: '公开讲座', hours: 2, share: 0, day: 9, clock: '14:30', place: '长沙市岳麓区学习中心一楼报告厅' },
-    { type: 5, picture: 'first', name: '{year}年{major}零基础直达套餐', className: '零基础班', hours: 300, share: 1.2 },
+    { type: 5, picture: 'first', name: '{year}年{major}零基础直达套餐', className: '零基础班', hours: 300, share: 1.2, contracted: true },
     { type: 5, picture: 'live', name: '{major}周末直播套餐', className: '周末班', hours: 180, share: 0.9 },
     { type: 5, picture: 'search', name: '{major}重学计划：只补薄弱章节', className: '重学班', hours: 120, share: 0.6 },
     { type: 5, picture: 'map', name: '{year}年{major}考前冲刺套餐', className: '冲刺班', hours: 60, share: 0.35 },

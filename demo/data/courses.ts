@@ -34,6 +34,8 @@ export interface Course {
   activities?: ActivityType[]
   task?: true
   regional?: true
+  /** Comes with a contract to sign. */
+  contracted?: true
   /** This year's, of one that was taught last year. */
   newest?: Course
 }
@@ -68,10 +70,11 @@ function coursesOf(major: Major): Course[] {
   )
   return planned.map(([line, subject], index) => {
     const courseId = major.majorId * 100 + index + 1
-    const { type: courseType, className, hours, clock, place, full, yearly, renewed, sibling, activities, task, regional } = line
+    const { type: courseType, className, hours, clock, place, full, yearly, renewed, sibling, activities, task, regional, contracted } = line
     const salePrice = price(major.price * line.share)
     return {
-      courseId, courseType, className, hours, clock, place, full, yearly, renewed, activities, task, regional, major, subject, salePrice,
+      courseId, courseType, className, hours, clock, place, full, yearly, renewed, activities, task, regional, contracted, major, subject,
+      salePrice,
       day: dayOf(line, major, subject),
       goodsId: 7_000_000_000 + courseId - (sibling ? 1 : 0),
       courseName: line.name.replace('{major}', major.majorName).replace('{subject}', subject?.subjectName ?? ''),

@@ -28,9 +28,10 @@ export interface Person {
   notes?: { courseId: number; lesson: number; second: number; content: string; hard?: true }[]
   /** Live lessons that they have booked. */
   bookings?: number[]
-  /** Courses that can't be studied before a contract or an agreement is signed. */
-  unsignedContract?: number
+  /** A course that can't be studied before its agreement is signed. */
   unsignedAgreement?: number
+  /** Courses whose contract they have signed; others that come with one wait for them. */
+  signedContracts?: number[]
   /** Has used up the phones that one account may sign in on. */
   phonesUsedUp?: true
   /** Products that they have marked in the shop. */
@@ -128,9 +129,9 @@ export const people = {
     bookings: [110109, 110140, 110411],
   },
   unsigned: {
-    about: '有一份协议待签署',
-    account: 'heqing', phone: '19900000003', nickname: '何青', schools: [1184], majorId: 1301, unsignedContract: 130102,
-    courses: [{ courseId: 130102 }],
+    about: '有两份合同待签署，签好后才能学习；还有一份已签署',
+    account: 'heqing', phone: '19900000003', nickname: '何青', schools: [1184], majorId: 1301, intentions: [1302], signedContracts: [130202],
+    courses: [{ courseId: 130102 }, { courseId: 130115 }, { courseId: 130202 }],
   },
   phoneless: {
     about: '未绑定手机号，未开放余额充值',
@@ -193,7 +194,7 @@ export const people = {
     about: '商城老顾客：二十多个待付款订单，其他状态的订单各有几个；购物车里有二十多种商品，其中一种规格已停售、一种已下架；有各种状态的优惠券、余额、佣金和很长的账单',
     account: 'guran', phone: '19900000020', nickname: '顾然', schools: [1184], majorId: 1101, vip: true, balance: 800, points: 300,
     commission: 36.5, bill: longBill,
-    courses: [{ courseId: 110102 }], coupons: [62, 61, 64, 66, 70, 71], orders: formerOrders, cart: fullCart,
+    courses: [{ courseId: 110102 }], signedContracts: [110102], coupons: [62, 61, 64, 66, 70, 71], orders: formerOrders, cart: fullCart,
     addresses: [{ district: 430104, detail: '桃子湖路8号2栋' }],
   },
   withoutWechat: {

@@ -1,27 +1,22 @@
 import { needMember } from '../access'
+import { contractRow, unsignedContracts } from '../contracts'
 import { courseRow, findCourse } from '../courses'
 import { rememberOfMember, type Member } from '../members'
 import { lastDay } from '../purchases'
 import { ok, type Routes } from '../topic'
 import type { Course } from '../data/courses'
 
-const contracts = rememberOfMember('unsigned contracts', ({ unsignedContract: courseId }) =>
-  courseId ? [{ recordId: 5001, contractId: 61, templateId: 7, courseId }] : [],
-)
-
 /** Courses whose agreement waits for the member's signature. */
 const agreements = rememberOfMember('unsigned agreements', ({ unsignedAgreement: courseId }) => (courseId ? [courseId] : []))
 
 /** A course can't be studied before. */
 export const mustSign = (member: Member, { courseId }: Course): boolean =>
-  agreements(member).includes(courseId) || contracts(member).some((contract) => contract.courseId === courseId)
+  agreements(member).includes(courseId) || unsignedContracts(member).some((contract) => contract.courseId === courseId)
 
 const nameOf = (courseId: number): string => courseRow(findCourse(courseId)!).courseName
 
 /** Agreements on courses that a member has bought. */
 export const routes: Routes = {
-  'GET /api-pro/school/member/getSignContract': (call) => ok(contracts(needMember(call))),
-
   'GET /api-pro/school/member/agreement/getUnSignAgreementInfo': (call) => {
     const member = needMember(call)
     return ok({
@@ -31,7 +26,7 @@ export const routes: Routes = {
         isReSign: 0,
         orderDetailVo: { orderId: `A${courseId}`, productName: nameOf(courseId) },
       })),
-      contractList: contracts(member).map((contract) => ({ ...contract, title: '培训服务合同', productName: nameOf(contract.courseId) })),
+      contractList: unsignedContracts(member).map(contractRow),
     })
   },
 }

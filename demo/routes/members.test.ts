@@ -118,7 +118,7 @@ it('makes copies of the listed people, with all that they own and phones of thei
   for (const account of [second.account, people.unsigned.account]) {
     const other = await signIn(account)
     expect((await ask('GET /api-shop/front/user', {}, { token: other })).body.data.majorId).toBe(people.unsigned.majorId)
-    expect((await ask('GET /api-pro/school/member/getSignContract', {}, { token: other })).body.data).toHaveLength(1)
+    expect((await ask('GET /api-pro/school/member/getSignContract', {}, { token: other })).body.data).toHaveLength(2)
   }
 })
 

@@ -159,5 +159,5 @@ it('an agreement and a contract wait for whom they bind, and close their course'
     const { agreementList, contractList } = (await send('GET /api-pro/school/member/agreement/getUnSignAgreementInfo')).data
     return [agreementList.length, contractList.length, (await rows(COURSES)).filter(({ agreementStatus }) => agreementStatus === 1).length]
   }
-  expect(await Promise.all((['daily', 'unsigned', 'owner'] as const).map(waiting))).toEqual([[1, 0, 1], [0, 1, 1], [0, 0, 0]])
+  expect(await Promise.all((['daily', 'unsigned', 'owner'] as const).map(waiting))).toEqual([[1, 0, 1], [0, 2, 2], [0, 0, 0]])
 })
