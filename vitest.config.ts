@@ -10,7 +10,7 @@ export default defineConfig({
     // A machine may be busy with much else.
     testTimeout: 20_000,
     projects: [
-      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: 'jsdom' } },
+      { extends: true, test: { name: 'app', include: ['{src,hybrid}/**/*.test.ts'], environment: 'jsdom' } },
       { extends: true, test: { name: 'demo school', include: ['demo/**/*.test.ts'] } },
     ],
   },

@@ -125,7 +125,8 @@ export function createListener(topics: Routes[], memory: Memory, next: RequestLi
   async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     allowOtherOrigins(request, response)
     if (request.method === 'OPTIONS') return void response.writeHead(204).end()
-    const [path = '', query = ''] = (request.url ?? '').split(/\?(.*)/)
+    // Web pages beside the app reach the services so when they are served from "localhost".
+    const [path = '', query = ''] = (request.url ?? '').replace(/^\/apis(?=\/)/, '').split(/\?(.*)/)
     const parts = path.split('/').map(decode)
     for (const route of table) {
       const params = matchRoute(route, request.method ?? 'GET', parts)

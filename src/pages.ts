@@ -264,6 +264,7 @@ const sample = {
   'sample/sample': system('示例'),
   'sample/list': system('示例列表'),
   'sample/player': system('示例视频'),
+  'sample/web': system('示例网页'),
 }
 
 const tabs = [

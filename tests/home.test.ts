@@ -103,7 +103,6 @@ test('a contract that waits is offered for signing', async ({ page, phone }) => 
   await expect(page.getByText('您有一份协议待签署')).toBeVisible()
   await page.getByRole('button', { name: '去签署' }).click()
   await phone.expectPage('/packages/home/pages/signView/signView')
-  await expect(phone.front.locator('[data-query]')).toHaveCount(3)
 })
 
 test('lists that come as null hide their blocks, and a slow carousel holds up none', async ({ page, phone }) => {

@@ -200,7 +200,7 @@ export const people = {
     about: '商城老顾客：二十多个待付款订单，其他状态的订单各有几个；购物车里有二十多种商品，其中一种规格已停售、一种已下架；有各种状态的优惠券、余额、佣金和很长的账单',
     account: 'guran', phone: '19900000020', nickname: '顾然', schools: [1184], majorId: 1101, vip: true, balance: 800, points: 300,
     commission: 36.5, bill: longBill,
-    courses: [{ courseId: 110102 }], coupons: [62, 61, 64, 66, 70, 71], orders: formerOrders, cart: fullCart,
+    courses: [{ courseId: 110102 }], signedContracts: [110102], coupons: [62, 61, 64, 66, 70, 71], orders: formerOrders, cart: fullCart,
     addresses: [{ district: 430104, detail: '桃子湖路8号2栋' }],
   },
   withoutWechat: {

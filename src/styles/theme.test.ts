@@ -47,10 +47,9 @@ test('each text in a theme of the shop can be read on its ground', () => {
 
 /** Where the app's styles say this. */
 function find(wanted: RegExp): string[] {
-  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) => /\.(vue|css)$/.test(file))
-  return files.toSorted().flatMap((file) =>
-    Array.from(readFileSync(`src/${file}`, 'utf8').matchAll(wanted), ([found]) => `${file}: ${found}`),
-  )
+  const filesIn = (folder: string): string[] => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((file) => `${folder}/${file}`)
+  const files = [...filesIn('src'), ...filesIn('hybrid')].filter((file) => /\.(vue|css)$/.test(file))
+  return files.toSorted().flatMap((file) => Array.from(readFileSync(file, 'utf8').matchAll(wanted), ([found]) => `${file}: ${found}`))
 }
 
 test('the colour of texts is no ground: under texts lies main-ground, which may be lighter', () => {
@@ -60,8 +59,8 @@ test('the colour of texts is no ground: under texts lies main-ground, which may 
 test('every text has a size of the scale, so that none shrinks below what can be read', () => {
   // But for the layout unit itself, and one glyph that is a picture.
   expect(find(/(?<![\w-])font-size: (?!var\(--font-|inherit)[^;}]+/g)).toEqual([
-    'styles/global.css: font-size: calc(100vw / 7.5)',
-    'styles/global.css: font-size: 50px ',
-    'styles/shop.css: font-size: 125rpx ',
+    'src/styles/global.css: font-size: calc(100vw / 7.5)',
+    'src/styles/global.css: font-size: 50px ',
+    'src/styles/shop.css: font-size: 125rpx ',
   ])
 })

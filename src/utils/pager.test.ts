@@ -109,3 +109,18 @@ test('about something else, no old row stays; the same asked for twice is one ca
   await loaded
   expect(pager.rows).toEqual(['b'])
 })
+
+test('a refresh that has failed is asked for again before any further page', async () => {
+  const { pager, asked, answer } = setUp()
+  pager.attach()
+  await answer('ab')
+  void pager.refresh()
+  await answer()
+  expect(pager).toMatchObject({ rows: ['a', 'b'], state: 'failed' })
+  void pager.next()
+  await answer('bc')
+  void pager.next()
+  await answer('d')
+  expect(pager).toMatchObject({ rows: ['b', 'c', 'd'], state: 'end' })
+  expect(asked).toEqual([1, 1, 1, 2])
+})

@@ -42,6 +42,8 @@ export function createPager<Row>({ load, pageSize = 10, isFixed, isNew }: PagerO
   /** How many pages the rows are. */
   let pages = 0
   let newest = 0
+  /** So many pages couldn't be asked for anew: what is there may be outdated, so nothing is added to it before they are. */
+  let owed = 0
   let asked = false
   const shareStart = shareCall()
 
@@ -61,12 +63,13 @@ export function createPager<Row>({ load, pageSize = 10, isFixed, isNew }: PagerO
     return rows && { rows: [...pager.rows, ...rows], pages: pages + 1, isEnd: rows.length < pageSize }
   }
 
-  async function ask(job: ReturnType<typeof askNext>): Promise<void> {
+  async function ask(job: ReturnType<typeof askNext>, anew = 0): Promise<void> {
     const own = ++newest
     pager.state = 'loading'
     const answer = await job.catch((error) => log.error('paged list', error))
     // The list has started again meanwhile.
     if (own !== newest) return
+    owed = answer ? 0 : anew
     if (!answer) return void (pager.state = 'failed')
     pager.rows = answer.rows
     pages = answer.pages
@@ -80,7 +83,8 @@ export function createPager<Row>({ load, pageSize = 10, isFixed, isNew }: PagerO
       pager.rows = []
       pages = 0
     }
-    return shareStart(() => ask(askAnew(pages ? count : 1)), isOther)
+    const needed = pages ? count : 1
+    return shareStart(() => ask(askAnew(needed), needed), isOther)
   }
 
   const pager = shallowReactive({
@@ -89,7 +93,7 @@ export function createPager<Row>({ load, pageSize = 10, isFixed, isNew }: PagerO
     reset: () => start(1),
     refresh: () => start(pages),
     next: async () => {
-      if (pager.state === 'idle' || pager.state === 'failed') await (pages ? ask(askNext()) : start(1))
+      if (pager.state === 'idle' || pager.state === 'failed') await (pages && !owed ? ask(askNext()) : start(owed || 1))
     },
     attach: () => void (asked || pager.reset()),
     detach: () => void (asked = false),

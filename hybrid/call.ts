@@ -1,0 +1,23 @@
+export interface Answer<Data = unknown> {
+  code: number
+  msg?: string
+  data?: Data
+}
+
+/** In the place of a code when no answer came. */
+export const UNANSWERED = -1
+
+const TIMEOUT = 30_000
+/** There the services are reached through a server of the developer's. */
+const start = location.hostname === 'localhost' ? '/apis' : ''
+
+/** Calls a service of the host that has served the page: with `form` it is posted. It always resolves: look at `code`. */
+export async function call<Data>(path: string, form?: Record<string, string>): Promise<Answer<Data>> {
+  const init = form ? { method: 'POST', body: new URLSearchParams(form) } : { headers: { 'content-type': 'application/json' } }
+  try {
+    const response = await fetch(start + path, { ...init, signal: AbortSignal.timeout(TIMEOUT) })
+    return (await response.json()) as Answer<Data>
+  } catch {
+    return { code: UNANSWERED, msg: '网络异常请重试！' }
+  }
+}

@@ -1,0 +1,4 @@
+import '../page'
+import { fillFromQuery } from '../query'
+
+fillFromQuery()

@@ -1,0 +1,27 @@
+import { call } from '../../call'
+import type { SignInfo } from './signing-session'
+
+const CONTRACTS = '/prod-api/crm/crmContract'
+const SYSTEM = '/prod-api/system'
+
+export interface Contract {
+  /** The whole text, as HTML. */
+  signContent: string
+  signStatus: number | string
+}
+
+export const isSigned = ({ signStatus }: Contract): boolean => Number(signStatus) === 1
+
+/** Asked once, the service knows whose contract this browser is about to sign. */
+export const getSignInfo = (info: SignInfo) => call<Contract>(`${CONTRACTS}/getSignInfo`, { ...info })
+
+/** Only the phone of somebody who is to sign gets a code. */
+export const sendCode = (phone: string) => call(`${SYSTEM}/sms/sendCode/${encodeURIComponent(phone)}`)
+
+export const checkCode = (mobile: string, code: string) => call(`${SYSTEM}/sms/checkCode`, { mobile, code })
+
+/** The signer's phone has to be checked before each signature. */
+export const NOT_CHECKED = 401
+
+export const sign = ({ contractId, recordId }: SignInfo, signProof: string) =>
+  call(`${CONTRACTS}/sign`, { contractId, recordId, signProof })

@@ -1,0 +1,23 @@
+/** A value as it stands in the page's address: still encoded, which is how the services take it. */
+export function getQueryVariable(name: string): string {
+  for (const pair of location.search.slice(1).split('&')) {
+    const [key, value = ''] = pair.split('=')
+    if (key === name) return value
+  }
+  return ''
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** Puts what the address says into the elements `data-query="<name>"`, as text. Without a value they keep their own. */
+export function fillFromQuery(): void {
+  for (const place of document.querySelectorAll<HTMLElement>('[data-query]')) {
+    place.textContent = decode(getQueryVariable(place.dataset.query!)) || place.textContent
+  }
+}
