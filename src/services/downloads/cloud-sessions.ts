@@ -23,7 +23,7 @@ const renewals = new Map<string, ReturnType<typeof setTimeout>>()
 
 /** Hands the plugin a session of an account, and another one whenever that has run out. */
 export async function authorise(accountId: string, signal = new AbortController().signal): Promise<void> {
-  const { sdkSid, expire } = await overBreaks(signal, async () => accepted(await getCCSdkSid({ uid: accountId }, { quiet: true })))
+  const { sdkSid, expire } = await overBreaks(signal, () => accepted(signal, getCCSdkSid({ uid: accountId }, { quiet: true })))
   if (!sdkSid) throw new Error('no session id')
   downloadEngine()?.setSdkSid(accountId, sdkSid)
   clearTimeout(renewals.get(accountId))

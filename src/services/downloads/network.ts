@@ -41,8 +41,10 @@ export async function overBreaks<Result>(signal: AbortSignal, attempt: (moved: (
   }
 }
 
-/** What the service answers with success. One that gives no answer may do so later. */
-export function accepted<Data>({ code, data, msg }: Reply<Data>): NonNullable<Data> {
+/** What the service answers with success, unless nobody waits for it any more. Where it gives no answer it may do so later. */
+export async function accepted<Data>(signal: AbortSignal, call: Promise<Reply<Data>>): Promise<NonNullable<Data>> {
+  const aborted = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+  const { code, data, msg } = await Promise.race([call, aborted])
   if (code === 'fail') throw new NoAnswer(msg)
   if (code !== 200 || !data) throw new Error(msg || `code ${code}`)
   return data

@@ -4,7 +4,7 @@ import { wholeMebibytes } from '@/utils/bytes'
 import { askAddress } from './calls'
 import { changeQueued, videoKey } from './lists'
 import { accepted, overBreaks } from './network'
-import { reached, running, speedometer } from './progress'
+import { reached, running, speedometer, STILL } from './progress'
 
 /** The whole file has come before, and only the end of its transfer was missed. */
 async function isWhole({ videoPath, videoSizeBytes }: DownloadItem): Promise<boolean> {
@@ -29,9 +29,10 @@ export function plainTransfer(item: DownloadItem, signal: AbortSignal): Promise<
       running.value = { ...reached(part.written, part.size), downloadSpeed: speed(part.written) }
       item = noted(item, part)
     }
-    const address = accepted(await askAddress(item))
-    signal.throwIfAborted()
-    const { status, path } = await keepDownload(address, String(videoKey(item)), { signal, size: item.videoSizeBytes, onPart })
+    const address = await accepted(signal, askAddress(item))
+    const { status, path } = await keepDownload(address, String(videoKey(item)), { signal, size: item.videoSizeBytes, onPart }).finally(
+      () => (running.value = { ...running.value, downloadSpeed: STILL }),
+    )
     if (!path) throw new Error(`status ${status}`)
     return { videoPath: path, videoSizeBytes: (await openKept(path))?.size }
   })

@@ -5,6 +5,8 @@ import { sizeText, speedText, wholeMebibytes } from '@/utils/bytes'
 
 export type Progress = Pick<DownloadItem, 'progress' | 'curMBytes' | 'totalMBytes' | 'downloadSpeed'>
 
+export const STILL = speedText(0)
+
 /** How far the running lesson is. The lists are stored when a lesson changes its state, not each second. */
 export const running = shallowRef<Partial<Progress>>({})
 
@@ -22,7 +24,7 @@ export const reached = (written: number, size: number): Omit<Progress, 'download
 export function speedometer(written: number): (now: number) => string {
   let second = 0
   let before = written
-  let text = '0K/S'
+  let text = STILL
   return (now) => {
     const current = Math.floor(Date.now() / 1000)
     if (current > second) {

@@ -5,6 +5,7 @@ import type { DownloadItem } from '@/store/records'
 import type { Id } from '@/utils/ids'
 import type { Chapter } from '../course-api'
 import { changeQueued, findDownload, isSameVideo } from './lists'
+import { STILL } from './progress'
 import { downloadStart } from './runner'
 
 /**
@@ -23,7 +24,7 @@ const fresh = ({ lesson, courseId, selectCourseId }: Wanted): DownloadItem => {
   const { chapterId, chapterName, videoId, ccVideoId, isLeader } = lesson
   return {
     chapterId, chapterName, videoId, ccVideoId, isLeader, courseId, selectCourseId,
-    downloadStatus: 0, progress: 0, curMBytes: '', totalMBytes: '', downloadSpeed: '0K/S',
+    downloadStatus: 0, progress: 0, curMBytes: '', totalMBytes: '', downloadSpeed: STILL,
   }
 }
 

@@ -11,7 +11,7 @@ import { changeQueued, dropEmptyCourses, isQueued, isSameVideo, leaveQueue } fro
 import { accepted, overBreaks } from './network'
 import { plainTransfer } from './plain-transfer'
 import { forget, PluginFailed, pluginTransfer } from './plugin-transfer'
-import { running } from './progress'
+import { running, STILL } from './progress'
 import { tidy } from './tidy'
 
 /** Held by the tab whose queue runs. */
@@ -79,7 +79,7 @@ async function carryOut(item: DownloadItem): Promise<void> {
   } catch (error) {
     unwatch()
     if (!control.signal.aborted) await fail(item, error as Error, engine)
-    else if (isQueued(item)) changeQueued(item, { ...running.value, downloadSpeed: '0K/S' })
+    else if (isQueued(item)) changeQueued(item, { ...running.value, downloadSpeed: STILL })
     else await tidy()
   }
 }
@@ -87,12 +87,12 @@ async function carryOut(item: DownloadItem): Promise<void> {
 /** With the school's record of its download. */
 async function logged(item: DownloadItem, signal: AbortSignal): Promise<DownloadItem> {
   if (item.downloadId) return item
-  const { downloadId } = await overBreaks(signal, async () => accepted(await logBegin(item)))
+  const { downloadId } = await overBreaks(signal, () => accepted(signal, logBegin(item)))
   return changeQueued(item, { downloadId }) ?? item
 }
 
 function finish(item: DownloadItem, changes: Partial<DownloadItem>): void {
-  const done = changeQueued(item, { ...running.value, ...changes, downloadStatus: 2, progress: 100, downloadSpeed: '0K/S' })
+  const done = changeQueued(item, { ...running.value, ...changes, downloadStatus: 2, progress: 100, downloadSpeed: STILL })
   if (!done) return
   const downloads = useDownloads()
   downloads.setDownloadArr([...downloads.downloadArr.filter((other) => !isSameVideo(other, done)), done])
@@ -104,7 +104,7 @@ function finish(item: DownloadItem, changes: Partial<DownloadItem>): void {
 async function fail(item: DownloadItem, error: Error, engine?: Engine): Promise<void> {
   log.info('download', error.message)
   if (error instanceof NoRoom) {
-    changeQueued(item, { ...running.value, downloadStatus: 0, downloadSpeed: '0K/S' })
+    changeQueued(item, { ...running.value, downloadStatus: 0, downloadSpeed: STILL })
     void modal({ title: '下载提示', content: '手机存储空间不足，请先删除一些视频', showCancel: false, confirmText: '知道了' })
   } else if (error instanceof PluginFailed && engine) {
     logEnd(item, error.message)
@@ -113,7 +113,7 @@ async function fail(item: DownloadItem, error: Error, engine?: Engine): Promise<
     if (again === false) leaveQueue(item)
     else if (!again) changeQueued(item, { downloadStatus: 0 })
   } else {
-    const failed = changeQueued(item, { downloadStatus: -1, downloadSpeed: '0K/S' })
+    const failed = changeQueued(item, { downloadStatus: -1, downloadSpeed: STILL })
     if (failed) logEnd(failed, error.message)
     downloadStart()
   }
