@@ -14,6 +14,8 @@ const COURSE = 110103
 const PACKAGE = 110101
 
 test.use({ serviceWorkers: 'allow' })
+// Films come at the speed of a phone's line.
+test.describe.configure({ timeout: 60_000 })
 
 /** As an owner, whom the school's notice greets wherever they come first. */
 async function openAsOwner(phone: Phone, address: string): Promise<void> {
