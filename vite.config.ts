@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { files } from './build/files.ts'
 import { firstCalls } from './build/first-calls.ts'
+import { serviceWorker } from './build/service-worker.ts'
 import { glyphStyles } from './src/styles/glyphs-plugin.ts'
 
 const path = (name: string): string => fileURLToPath(new URL(name, import.meta.url))
@@ -35,7 +36,7 @@ const common = { base: '/mobile/', resolve: { alias: { '@': path('src') } } }
 
 export default defineConfig({
   ...common,
-  plugins: [vue(), glyphStyles(), demoSchool(), firstCalls(common)],
+  plugins: [vue(), glyphStyles(), demoSchool(), firstCalls(common), serviceWorker(common)],
   css: { postcss: { plugins: [layoutUnits] } },
   build: {
     outDir: 'dist/app',

@@ -75,6 +75,9 @@ export async function keepDownload(url: string, name: string, options: Options =
   }
 }
 
+/** Whether it is the path of a kept file, and no address. */
+export const isKept = (path: string): boolean => /^\w+;/.test(path)
+
 /** The name of the file at a kept path. */
 export const fileAt = (path: string): string => path.split(';')[0]!
 

@@ -1,6 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { events, messages, phone, storage } from '@/runtime'
+import { useDownloads } from '@/store/downloads'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
@@ -408,4 +409,48 @@ test('an owner without a record begins with the first lesson, and goes on where 
   await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 580, totalTime: 600, playProcess: 96 }))
   await answer('playUrls', urls('SD'))
   expect([player.lesson?.initialTime, player.records.videoLogs[0]?.playProcess]).toEqual([570, 96])
+})
+
+describe('a lesson that lies on the phone', () => {
+  const files: Record<string, Blob> = { there: new Blob(['film']) }
+  const directory = { getFileHandle: async (name: string) => ({ getFile: async () => files[name] ?? Promise.reject(new Error('gone')) }) }
+  const openWith = (own: Partial<PlayedCourse>, ...videoPaths: string[]) => {
+    vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { storage: { getDirectory: async () => directory } }))
+    const player = openCourse(own)
+    const kept = videoPaths.map((videoPath, index) => ({
+      chapterId: index + 1, chapterName: '', courseId: 5, selectCourseId: 5, videoId: index + 1, downloadStatus: 2, progress: 100,
+      curMBytes: '', totalMBytes: '', downloadSpeed: '', videoPath,
+    }))
+    useDownloads().setDownloadArr(kept)
+    return player
+  }
+  afterEach(() => vi.unstubAllGlobals())
+
+  test('plays from there, and the school is asked for nothing', async () => {
+    const player = openWith({}, 'there;video/mp4')
+    void player.playChapter(lesson(1))
+    await settle()
+    expect(player.lesson).toMatchObject({ src: 'there;video/mp4', definitions: [{ label: '超清' }], videoParams: { chapterId: 1 } })
+    expect(asked).toHaveLength(0)
+  })
+
+  test('plays online where it is studied, should its file be gone, however often it is tapped', async () => {
+    const player = openWith({ schoolDecides: true }, 'there;video/mp4', 'gone;video/mp4')
+    void player.playChapter(lesson(3))
+    await answer('playUrls', urls('HD'))
+    void player.playChapter(lesson(2))
+    void player.playChapter(lesson(2))
+    await settle()
+    expect(messages.toast?.text).toBe('本地视频不存在，切换成在线播放')
+    await answer('playUrls', urls('SD'))
+    expect(player.lesson).toMatchObject({ src: 'SD.mp4', videoParams: { chapterId: 2 } })
+    expect(useDownloads().downloadIdArr).toEqual([1])
+  })
+
+  test('stops elsewhere, and says so', async () => {
+    const player = openWith({}, 'gone;video/mp4')
+    void player.playChapter(lesson(1))
+    await settle()
+    expect([player.lesson, messages.toast?.text, asked.length]).toEqual([undefined, '离线视频找不到', 0])
+  })
 })
