@@ -100,7 +100,7 @@ async function carryOut(transfer: Transfer): Promise<void> {
         if (size !== sizes()[videoId]) storage.set(SIZES, { ...sizes(), [videoId]: size })
         const speed = ((written - start.written) * 1000) / (Date.now() - start.at || 1)
         Object.assign(transfer, { written, size, speed })
-        if (phone.outcomes.pluginDownload === 'failed') control.abort()
+        if (phone.outcomes.downloadPlugin === 'failed') control.abort()
         else push(transfer)
       },
     })

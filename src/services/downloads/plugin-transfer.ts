@@ -14,7 +14,7 @@ const begun = new Set<string>()
 async function start(engine: Engine, item: DownloadItem, signal: AbortSignal): Promise<void> {
   const key = String(videoKey(item))
   if (begun.has(key)) return engine.resume(item)
-  const account = accountOf(item)
+  const account = await accountOf(item, signal)
   try {
     await authorise(account.userId, signal)
   } catch (error) {
