@@ -1,14 +1,11 @@
+import { KEPT, openAsOwner, PLAY, queued, takeAlong } from './downloads'
 import { film, jump, lesson, second } from './lessons'
 import { expect, Phone, test } from './phone'
 import { startOwnSchool } from './release'
 
 const CATALOGUE = '/views/majors/course/majorCourse'
-const PLAY = '/packages/course/views/coursePlay/coursePlay'
 const PACKAGE_LIST = '/packages/me/views/myCourse/mealInfo/mealInfo'
-const KEPT = '/packages/course/views/downloadPage/downloadPage'
 const KEPT_COURSE = `${KEPT.replace(/downloadPage$/, '')}courseInfo/courseInfo`
-const CHOOSER = `${KEPT.replace(/downloadPage$/, '')}downloadCourse/downloadCourse`
-const QUEUE = `${KEPT.replace(/downloadPage$/, '')}downloading/downloading`
 
 const COURSE = 110103
 const PACKAGE = 110101
@@ -16,28 +13,6 @@ const PACKAGE = 110101
 test.use({ serviceWorkers: 'allow' })
 // Films come at the speed of a phone's line.
 test.describe.configure({ timeout: 60_000 })
-
-/** As an owner, whom the school's notice greets wherever they come first. */
-async function openAsOwner(phone: Phone, address: string): Promise<void> {
-  const notice = phone.page.getByRole('button', { name: '我已了解' })
-  await phone.page.addLocatorHandler(notice, () => notice.click())
-  await phone.signInAs('owner')
-  await phone.open(address)
-}
-
-const queued = (phone: Phone, name: string) => phone.front.getByRole('article').filter({ hasText: name })
-
-/** From the play page: one lesson after the other joins the queue. */
-async function takeAlong(phone: Phone, ...names: string[]): Promise<void> {
-  await phone.press('下载视频')
-  for (const name of names) {
-    await phone.expectPage(CHOOSER)
-    await lesson(phone, name).click()
-    await phone.expectPage(QUEUE)
-    await expect(queued(phone, name)).toBeVisible()
-    if (name !== names.at(-1)) await phone.page.goBack()
-  }
-}
 
 /** From then on the app starts without a network. */
 const untilKept = (phone: Phone) => phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
