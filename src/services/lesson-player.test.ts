@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { events, messages, phone, storage } from '@/runtime'
 import { useDownloads } from '@/store/downloads'
@@ -6,6 +6,7 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import type { Chapter } from './course-api'
+import { finished, keepFilms } from './downloads/testing'
 import { LEARNING_REPORTED } from './learning-reports'
 import { useLessonPlayer, type PlayedCourse } from './lesson-player'
 
@@ -412,30 +413,23 @@ test('an owner without a record begins with the first lesson, and goes on where 
 })
 
 describe('a lesson that lies on the phone', () => {
-  const files: Record<string, Blob> = { there: new Blob(['film']) }
-  const directory = { getFileHandle: async (name: string) => ({ getFile: async () => files[name] ?? Promise.reject(new Error('gone')) }) }
-  const openWith = (own: Partial<PlayedCourse>, ...videoPaths: string[]) => {
-    vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { storage: { getDirectory: async () => directory } }))
+  const openWith = (own: Partial<PlayedCourse>, ...lessons: number[]) => {
+    keepFilms(1)
     const player = openCourse(own)
-    const kept = videoPaths.map((videoPath, index) => ({
-      chapterId: index + 1, chapterName: '', courseId: 5, selectCourseId: 5, videoId: index + 1, downloadStatus: 2, progress: 100,
-      curMBytes: '', totalMBytes: '', downloadSpeed: '', videoPath,
-    }))
-    useDownloads().setDownloadArr(kept)
+    useDownloads().setDownloadArr(lessons.map((id) => finished(id)))
     return player
   }
-  afterEach(() => vi.unstubAllGlobals())
 
   test('plays from there, and the school is asked for nothing', async () => {
-    const player = openWith({}, 'there;video/mp4')
+    const player = openWith({}, 1)
     void player.playChapter(lesson(1))
     await settle()
-    expect(player.lesson).toMatchObject({ src: 'there;video/mp4', definitions: [{ label: '超清' }], videoParams: { chapterId: 1 } })
+    expect(player.lesson).toMatchObject({ src: 'film1;video/mp4', definitions: [{ label: '超清' }], videoParams: { chapterId: 1 } })
     expect(asked).toHaveLength(0)
   })
 
   test('plays online where it is studied, should its file be gone, however often it is tapped', async () => {
-    const player = openWith({ schoolDecides: true }, 'there;video/mp4', 'gone;video/mp4')
+    const player = openWith({ schoolDecides: true }, 1, 2)
     void player.playChapter(lesson(3))
     await answer('playUrls', urls('HD'))
     void player.playChapter(lesson(2))
@@ -448,8 +442,8 @@ describe('a lesson that lies on the phone', () => {
   })
 
   test('stops elsewhere, and says so', async () => {
-    const player = openWith({}, 'gone;video/mp4')
-    void player.playChapter(lesson(1))
+    const player = openWith({}, 2)
+    void player.playChapter(lesson(2))
     await settle()
     expect([player.lesson, messages.toast?.text, asked.length]).toEqual([undefined, '离线视频找不到', 0])
   })

@@ -1,6 +1,7 @@
 import { useDownloads } from '@/store/downloads'
 import type { DownloadedCourse, DownloadItem } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
+import { pick } from '@/utils/pick'
 import { isPackage, type Chapter, type CourseInfo } from '../course-api'
 
 /** How a lesson's video is known: among the finished downloads, and on the phone's disk. */
@@ -28,21 +29,30 @@ export function changeQueued(item: Video, changes: Partial<DownloadItem>): Downl
   return changed
 }
 
-/** What the offline pages show of a course. `chosen`: the one of a package that is studied. */
-function snapshot(course: CourseInfo, chosen: Id): DownloadedCourse {
+const OF_COURSE = ['courseName', 'courseType', 'icon', 'iconZfx', 'majorName', 'className', 'hours', 'validText', 'canDownload', 'useStatus'] as const
+const OF_CHAPTER = [
+  ...(['chapterId', 'chapterName', 'type', 'videoId', 'ccVideoId', 'isLeader', 'isAudition'] as const),
+  ...(['liveStatus', 'liveTimeText', 'dateLength', 'dateLengthText', 'playProcess'] as const),
+]
+
+const chapterOf = (chapter: Chapter): Chapter => ({ ...pick(chapter, OF_CHAPTER), childrens: chapter.childrens.map(chapterOf) })
+
+/**
+ * What the pages of downloads show of a course: whole ones would soon fill the browser's store. `chosen`: the one of a package
+ * that is studied.
+ */
+export function snapshot(course: CourseInfo, chosen: Id): DownloadedCourse {
   const shown = isPackage(course) ? { ...course, ...course.courses.find(({ courseId }) => sameId(courseId, chosen)) } : course
-  const { courseId, courseName, courseType, icon, iconZfx, majorName, className, hours, validText, canDownload, useStatus } = shown
-  return { courseId, courseName, courseType, icon, iconZfx, majorName, className, hours, validText, canDownload, useStatus, chapters: course.chapters }
+  return { ...pick(shown, OF_COURSE), courseId: chosen, chapters: course.chapters.map(chapterOf) }
 }
 
 /** Notes a course with downloads, in place of what was noted of it before. */
-export function keepCourse(course: CourseInfo, selectCourseId: Id): void {
+export function keepCourse(course: DownloadedCourse): void {
   const downloads = useDownloads()
   downloads.reread()
-  const own = snapshot(course, selectCourseId)
+  const isIt = ({ courseId }: DownloadedCourse): boolean => sameId(courseId, course.courseId)
   const known = downloads.downloadCourseArr
-  const isKnown = known.some(({ courseId }) => sameId(courseId, own.courseId))
-  downloads.setDownloadCourseArr(isKnown ? known.map((other) => (sameId(other.courseId, own.courseId) ? own : other)) : [...known, own])
+  downloads.setDownloadCourseArr(known.some(isIt) ? known.map((other) => (isIt(other) ? course : other)) : [...known, course])
 }
 
 /** A course stays noted for as long as it has a lesson, finished or queued. */

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { storage, toast, usePage } from '@/runtime'
 import { lessonsOf } from '@/services/chapters'
 import { isPackage, type Chapter } from '@/services/course-api'
-import { findDownload, keepCourse } from '@/services/downloads/lists'
+import { findDownload, keepCourse, snapshot } from '@/services/downloads/lists'
 import { downloadVideo } from '@/services/downloads/queue'
 import { sameId } from '@/utils/ids'
 import { useCoursePlayModule, type CoursePlayQuery } from './course-play-module'
@@ -38,8 +38,9 @@ export function useDownloading() {
 
   function downloadClick(): void {
     if (mayNotYet()) return
-    storage.set('downCourseInfo', { ...store.selected, chapters: withProgress(store.chapters) })
-    void page.open('/packages/course/views/downloadPage/downloadCourse/downloadCourse', filedUnder())
+    const filed = filedUnder()
+    storage.set('downCourseInfo', snapshot({ ...store.selected!, chapters: withProgress(store.chapters) }, filed.selectCourseId))
+    void page.open('/packages/course/views/downloadPage/downloadCourse/downloadCourse', filed)
   }
 
   function startDownload(): void {
@@ -49,7 +50,7 @@ export function useDownloading() {
     if (findDownload(lesson)) return void toast('您已下载')
     const filed = filedUnder()
     if (!downloadVideo({ lesson, ...filed })) return
-    keepCourse(store.selected!, filed.selectCourseId)
+    keepCourse(snapshot(store.selected!, filed.selectCourseId))
     void toast('已加入下载队列')
   }
 
