@@ -121,6 +121,7 @@ function begin(videoId: string, quality: number): void {
     written: 0, size: 0, path: '', ...known, videoId, quality, control, speed: 0, state: 'running', work: Promise.resolve(),
   }
   transfers.set(videoId, transfer)
+  push(transfer)
   transfer.work = (known?.work ?? Promise.resolve()).then(() => carryOut(transfer))
 }
 

@@ -2,7 +2,7 @@ import { openKept } from '@/runtime/kept-files'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import { downloadEngine } from './engine'
-import { dropEmptyCourses, isSameVideo } from './lists'
+import { isSameVideo } from './lists'
 import { tidy } from './tidy'
 
 /**
@@ -22,6 +22,5 @@ export async function deleteDownloads(items: DownloadItem[]): Promise<void> {
   const downloads = useDownloads()
   downloads.reread()
   downloads.setDownloadArr(downloads.downloadArr.filter((item) => !items.some((gone) => isSameVideo(gone, item))))
-  dropEmptyCourses()
   await tidy()
 }

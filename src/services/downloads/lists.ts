@@ -75,5 +75,4 @@ export function leaveQueue(lesson: Video): void {
   const downloads = useDownloads()
   downloads.reread()
   downloads.setDownloadingArr(downloads.downloadingArr.filter((item) => !isSameVideo(item, lesson)))
-  dropEmptyCourses()
 }

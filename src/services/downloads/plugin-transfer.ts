@@ -8,7 +8,7 @@ import { running } from './progress'
 
 export class PluginFailed extends Error {}
 
-/** Lessons that the plugin has begun in this run, so that it can go on with them. */
+/** Lessons that the plugin has begun in this run, and can go on with. */
 const begun = new Set<string>()
 
 async function start(engine: Engine, item: DownloadItem, signal: AbortSignal): Promise<void> {
@@ -50,7 +50,9 @@ export async function pluginTransfer(engine: Engine, item: DownloadItem, signal:
   })
   try {
     // Its events may come before it has answered.
-    return await Promise.race([outcome, start(engine, item, signal).then(() => outcome)])
+    const changes = await Promise.race([outcome, start(engine, item, signal).then(() => outcome)])
+    begun.delete(String(videoKey(item)))
+    return changes
   } finally {
     end()
   }

@@ -37,9 +37,9 @@ export function downloadVideoArr(wanted: Wanted[]): boolean {
     void toast('当前浏览器不支持离线下载')
     return false
   }
-  void keepForGood()
   const downloads = useDownloads()
   downloads.reread()
+  if (!downloads.downloadArr.length && !downloads.downloadingArr.length) void keepForGood()
   const queue = [...downloads.downloadingArr]
   for (const one of wanted) {
     if (!queue.some((item) => isSameVideo(item, one.lesson)) && !findDownload(one.lesson)) queue.push(fresh(one))

@@ -7,7 +7,7 @@ import type { DownloadItem } from '@/store/records'
 import { pause } from '@/utils/time'
 import { logBegin, logEnd } from './calls'
 import { downloadEngine, type Engine } from './engine'
-import { changeQueued, dropEmptyCourses, isQueued, isSameVideo, leaveQueue } from './lists'
+import { changeQueued, isQueued, isSameVideo, leaveQueue } from './lists'
 import { accepted, overBreaks } from './network'
 import { plainTransfer } from './plain-transfer'
 import { forget, PluginFailed, pluginTransfer } from './plugin-transfer'
@@ -44,7 +44,6 @@ async function offerFailed(): Promise<void> {
     downloadStart()
   } else if (again === false) {
     downloads.setDownloadingArr(queue.filter((item) => !hasFailed(item)))
-    dropEmptyCourses()
   }
 }
 
@@ -71,10 +70,10 @@ async function carryOut(item: DownloadItem): Promise<void> {
   const unwatch = watch(isWanted, (is) => void (is || control.abort()), { flush: 'sync' })
   running.value = {}
   try {
-    const known = await logged(item, control.signal)
-    const changes = await (engine ? pluginTransfer(engine, known, control.signal) : plainTransfer(known, control.signal))
+    item = await logged(item, control.signal)
+    const changes = await (engine ? pluginTransfer(engine, item, control.signal) : plainTransfer(item, control.signal))
     unwatch()
-    finish(known, changes)
+    finish(item, changes)
     if (engine) await pause(PLUGIN_PAUSE)
   } catch (error) {
     unwatch()
@@ -114,7 +113,7 @@ async function fail(item: DownloadItem, error: Error, engine?: Engine): Promise<
     else if (!again) changeQueued(item, { downloadStatus: 0 })
   } else {
     const failed = changeQueued(item, { downloadStatus: -1, downloadSpeed: STILL })
-    if (failed) logEnd(failed, error.message)
+    if (failed?.downloadId) logEnd(failed, error.message)
     downloadStart()
   }
 }

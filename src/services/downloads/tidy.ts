@@ -3,19 +3,17 @@ import { useDownloads } from '@/store/downloads'
 import { dropEmptyCourses } from './lists'
 
 /**
- * Removes the files that no list names, and from the lists the finished lessons whose file the browser has cleared away.
- * Where it can't tell which files there are, everything stays.
+ * What no lesson needs any more goes: notes of courses, and files that no list names. Finished lessons whose file the browser
+ * has cleared away leave the lists. Where it can't tell which files there are, all of them stay.
  */
 export async function tidy(): Promise<void> {
   const files = await listKept()
-  if (!files) return
   const downloads = useDownloads()
   downloads.reread()
-  const there = downloads.downloadArr.filter(({ videoPath }) => videoPath && files.includes(fileAt(videoPath)))
-  if (there.length < downloads.downloadArr.length) {
-    downloads.setDownloadArr(there)
-    dropEmptyCourses()
-  }
+  const there = downloads.downloadArr.filter(({ videoPath }) => !files || (videoPath && files.includes(fileAt(videoPath))))
+  if (there.length < downloads.downloadArr.length) downloads.setDownloadArr(there)
+  dropEmptyCourses()
+  if (!files) return
   const ids = downloads.downloadingArr.flatMap(({ videoId, ccVideoId }) => [videoId, ccVideoId])
   const named = new Set([
     ...there.map(({ videoPath }) => fileAt(videoPath!)),
