@@ -24,7 +24,7 @@ vi.mock('@/runtime/kept-files', () => ({
   fileNameOf: async (name: string) => name,
   listKept: async () => disk.names && [...disk.names],
   removeKept: async (name: string) => void (disk.names = disk.names!.filter((other) => other !== name)),
-  openKept: async () => undefined,
+  openKept: async (path: string) => path && { size: 1, type: path === 'login' ? 'text/html' : 'video/mp4' },
   keepDownload: transfer,
   NoRoom: class extends Error {},
 }))
@@ -64,6 +64,7 @@ test.each([
   ['its record is refused', () => answers.begin.mockResolvedValueOnce({ code: 500, msg: 'no' })],
   ['its address is refused', () => answers.address.mockResolvedValueOnce({ code: 500, msg: 'no' })],
   ['its file isn’t there', () => transfer.mockResolvedValueOnce({ status: 404 })],
+  ['a page comes in place of its file', () => transfer.mockResolvedValueOnce({ status: 200, path: 'login' })],
 ])('a lesson fails when %s; those behind it arrive, and it is offered again', async (_, refuse) => {
   refuse()
   queue(1, 2)
