@@ -30,13 +30,14 @@ interface Application {
   wish: Wish
   createTime: string
   review: Review
-  /** In ms. */
-  grantedAt?: number
 }
 
 interface Papers {
   signature?: { signer: Signer; createTime: string }
+  /** The newest. */
   application?: Application
+  /** When the course was begun anew, in ms, the newest last. */
+  renewals: number[]
 }
 
 export interface Agreement {
@@ -60,16 +61,16 @@ const signedBefore = rememberOfMember('agreements signed before', ({ signedAgree
 function formerly(member: Member, { courseId }: Course, { payTime }: Order): Papers {
   const { signed, signer } = signedBefore(member)
   const former = signed.find((own) => own.courseId === courseId)
-  if (!former) return {}
+  if (!former) return { renewals: [] }
   const { review } = former
   const { phonenumber, cardNumber } = signer
   const application = review && {
     review,
     wish: { phonenumber, cardNumber, examArea: '湖南省', certificate: ['/static/images/sign.svg'] },
     createTime: dateTimeText(daysFromNow(-GRANTED_AGO - 2, '20:16')),
-    grantedAt: review === 'granted' ? daysFromNow(-GRANTED_AGO, '15:00').getTime() : undefined,
   }
-  return { signature: { signer, createTime: payTime }, application }
+  const renewals = review === 'granted' ? [daysFromNow(-GRANTED_AGO, '15:00').getTime()] : []
+  return { signature: { signer, createTime: payTime }, application, renewals }
 }
 
 /** Some courses come with an agreement, also when they are bought again. The newest first. */
@@ -78,7 +79,7 @@ export function agreementsOf(member: Member): Agreement[] {
   return boughtOrders(member).toReversed().flatMap((order) => {
     const course = coursesOf(order).map((id) => findCourse(id)!).find(({ restudies }) => restudies !== undefined)
     if (!course) return []
-    const papers = handedIn.get(order.orderNo) ?? (order.former ? formerly(member, course, order) : {})
+    const papers = handedIn.get(order.orderNo) ?? (order.former ? formerly(member, course, order) : { renewals: [] })
     handedIn.set(order.orderNo, papers)
     return { treatyId: order.id, order, course, papers }
   })
@@ -86,7 +87,7 @@ export function agreementsOf(member: Member): Agreement[] {
 
 /** A course can be studied anew for as long as after its purchase. */
 const endOf = ({ order, course: { courseId }, papers }: Agreement): string =>
-  dayText(validUntil({ courseId, boughtAt: papers.application?.grantedAt ?? Date.parse(order.payTime) }))
+  dayText(validUntil({ courseId, boughtAt: papers.renewals.at(-1) ?? Date.parse(order.payTime) }))
 
 /** The last second in which it holds. */
 export const lastMoment = (agreement: Agreement): string => `${endOf(agreement)} 23:59:59`
@@ -96,7 +97,14 @@ export const isOver = (agreement: Agreement): boolean => Date.parse(lastMoment(a
 export const isWaiting = (agreement: Agreement): boolean => !agreement.papers.signature && !isOver(agreement)
 
 /** How often the member may still study the course anew. */
-export const restudiesLeft = ({ course, papers }: Agreement): number => course.restudies! - (papers.application?.grantedAt ? 1 : 0)
+export const restudiesLeft = ({ course, papers }: Agreement): number => course.restudies! - papers.renewals.length
+
+/** What has become of the member's wish. Once a granted one is used up, they may have the next. */
+export function applicationOf(agreement: Agreement): Application | undefined {
+  const { application } = agreement.papers
+  const isUsedUp = application?.review === 'granted' && isOver(agreement) && restudiesLeft(agreement) > 0
+  return isUsedUp ? undefined : application
+}
 
 export function agreementOfOrder(member: Member, orderId: unknown): Agreement {
   const agreement = agreementsOf(member).find(({ order }) => same(order.orderNo, orderId))
@@ -119,7 +127,7 @@ export const openApplications = (call: Pick<Call, 'memory'>) =>
 export function answerApplication(member: Member, { course, papers }: Agreement, isGranted: boolean): void {
   papers.application!.review = isGranted ? 'granted' : 'refused'
   if (!isGranted) return
-  papers.application!.grantedAt = Date.now()
+  papers.renewals.push(Date.now())
   renewCourse(member, course.courseId)
 }
 

@@ -1,16 +1,19 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { ask, askToken } from '../testing'
 import { PASSWORD, type Who } from '../data/members'
 
 const AGREEMENT = '/api-pro/school/member/agreement'
 const SIGNER = { name: '宋沅', cardNumber: '430104199203041236', phonenumber: '13800001111' }
 
-async function memberLike(who: Who) {
-  const { account } = (await ask('POST /demo/people', { like: who })).body
+const memberLike = async (who: Who) => logIn((await ask('POST /demo/people', { like: who })).body.account)
+
+async function logIn(account: string) {
   const { access_token: token } = await askToken({ grant_type: 'password', userName: account, password: PASSWORD })
   const send = async (route: string, data: object = {}) => (await ask(route, data, { token })).body
   return {
     send,
+    /** Their login doesn't last for months. */
+    again: () => logIn(account),
     signed: async () => (await send(`GET ${AGREEMENT}/getAgreementInfo`)).data.agreementList,
     unsigned: async () => (await send(`GET ${AGREEMENT}/getUnSignAgreementInfo`)).data.agreementList,
     sign: (orderId: string, signer: object = SIGNER) => send(`GET ${AGREEMENT}/signAgreement`, { orderId, treatyType: 1, ...signer }),
@@ -56,6 +59,34 @@ it('a course is studied anew only after an application with its proof, which cou
   expect((await member.apply(may, { examArea: '湖北省' })).msg).toBe('您已申请过重学')
   await ask('POST /demo/office/restudy', { treatyId: may, answer: 'grant' })
   expect((await ask('POST /demo/office/restudy', { treatyId: may, answer: 'refuse' })).status).toBe(404)
+})
+
+it('the second free time to study a course anew comes once the first is over', async () => {
+  const member = await memberLike('signer')
+  const find = async () => (await member.signed()).find((row: { isReSign: number; agreement: { status: number } }) => row.isReSign && row.agreement.status === 3)
+  const { treatyId } = (await find()).agreement
+  const second = { examArea: '湖北省' }
+  expect((await member.apply(treatyId, second)).msg).toBe('您已申请过重学')
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 350 * 86_400_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  const later = await member.again()
+  const own = async () => (await later.signed()).find(({ agreement }: { agreement: { treatyId: number } }) => agreement.treatyId === treatyId)
+  expect(await own()).toMatchObject({ isReSign: 1, agreement: { status: 0, certificate: null } })
+  expect([(await later.apply(treatyId, second)).code, (await later.apply(treatyId, second)).code]).toEqual([200, 200])
+  await ask('POST /demo/office/restudy', { treatyId, answer: 'grant' })
+  expect(await own()).toMatchObject({ isReSign: 0, agreement: { status: 3 } })
+})
+
+it('an order tells until when its course can be studied, also anew, and nothing of the kind once it is closed', async () => {
+  const { send, signed } = await memberLike('signer')
+  const pages = await Promise.all([1, 2, 3, 4].map((pageNum) => send('GET /api-pro/school/corder/list', { pageNum })))
+  const orders: { orderId: string; status: number; validText: string }[] = pages.flatMap(({ data }) => data.data)
+  for (const { orderDetailVo, agreementEndTime } of await signed()) {
+    const { validText } = orders.find(({ orderId }) => orderId === orderDetailVo.orderId)!
+    expect(validText).toBe(`有效期至${agreementEndTime.slice(0, 10)}`)
+  }
+  expect(orders.filter(({ status }) => status === 2).map(({ validText }) => validText)).toEqual([''])
 })
 
 it('a course order is cancelled once, in the shop too, and not once it is paid', async () => {

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { needMember } from '../access'
 import { defaultAddress } from '../addresses'
 import {
-  agreementOfOrder, agreementsOf, isOver, isWaiting, lastMoment, orderRecord, restudiesLeft, signedAgreement, type Agreement, type Signer, type Wish,
+  agreementOfOrder, agreementsOf, applicationOf, isOver, isWaiting, lastMoment, orderRecord, restudiesLeft, signedAgreement, type Agreement, type Signer, type Wish,
 } from '../agreements'
 import { findSchool } from '../catalogue'
 import { contractRow, signedContracts, unsignedContracts } from '../contracts'
@@ -33,15 +33,19 @@ function wordsOf({ orgDeptId }: Member, agreement: Agreement) {
   return { title: titleOf(facts), detail: textOf(facts) }
 }
 
-const signatureOf = ({ treatyId, order, papers: { signature, application } }: Agreement) => ({
-  ...signature?.signer,
-  createTime: signature?.createTime,
-  treatyId,
-  orderId: order.orderNo,
-  treatyType: application?.grantedAt ? 2 : 1,
-  status: application ? reviews[application.review] : 0,
-  certificate: application?.wish.certificate.join(',') ?? null,
-})
+function signatureOf(agreement: Agreement) {
+  const { treatyId, order, papers } = agreement
+  const application = applicationOf(agreement)
+  return {
+    ...papers.signature?.signer,
+    createTime: papers.signature?.createTime,
+    treatyId,
+    orderId: order.orderNo,
+    treatyType: papers.renewals.length ? 2 : 1,
+    status: application ? reviews[application.review] : 0,
+    certificate: application?.wish.certificate.join(',') ?? null,
+  }
+}
 
 /** Where they live is known from where their parcels go. */
 function signerOf(member: Member, { papers }: Agreement) {
@@ -56,6 +60,17 @@ const rowOf = (member: Member, agreement: Agreement) => ({
   orderDetailVo: orderRecord(agreement),
   ...(agreement.papers.signature && { agreement: signatureOf(agreement), member: signerOf(member, agreement) }),
 })
+
+function signedRecord(member: Member, agreement: Agreement) {
+  const application = applicationOf(agreement)
+  return {
+    agreement: wordsOf(member, agreement),
+    memberAgreement: signatureOf(agreement),
+    member: signerOf(member, agreement),
+    order: orderRecord(agreement),
+    application: application ? { ...application.wish, createTime: application.createTime } : null,
+  }
+}
 
 function checked(signer: Signer): Signer {
   if (!signer.name || signer.name.length > 30) throw new Refusal(500, '请输入真实姓名')
@@ -97,22 +112,14 @@ export const routes: Routes = {
   'GET /api-pro/school/member/agreement/getAgreementById': (call) => {
     const member = needMember(call)
     const agreement = agreementOfOrder(member, call.data.orderId)
-    if (agreement.papers.signature) throw new Refusal(500, '该协议已签署')
+    if (agreement.papers.signature) return ok(signedRecord(member, agreement))
     if (isOver(agreement)) throw new Refusal(500, '该协议已失效')
     return ok({ agreement: wordsOf(member, agreement), order: orderRecord(agreement) })
   },
 
   'GET /api-pro/school/member/agreement/selectAgreement': (call) => {
     const member = needMember(call)
-    const agreement = signedAgreement(member, call.data.treatyId)
-    const { application } = agreement.papers
-    return ok({
-      agreement: wordsOf(member, agreement),
-      memberAgreement: signatureOf(agreement),
-      member: signerOf(member, agreement),
-      order: orderRecord(agreement),
-      application: application ? { ...application.wish, createTime: application.createTime } : null,
-    })
+    return ok(signedRecord(member, signedAgreement(member, call.data.treatyId)))
   },
 
   'GET /api-pro/school/member/agreement/signAgreement': (call) => {
@@ -130,9 +137,10 @@ export const routes: Routes = {
     const agreement = signedAgreement(needMember(call), call.data.treatyId)
     const { papers } = agreement
     const wish = wishIn(call, papers.signature!.signer)
-    if (papers.application && !isDeepStrictEqual(papers.application.wish, wish)) throw new Refusal(500, '您已申请过重学')
-    if (!papers.application && restudiesLeft(agreement) < 1) throw new Refusal(500, '该协议不支持免费重学')
-    papers.application ??= { wish, createTime: dateTimeText(new Date()), review: 'asked' }
+    const application = applicationOf(agreement)
+    if (application && !isDeepStrictEqual(application.wish, wish)) throw new Refusal(500, '您已申请过重学')
+    if (!application && restudiesLeft(agreement) < 1) throw new Refusal(500, '该协议不支持免费重学')
+    papers.application = application ?? { wish, createTime: dateTimeText(new Date()), review: 'asked' }
     return ok()
   },
 }

@@ -1,5 +1,5 @@
 import { needMember } from '../access'
-import { agreementsOf, isOver } from '../agreements'
+import { agreementsOf, isOver, type Agreement } from '../agreements'
 import { courseRow, findCourse } from '../courses'
 import { same } from '../fields'
 import type { Member } from '../members'
@@ -25,15 +25,30 @@ function statusOf({ cancelled, refund, paid }: Order): number {
   return paid ? PAID : UNPAID
 }
 
-function rowOf(order: Order) {
-  const [courseId] = coursesOf(order)
-  const { courseName, majorName, icon, primaryPrice } = courseRow(findCourse(courseId!)!)
-  const validText = order.paid ? `有效期至${lastDay([{ courseId: courseId!, boughtAt: Date.parse(order.payTime) }])}` : `付款后${VALID_DAYS}天内有效`
-  return { orderId: order.orderNo, status: statusOf(order), courseId, courseName, majorName, icon, primaryPrice, salePrice: toYuan(order.price.due), validText }
+const ofOrder = (member: Member, { orderNo }: Order): Agreement | undefined => agreementsOf(member).find(({ order }) => order.orderNo === orderNo)
+
+/** How long the course can be studied, also anew. */
+function validityOf(member: Member, order: Order): string {
+  const status = statusOf(order)
+  if (status === CLOSED) return ''
+  if (status === UNPAID) return `付款后${VALID_DAYS}天内有效`
+  const courseId = coursesOf(order)[0]!
+  const agreement = ofOrder(member, order)
+  const renewedAt = agreement?.course.courseId === courseId ? agreement.papers.renewals.at(-1) : undefined
+  return `有效期至${lastDay([{ courseId, boughtAt: renewedAt ?? Date.parse(order.payTime) }])}`
 }
 
-function agreementOf(member: Member, { orderNo }: Order) {
-  const agreement = agreementsOf(member).find(({ order }) => order.orderNo === orderNo)
+function rowOf(member: Member, order: Order) {
+  const [courseId] = coursesOf(order)
+  const { courseName, majorName, icon, primaryPrice } = courseRow(findCourse(courseId!)!)
+  return {
+    orderId: order.orderNo, status: statusOf(order), courseId, courseName, majorName, icon, primaryPrice, salePrice: toYuan(order.price.due),
+    validText: validityOf(member, order),
+  }
+}
+
+function agreementOf(member: Member, order: Order) {
+  const agreement = ofOrder(member, order)
   if (!agreement) return { agreementStatus: 0 }
   if (agreement.papers.signature) return { agreementStatus: 2, treatyId: agreement.treatyId }
   return { agreementStatus: isOver(agreement) ? 3 : 1 }
@@ -49,7 +64,8 @@ function needed(member: Member, orderId: unknown): Order {
 export const routes: Routes = {
   'GET /api-pro/school/corder/list': (call) => {
     const { status } = call.data
-    const rows = courseOrders(needMember(call)).map(rowOf).filter((row) => status === undefined || same(row.status, status))
+    const member = needMember(call)
+    const rows = courseOrders(member).map((order) => rowOf(member, order)).filter((row) => status === undefined || same(row.status, status))
     return ok({ data: pageOf({ ...call, data: { ...call.data, pageSize: PAGE_SIZE } }, rows), total: rows.length })
   },
 
@@ -57,7 +73,7 @@ export const routes: Routes = {
     const member = needMember(call)
     const order = needed(member, call.data.orderId)
     const { createTime, payTime, paid, payType } = order
-    return ok({ ...rowOf(order), ...agreementOf(member, order), createTime, payTime, payTypeStr: paid ? payTexts[payType] : '' })
+    return ok({ ...rowOf(member, order), ...agreementOf(member, order), createTime, payTime, payTypeStr: paid ? payTexts[payType] : '' })
   },
 
   // Asked again, because its answer was lost, it has been done.
