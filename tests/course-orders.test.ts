@@ -43,6 +43,23 @@ test('course orders are the shop’s: paid there or cancelled here, they are so 
   await expect(phone.front.getByText('~ 暂无记录 ~')).toBeVisible()
 })
 
+test('who cancels an order in the shop is back among the course orders', async ({ page, phone }) => {
+  await openOrders(phone)
+  const unpaid = '《建设工程项目管理》精讲班'
+  await card(phone, unpaid).getByRole('button', { name: '去付款' }).click()
+  await phone.expectPage(TO_PAY)
+  await phone.press('取消订单')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await phone.expectPage(ORDERS)
+  await expect(card(phone, unpaid)).toContainText('已关闭')
+
+  await page.route('**/corder/detail?*', (route) => route.fulfill({ json: { code: 500, msg: '订单不存在' } }))
+  await card(phone, unpaid).getByRole('button').first().click()
+  await phone.expectPage(DETAIL)
+  await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
+  await expect(phone.front.getByRole('heading', { name: '订单详情' })).toBeVisible()
+})
+
 test('the agreement of an order is signed from there, once', async ({ page, phone }) => {
   await openOrders(phone)
   await card(phone, '《建设工程计价》历年真题解析班').getByRole('button').first().click()

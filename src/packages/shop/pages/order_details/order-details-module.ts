@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { modal, toast, usePage } from '@/runtime'
+import { modal, navigation, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer } from '@/services/answers'
 import { isLoginDue, isUnanswered, refusalText } from '@/services/request-shop'
@@ -24,7 +24,9 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   function leave(text: string): void {
     isOver.value = true
     void toast(text)
-    void page.switchTab('/views/me/me')
+    // Nothing else leads back to the course orders.
+    if (navigation.pages().at(-2)?.path.startsWith('/packages/me/views/myOrder/')) void page.back()
+    else void page.switchTab('/views/me/me')
   }
 
   const order = useAnswer(
