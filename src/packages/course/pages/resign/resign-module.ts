@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { toast } from '@/runtime'
 import { useAction } from '@/services/action'
-import { useReStudy } from '@/services/re-study'
+import { PICTURE_LOST, useReStudy } from '@/services/re-study'
 import { registerModuleCustom } from '@/store/page-module'
 
 const NO_AREA = '请选择考试地区'
@@ -18,10 +18,10 @@ export const useResignModule = registerModuleCustom('resignModule', () => {
     (known) => (province.value = known || NO_AREA),
   )
 
-  const resign = useAction(async (uploaded: () => Promise<void>) => {
+  const resign = useAction(async (uploaded: () => Promise<boolean>) => {
     if (mobile.value.trim().length !== 11) return void toast('请输入11位手机号码')
     if (province.value === NO_AREA) return void toast(NO_AREA)
-    await uploaded()
+    if (!(await uploaded())) return void toast(PICTURE_LOST)
     if (!imagePath.value.length) return void toast('请添加报考证明')
     await send({ phonenumber: mobile.value, examArea: province.value, certificate: imagePath.value.join(',') })
   })

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { useReStudy } from '@/services/re-study'
+import { PICTURE_LOST, useReStudy } from '@/services/re-study'
 import { registerModuleCustom } from '@/store/page-module'
 import { isIdCard } from '@/utils/id-card'
 
@@ -32,11 +32,11 @@ export const useResignModule = registerModuleCustom('resignModule', () => {
 
   const isMissing = computed(() => Object.values(form).some((value) => !value.trim()) || !examArea.value)
 
-  /** `uploaded` resolves when no picture is on its way any more. */
-  const resign = useAction(async (uploaded: () => Promise<void>) => {
+  /** `uploaded` resolves when no picture is on its way any more: whether all have arrived. */
+  const resign = useAction(async (uploaded: () => Promise<boolean>) => {
     if (form.mobile.trim().length > MOST_PHONE) return void toast('请输入正确的联系方式')
     if (!isIdCard(form.cardNumber.trim())) return void toast('请输入正确的身份证号码')
-    await uploaded()
+    if (!(await uploaded())) return void toast(PICTURE_LOST)
     if (!imageArray.value.length) return
     await send({ phonenumber: form.mobile, cardNumber: form.cardNumber, examArea: examArea.value, certificate: imageArray.value.join(',') })
   })
