@@ -79,6 +79,64 @@ test('a signature whose answer got lost counts, once', async ({ page, phone }) =
   await expect(phone.front.getByText('您还没有签署任何电子协议')).toBeVisible()
 })
 
+test('a signature that arrives after its form was left counts on the pages behind it', async ({ page, phone }) => {
+  await acceptAgreement(phone)
+  const form = page.url()
+  await phone.front.getByLabel('身份证号').fill('430104199212041234')
+  let arrive = (): unknown => undefined
+  await page.route('**/agreement/signAgreement?*', (route) => void (arrive = () => route.continue()))
+  await phone.press('提交')
+  await page.goBack()
+  await phone.expectPage(LIST)
+  await entry(phone, COURSE).getByRole('button', { name: '去签署' }).click()
+  const accept = phone.front.getByRole('button', { name: '我已阅读并同意' })
+  await expect(accept).toBeVisible()
+  arrive()
+  await expect(phone.front.getByText('430104199212041234')).toBeVisible()
+  await expect(accept).toHaveCount(0)
+  await page.goBack()
+  await expect(phone.front.getByText('您还没有签署任何电子协议')).toBeVisible()
+  await page.goBack()
+  await courseCard(phone, COURSE).click()
+  await phone.expectPage(PLAY)
+
+  const { orderId } = JSON.parse(new URL(form).searchParams.get('orderInfo')!)
+  await phone.open(`${AGREEMENTS}/agreementSign/agreementSign?orderId=${orderId}&type=0`)
+  await expect(phone.front.getByText('430104199212041234')).toBeVisible()
+})
+
+test('the next member on the phone finds neither the order nor the form of the former one', async ({ page, phone }) => {
+  await acceptAgreement(phone)
+  await expect(phone.front.getByText(COURSE)).toBeVisible()
+  await phone.front.getByLabel('身份证号').fill('430104199212041234')
+  await phone.endSession()
+  await phone.press('提交')
+  await phone.logIn((await phone.personLike('signer')).account)
+  await phone.expectPage(LIST)
+  await expect(page.getByLabel('真实姓名')).toHaveCount(0)
+})
+
+test('what is to be signed shows, though the signed ones never come; what has expired unsigned waits for nobody', async ({ page, phone }) => {
+  await page.route('**/agreement/getAgreementInfo?*', () => undefined)
+  await openAs(phone, 'signer', LIST)
+  await expect(phone.front.getByRole('button', { name: '去签署' }).first()).toBeVisible()
+  await expect(phone.front.getByText('已失效').first()).toBeVisible()
+
+  const dot = phone.front.getByRole('button', { name: '我的协议' }).getByRole('img', { name: '待签署' })
+  await phone.open('/views/me/me')
+  await expect(dot).toBeVisible()
+  const today = new Date().toISOString()
+  await page.route('**/agreement/getUnSignAgreementInfo?*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    const agreementList = data.agreementList.filter(({ agreementEndTime }: { agreementEndTime: string }) => agreementEndTime < today)
+    expect(agreementList).toHaveLength(1)
+    await route.fulfill({ response, json: { ...answer, data: { agreementList, contractList: [] } } })
+  })
+  await phone.returnToApp()
+  await expect(dot).toBeHidden()
+})
+
 /** What the school's office says to the application, in a window of its own. */
 async function decide({ page }: Phone, course: string, answer: string): Promise<void> {
   const desk = await page.context().newPage()
@@ -87,16 +145,20 @@ async function decide({ page }: Phone, course: string, answer: string): Promise<
   await desk.close()
 }
 
-/** From the list of what is signed, and back to it. */
-async function apply(phone: Phone, course: string, files: number): Promise<void> {
-  const { page, front } = phone
-  await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
-  await front.getByLabel('手机号码').fill('13800002222')
+async function choosePictures(phone: Phone, files: number): Promise<void> {
+  const { page } = phone
   const chooser = page.waitForEvent('filechooser')
   await phone.press('上传图片')
   await page.getByRole('button', { name: '是', exact: true }).click()
   const picture = (name: number) => ({ name: `${name}.png`, mimeType: 'image/png', buffer: Buffer.from(POINT, 'base64') })
   await (await chooser).setFiles(Array.from({ length: files }, (_, index) => picture(index)))
+}
+
+/** From the list of what is signed, and back to it. */
+async function apply(phone: Phone, course: string, files: number): Promise<void> {
+  await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
+  await phone.front.getByLabel('手机号码').fill('13800002222')
+  await choosePictures(phone, files)
   // They may still be on their way.
   await phone.press('提交申请')
   await phone.expectPage(LIST)
@@ -125,4 +187,30 @@ test('who applies to study a course anew hears what the school says; granted, th
   await phone.open(STUDY)
   await courseCard(phone, granted).click()
   await phone.expectPage(PLAY)
+})
+
+test('an application goes out with every picture that was chosen, or not yet', async ({ page, phone }) => {
+  const course = '《建筑工程管理与实务》历年真题解析班'
+  await phone.store({ phone: { outcomes: { permission: 'granted' } } })
+  await openAs(phone, 'signer', `${LIST}?active=0`)
+  await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
+  await phone.front.getByLabel('手机号码').fill('13800002222')
+  let sent = 0
+  await page.route('**/common/uploadIcon', async (route) => {
+    const own = ++sent
+    await new Promise((resolve) => setTimeout(resolve, 700))
+    if (own === 1) return route.fulfill({ status: 502 })
+    return own === 2 ? route.fulfill({ json: { code: 500 } }) : route.continue()
+  })
+  await choosePictures(phone, 3)
+  await phone.press('提交申请')
+  await expect(page.getByText('有图片上传失败，请重新添加')).toBeVisible()
+  const pictures = phone.front.getByRole('button', { name: /^查看图片/ })
+  await expect(pictures).toHaveCount(1)
+
+  await choosePictures(phone, 2)
+  await phone.press('提交申请')
+  await phone.expectPage(LIST)
+  await entry(phone, course).getByRole('button', { name: '审核中' }).click()
+  await expect(pictures).toHaveCount(3)
 })

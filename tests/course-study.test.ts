@@ -18,10 +18,6 @@ async function study(phone: Phone, query: string): Promise<string> {
   return account
 }
 
-const endSession = async ({ page }: Phone, token: string): Promise<void> => {
-  await page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${token}` } })
-}
-
 test('an owner whose token has lapsed still owns the course, and once their login has ended is asked for it', async ({ page, phone }) => {
   const account = await study(phone, `id=${COURSE}`)
   await expect(film(phone)).toBeVisible()
@@ -40,7 +36,7 @@ test('an owner whose token has lapsed still owns the course, and once their logi
 
   await phone.press('笔记')
   await phone.front.getByRole('textbox').fill('还没写完')
-  await endSession(phone, await phone.stored('token'))
+  await phone.endSession()
   await phone.returnToApp()
   await phone.expectPage(LOGIN)
   await expect(page.getByText('该课程已过期')).toHaveCount(0)
@@ -58,7 +54,7 @@ test('the next member on the phone reads nothing of what the former one has writ
   const note = phone.front.getByText('三个关键词')
   await expect(note).toBeVisible()
   await phone.front.getByRole('textbox').fill('只给自己看')
-  await endSession(phone, await phone.stored('token'))
+  await phone.endSession()
   await phone.returnToApp()
   const { account } = await phone.personLike('learner')
   await page.route('**/course/info?*', () => undefined)

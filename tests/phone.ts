@@ -122,6 +122,11 @@ export class Phone {
     })
     return { userId: user_id }
   }
+
+  /** The member's login is over, which the phone doesn't know yet. */
+  async endSession(): Promise<void> {
+    await this.page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${await this.stored('token')}` } })
+  }
 }
 
 export const test = base.extend<{ phone: Phone }>({

@@ -86,8 +86,8 @@ export interface SignedAgreement {
 /** Those that wait for the member's signature. */
 export const getUnSignAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school/member/agreement/getUnSignAgreementInfo')
 export const getAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school/member/agreement/getAgreementInfo')
-/** Of an order, to be signed. */
-export const getAgreementById = endpoint<{ agreement: AgreementText; order: AgreementOrder }>(
+/** Of an order: what is to be signed, or the signed agreement. */
+export const getAgreementById = endpoint<SignedAgreement | { agreement: AgreementText; order: AgreementOrder; memberAgreement?: undefined }>(
   'GET',
   '/api-pro/school/member/agreement/getAgreementById',
 )

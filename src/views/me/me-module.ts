@@ -1,13 +1,15 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { getMember } from '@/services/account'
-import { getUnSignAgreementInfo } from '@/services/agreements'
+import { AGREEMENTS_CHANGED, getUnSignAgreementInfo, isOver } from '@/services/agreements'
 import { useAnswer } from '@/services/answers'
+import { useToday } from '@/services/today'
 import { hideLoadingCustom } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
+import { formatDate } from '@/utils/format-date'
 import { sameId } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { newest } from '@/utils/time'
@@ -22,8 +24,13 @@ export const useMeModule = registerModuleCustom('meModule', () => {
   const screen = useScreen()
 
   const unsigned = useAnswer(getUnSignAgreementInfo, () => (session.isLogin ? { userId: session.uid } : undefined), { beside: true })
-  /** Agreements and contracts that wait for the member's signature. */
-  const notList = computed(() => [unsigned.data?.agreementList, unsigned.data?.contractList].flatMap((list) => rowsIn(list) ?? []))
+  const today = useToday()
+  /** Agreements and contracts that wait for the member's signature, and can still have it. */
+  const notList = computed(() => {
+    const { agreementList, contractList } = unsigned.data ?? {}
+    const day = formatDate(today.value, 'YYYY-MM-DD')
+    return [...(rowsIn(agreementList) ?? []).filter((item) => !isOver(item, day)), ...(rowsIn(contractList) ?? [])]
+  })
 
   const askMember = newest(getMember)
 
@@ -43,6 +50,7 @@ export const useMeModule = registerModuleCustom('meModule', () => {
     void unsigned.load()
     void refreshMember()
   })
+  page.on(AGREEMENTS_CHANGED, unsigned.load)
 
   return { notList }
 })

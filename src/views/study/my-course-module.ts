@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { usePage } from '@/runtime'
+import { AGREEMENTS_CHANGED } from '@/services/agreements'
 import { useAnswer, useRows } from '@/services/answers'
 import { useCount } from '@/services/count'
 import { keptChoice } from '@/services/kept-choice'
@@ -124,6 +125,8 @@ export const useMyCourseModule = registerModuleCustom(
     page.onShow(load)
     // What has been studied last is told while the learner is on the way here.
     page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && loadProgress()))
+    // A signature opens its course, also when it has arrived after its form was left.
+    page.on(AGREEMENTS_CHANGED, courses.load)
     watch(
       () => session.studentId,
       () => {

@@ -1,5 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { usePage } from '@/runtime'
+import { AGREEMENTS_CHANGED } from '@/services/agreements'
 import { usePager } from '@/services/answers'
 import { COURSE_TYPE } from '@/services/courses'
 import { keptChoice } from '@/services/kept-choice'
@@ -40,6 +41,8 @@ export const useMyCoursePageModule = registerModuleCustom('myCoursePageModule', 
   page.onShow(load)
   // What has been studied last is told while the learner is on the way here.
   page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && load()))
+  // A signature opens its course, also when it has arrived after its form was left.
+  page.on(AGREEMENTS_CHANGED, courses.refresh)
   watch(() => session.uid, () => (filter.value = {}))
 
   return { active, filter, courses, info }

@@ -1,11 +1,11 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { events, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { AGREEMENTS_CHANGED, signAgreement, type AgreementOrder } from '@/services/agreements'
-import { onOtherMember } from '@/services/other-member'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { isIdCard } from '@/utils/id-card'
+import { sameId } from '@/utils/ids'
 
 const MOST_PHONE = 11
 
@@ -21,13 +21,20 @@ function orderIn(text = ''): Partial<AgreementOrder> {
 export const useWriteinfoModule = registerModuleCustom(
   'writeinfoModule',
   () => {
-    const page = usePage<{ title: string; orderInfo: string }>()
+    const page = usePage<{ title: string; orderInfo: string; userId: string }>()
     const { title = '' } = page.query
     const session = useSession()
     const orderInfo = orderIn(page.query.orderInfo)
-    const empty = { strName: '', strIDNum: '', strMobile: '' }
-    const info = reactive({ ...empty })
-    onOtherMember(() => Object.assign(info, empty))
+    const info = reactive({ strName: '', strIDNum: '', strMobile: '' })
+
+    /** Whose order it is. */
+    const owner = page.query.userId || session.studentId
+    /** Somebody else has signed in: neither the order nor what is written here is any business of theirs. */
+    const isOthers = computed(() => session.isLogin && Boolean(owner) && !sameId(owner, session.uid))
+    const leave = (): void => void (isOthers.value && page.back())
+    page.onShow(leave)
+    watch(isOthers, leave)
+
     const given = computed(() => ({ name: info.strName.trim(), cardNumber: info.strIDNum.trim(), phonenumber: info.strMobile.trim() }))
     const isMissing = computed(() => Object.values(given.value).includes(''))
 
@@ -42,7 +49,7 @@ export const useWriteinfoModule = registerModuleCustom(
       await page.replace('/packages/me/views/agreement/signSuc/signSuc', { treatyId: data.treatyId })
     })
 
-    return { title, orderInfo, info, isMissing, sign }
+    return { title, orderInfo, info, isOthers, isMissing, sign }
   },
   { showLoadding: false },
 )
