@@ -2,6 +2,7 @@ import { modal, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
+import { pause } from '@/utils/time'
 import { useAction, type Action } from '../action'
 import { asMember } from '../as-member'
 import { toLogin, type Target } from '../links'
@@ -107,6 +108,9 @@ export const resultOf = ({ id: battierId, answerId: logId, status, arcadeDetails
     ? { to: '/packages/exam/competition/result/result', query: { logId, examType: 'test', battierId, arcadeDetailsId } }
     : undefined
 
+/** In ms: so long a start waits for the answers of the try before. */
+const PATIENCE = 10_000
+
 interface Wanted {
   battierId: Id
   paperId: Id
@@ -122,7 +126,7 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
       if (Number(isEnd) === 1) continue
       const source = { answerId }
       if (!waitingFor(source).isHandedIn) keepHandIn(source, { battierId, arcadeDetailsId }, 0)
-      if (await sendWaiting(answerId)) continue
+      if (await Promise.race([sendWaiting(answerId), pause(PATIENCE)])) continue
       void toast('上次闯关的答案还没有交上，请稍后再试')
       return false
     }
@@ -132,15 +136,15 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
   /** Another try costs a card, unless the barrier has been cleared. */
   async function revive(battierId: Id): Promise<boolean> {
     const { code, data: chain } = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
-    if (code !== 200) return false
+    if (code !== 200 || !chain) return false
     void refresh()
-    const barrier = rowsIn(chain?.barrierList)?.find(({ id }) => sameId(id, battierId))
+    const barrier = rowsIn(chain.barrierList)?.find(({ id }) => sameId(id, battierId))
     const won = barrier && resultOf(barrier)
     if (won) {
       await page.replace(won.to, won.query)
       return false
     }
-    const left = Number(chain?.useNum) || 0
+    const left = Number(chain.useNum) || 0
     if (!left) {
       await sayTitled('今日已经没有复活卡了!')
       return false
