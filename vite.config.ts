@@ -2,7 +2,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { common } from './build/common.ts'
 import { files } from './build/files.ts'
-import { firstCalls } from './build/first-calls.ts'
+import { inlineScript } from './build/inline-script.ts'
 import { glyphStyles } from './src/styles/glyphs-plugin.ts'
 
 /** The demo school answers beside the app, and is read anew after each change. */
@@ -20,7 +20,7 @@ function demoSchool(): Plugin {
 
 export default defineConfig({
   ...common,
-  plugins: [vue(), glyphStyles(), demoSchool(), firstCalls(common)],
+  plugins: [vue(), glyphStyles(), demoSchool(), inlineScript('src/ahead.ts', common)],
   build: {
     outDir: 'dist/app',
     target: 'es2022',
