@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { address, ask, askToken, receiveCode, type Answer } from '../testing'
-import { PASSWORD } from '../data/members'
+import { PASSWORD, people } from '../data/members'
+import { keys } from '../../src/keys'
 
 interface Ids {
   contractId: string
@@ -80,7 +81,20 @@ it('takes the same code again from its own browser alone, and none that was sent
   expect(await enter(code)).toBe(500)
 })
 
+const login = new URLSearchParams({
+  client_id: keys.clientId,
+  client_secret: keys.clientSecret,
+  grant_type: 'password',
+  lockOrgId: '1184',
+  userName: people.owner.account,
+  password: PASSWORD,
+})
+
 it.each([
+  [
+    'somebody else signs in there',
+    async (send: ReturnType<typeof browser>) => expect((await send(`/auth/oauth/token?${login}`)).access_token).toBeTruthy(),
+  ],
   ['its member signs out there', (send: ReturnType<typeof browser>) => send('/auth/token/logout', undefined, 'DELETE')],
   ['a while has passed', () => void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 })],
 ])('a check of the phone no longer counts once %s', async (_, happen) => {
