@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Route } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
 import { CHECKOUT, GOODS, SHOP } from './shopping'
 
@@ -128,4 +128,37 @@ test('a refund that is refused leaves the order as it was; asked for again and g
   await phone.open(`${FORM}?orderId=${orderNo}`)
   await expect(page.getByText('该订单已申请退款')).toBeVisible()
   await expect(phone.front).not.toHaveAttribute('data-page', FORM)
+})
+
+test('a review and a refund whose answers got lost end as if they had come', async ({ page, phone }) => {
+  const loseAnswer = async (route: Route): Promise<void> => {
+    await route.fetch()
+    await route.abort()
+  }
+  const orderNo = await openPaidOrder(phone)
+  await asStaff(phone, orderNo, '快递发货')
+  await phone.returnToApp()
+  await phone.press('确认收货')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await phone.front.getByRole('button', { name: /去评价/ }).click()
+  await phone.front.getByLabel('评价内容').fill('纸张厚实')
+  await page.route('**/order/orderComment', loseAnswer)
+  await phone.press('立即评价')
+  await expect(page.getByText('感谢您的评价!')).toBeVisible()
+  await phone.expectPage(DETAILS)
+  await expect(phone.front.getByRole('heading', { name: '已完成' })).toBeVisible()
+
+  await page.route('**/order/orderRefundVerify', loseAnswer)
+  // Nor can the order be asked for: the next try finds out.
+  await page.route('**/order/getOrderDetail*', (route) => route.abort())
+  await phone.press('申请退款')
+  await phone.expectPage(FORM)
+  await expect(phone.front.getByRole('button', { name: /^退款原因/ })).not.toContainText('请选择')
+  await phone.press('申请退款')
+  await expect(page.getByText('请求失败')).toBeVisible()
+  await page.unroute('**/order/getOrderDetail*')
+  await page.unroute('**/order/orderRefundVerify')
+  await phone.press('申请退款')
+  await expect(page.getByText('申请成功')).toBeVisible()
+  await phone.expectPage(REFUNDS)
 })

@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Route } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
 import { buy, inWallet, RESULT, SHOP, wallet } from './shopping'
 
@@ -235,4 +235,71 @@ test('an order offers what its state and its kind allow', async ({ page, phone }
     await expect(phone.front.locator('[aria-current=step]')).toHaveText(step ? [step] : [])
     await expect(phone.front.locator('footer').getByRole('button')).toHaveText(buttons)
   }
+})
+
+/** The shop does it, but its answer gets lost. */
+async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch()
+  await route.abort()
+}
+
+const confirm = ({ page }: Phone, question: string): Promise<void> =>
+  page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name: '确定' }).click()
+
+test('of two orders tapped on a slow line the later one is paid, and the popup stays with it', async ({ page, phone }) => {
+  let calls = 0
+  await page.route('**/order/getPayConfig', async (route) => {
+    if (!calls++) return route.abort()
+    setTimeout(() => void route.continue(), calls === 2 ? 1500 : 2500)
+  })
+  await openOrders(phone)
+  const [first, second] = [cards(phone).nth(0), cards(phone).nth(2)]
+  const price = async (card: Locator): Promise<string> => (await card.locator('.total .money-text').innerText()).trim()
+  expect(await price(first)).not.toBe(await price(second))
+  await first.getByRole('button', { name: '立即付款' }).click()
+  // A finger so quick would count as an impatient one.
+  await page.waitForTimeout(800)
+  await second.getByRole('button', { name: '立即付款' }).click()
+  await expect(methods(phone).locator('.money-text').first()).toHaveText(await price(second))
+  await page.waitForTimeout(1500)
+  await expect(methods(phone).locator('.money-text').first()).toHaveText(await price(second))
+})
+
+test('an order that is cancelled after its page was left leaves the list beneath too; a reload keeps the list’s tab', async ({ page, phone }) => {
+  await openOrders(phone)
+  await expect(counter(phone, '待付款')).toHaveText('待付款23')
+  const [first] = await numbers(phone, 0)
+  await cards(phone).first().getByRole('button').first().click()
+  await phone.expectPage(DETAILS)
+  await page.route('**/order/orderCancel', (route) => setTimeout(() => void route.continue(), 1000))
+  await phone.press('取消订单')
+  await confirm(phone, '确认取消该订单?')
+  await page.goBack()
+  await phone.expectPage(ORDERS)
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await expect(counter(phone, '待付款')).toHaveText('待付款22')
+  expect(await numbers(phone, 0)).not.toContain(first)
+  await phone.expectPage(ORDERS)
+
+  await counter(phone, '待收货').click()
+  await page.reload()
+  await expect(counter(phone, '待收货')).toHaveAttribute('aria-current', 'true')
+})
+
+test('an order whose cancelling got no answer is told to be cancelled once that is known', async ({ page, phone }) => {
+  await openOrders(phone)
+  await page.route('**/order/orderCancel', loseAnswer)
+  await cards(phone).first().getByRole('button', { name: '取消订单' }).click()
+  await confirm(phone, '确定取消该订单')
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await expect(counter(phone, '待付款')).toHaveText('待付款22')
+
+  await cards(phone).first().getByRole('button').first().click()
+  await phone.expectPage(DETAILS)
+  await phone.press('取消订单')
+  await confirm(phone, '确认取消该订单?')
+  await phone.expectPage(ME)
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await page.waitForTimeout(500)
+  await expect(page.getByText('取消成功')).toBeVisible()
 })

@@ -148,3 +148,33 @@ test('an iPhone in review mode recharges nothing; the customer service needs a W
   await page.getByRole('button', { name: '无法打开' }).press('Enter')
   await expect(page.getByText('请更新至微信最新版本')).toBeVisible()
 })
+
+test('who leaves while a recharge is booked sees the new balance all the same', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(ACCOUNT)
+  await expect(balance(phone)).toContainText('500.00')
+  await phone.press('充值')
+  await phone.press('立即充值')
+  await page.route('**/demo/pay', (route) => setTimeout(() => void route.continue(), 1500))
+  await wallet(phone).getByRole('button', { name: '支付', exact: true }).press('Enter')
+  await expect(wallet(phone)).toBeHidden()
+  await page.goBack()
+  await phone.expectPage(ACCOUNT)
+  await expect(balance(phone)).not.toContainText('500.00')
+})
+
+test('an iPhone recharges once the school’s settings are there, and is told when they can’t be had', async ({ page, phone }) => {
+  const settings = '**/org/getOrgInfo?*'
+  await phone.store({ phone: { model: 'iPhone' } })
+  await phone.signInAs('buyer')
+  await phone.open(RECHARGE)
+  await expect(phone.front.getByRole('button', { name: '立即充值', exact: true })).toBeVisible()
+  await page.route(settings, (route) => route.abort())
+  await page.reload()
+  await phone.press('立即充值')
+  await expect(page.getByText('网络不稳定，请稍后再试')).toBeVisible()
+  await page.unroute(settings)
+  await page.route(settings, (route) => setTimeout(() => void route.continue(), 800))
+  await phone.press('立即充值')
+  await expect(wallet(phone)).toBeVisible()
+})

@@ -35,8 +35,11 @@ const LOGIN_CODES = [410000, 410001, 410002, 401]
 /** The account was deleted or closed. */
 const GONE_CODES = [10105, 10102]
 
+/** The shop is in trouble, which says nothing of what was asked. */
+export const SHOP_FAILS = '系统异常'
+
 const refusals: Record<number, string> = {
-  500: '系统异常',
+  500: SHOP_FAILS,
   400: '参数校验失败',
   404: '没有找到相关数据',
   403: '没有相关权限',

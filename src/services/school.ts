@@ -129,7 +129,8 @@ function giveWay(): void {
   if (other) moveToSchool(other)
 }
 
-async function loadOnce(): Promise<Found> {
+/** Asks for the settings of the app's school, once. */
+export async function loadOnce(): Promise<Found> {
   const school = useSchool()
   const id = school.served
   const found = await findSchool(id)

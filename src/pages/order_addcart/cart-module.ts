@@ -2,10 +2,11 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { notice, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, usePager, useRows, type Asking } from '@/services/answers'
-import { refusalText, UNANSWERED } from '@/services/request-shop'
+import { UNANSWERED } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
-import { createCartQuantities } from '@/services/shop/cart-quantities'
+import { cartQuantitiesOf, QUANTITY_ANSWERED } from '@/services/shop/cart-quantities'
+import { followShop } from '@/services/shop/changes'
 import { getPreOrder } from '@/services/shop/checkout'
 import { markProducts } from '@/services/shop/favourites'
 import { getCartCounts } from '@/services/shop/order'
@@ -38,20 +39,26 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   const session = useSession()
   const forMembers: Asking = () => (session.isLogin ? {} : undefined)
 
-  const quantities = createCartQuantities((refusal) => {
-    void count.load()
-    if (refusal === undefined) return
-    void toast(refusalText(refusal))
+  const quantities = computed(() => cartQuantitiesOf(session.uid))
+  const numberOf = (line: CartLine): number => quantities.value.numberOf(line)
+  page.on<boolean>(QUANTITY_ANSWERED, (isRefused) => {
+    if (!page.isFront()) return
     // There may be fewer left, or the shop has done it all the same.
-    void valid.load()
+    if (isRefused) load()
+    else void count.load()
   })
 
   const invalid = usePager(shopList((params) => getCartList({ ...params, isValid: false })), forMembers, { pageSize: LIMIT, beside: true })
+  /** How often the lines were asked for, and which of these readings was the last to bring them. */
+  let readings = 0
+  let lastRead = 0
   const valid = useRows(
     shopAnswer(async () => {
-      const [data] = await Promise.all([quantities.read(readLines), invalid.refresh()])
+      const own = ++readings
+      const [data] = await Promise.all([quantities.value.read(readLines), invalid.refresh()])
       // Nobody knows yet that the cart is empty.
       if (!data.length && invalid.state === 'failed') throw UNANSWERED
+      lastRead = own
       return { data }
     }),
     forMembers,
@@ -83,9 +90,26 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
       else void toast('请选择产品')
     })
 
+  /** What would be ordered, as it is shown. */
+  const shownOrder = (): string => JSON.stringify(selected.value.map((line) => [line.id, numberOf(line), unitPrice(line)]))
+
+  /** Waits for the lines that are on their way, and asks once more where they haven't come. */
+  async function renewLines(): Promise<void> {
+    for (let own; own !== loading; ) await (own = loading)
+    if (lastRead !== readings) await load()
+    if (lastRead !== readings) throw UNANSWERED
+  }
+
   const subOrder = withSelected(async () => {
-    if (!(await notice.during(quantities.confirm()))) return
-    await getPreOrder(page, 'shoppingCart', selected.value.map(({ id }) => ({ shoppingCartId: Number(id) })))
+    const shown = shownOrder()
+    if (!(await notice.during(quantities.value.confirm()))) return
+    await notice.during(renewLines())
+    if (shownOrder() !== shown) throw '购物车有变化，请核对后再下单'
+    // What is refused has changed elsewhere: the learner sees which line that is.
+    await getPreOrder(page, 'shoppingCart', selected.value.map(({ id }) => ({ shoppingCartId: Number(id) }))).catch((refusal: unknown) => {
+      void load()
+      throw refusal
+    })
   })
 
   const subCollect = withSelected(async (lines) => {
@@ -95,14 +119,13 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
 
   const subDel = withSelected(async (lines) => {
     const ids = lines.map(({ id }) => id)
-    await quantities.settle()
-    // After a lost answer the cart alone tells whether they are gone.
-    await cartDel(ids).finally(load)
+    await quantities.value.settle()
+    await cartDel(ids)
     valid.rows = valid.rows.filter(({ id }) => !ids.includes(id))
   })
 
   const unsetCart = useAction(async () => {
-    await cartDel(invalid.rows.map(({ id }) => id)).finally(() => void invalid.reset())
+    await cartDel(invalid.rows.map(({ id }) => id))
     invalid.rows = []
     void toast('清除成功')
   })
@@ -122,29 +145,29 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     const refusal = selection.refusal()
     if (refusal) return void toast(refusal)
     const { cart_num: num, unique } = selection.attr.productSelect
-    await getResetCart({ id: line.id, productId: line.productId, num, unique }).finally(load)
+    await getResetCart({ id: line.id, productId: line.productId, num, unique })
     selection.close()
     // The line may join another one.
     ticks.set(valid.rows.filter(({ id, productId, suk }) => id === line.id || (productId === line.productId && suk === selection.attrValue)))
     void toast('添加购物车成功')
   })
 
-  function load(): void {
-    void valid.load()
+  let loading: Promise<void> | undefined
+  function load(): Promise<void> {
     void count.load()
+    return (loading = valid.load())
   }
-  page.onShow(() => {
-    manage(true)
-    load()
-  })
+  page.onShow(() => manage(true))
+  // After a lost answer the cart alone tells what has become of its lines.
+  followShop(() => void load())
   page.onBottom(() => void (isEmpty.value ? hot : invalid).next())
 
   return {
     valid, invalid, hot, load, isEmpty, footerswitch, manage, canCheck, isChecked, check: ticks.set, selected, isAllSelect,
     cartCount: computed(() => count.data?.count ?? ''),
-    selectCountPrice: computed(() => selected.value.reduce((sum, line) => Add(sum, Mul(unitPrice(line), quantities.numberOf(line))), 0)),
-    numberOf: quantities.numberOf,
-    step: quantities.step,
+    selectCountPrice: computed(() => selected.value.reduce((sum, line) => Add(sum, Mul(unitPrice(line), numberOf(line))), 0)),
+    numberOf,
+    step: (line: CartLine, isMore: boolean): void => quantities.value.step(line, isMore),
     subOrder, subCollect, subDel, unsetCart, anew, reElection, reGoCat,
   }
 })

@@ -1,12 +1,16 @@
 import { shallowRef } from 'vue'
-import { tabStorage } from '@/runtime'
+import { storage } from '@/runtime'
 import type { CartLine } from '@/services/shop/cart-lines'
 import { useSession } from '@/store/session'
 
 const KEY = 'cartTicks'
 
-/** By member and line. The cart can be open on several pages, and is opened again and again. */
-const ticks = shallowRef(JSON.parse(tabStorage.get(KEY) || '{}') as Record<string, boolean | undefined>)
+type Ticks = Record<string, boolean | undefined>
+
+const keptTicks = (): Ticks => storage.get<Ticks>(KEY) || {}
+
+/** By member and line. The cart can be open on several pages, and is opened again and again, also in another window. */
+const ticks = shallowRef(keptTicks())
 
 /** What the member has ticked or unticked in their cart; nothing is known of other lines. */
 export function useCartTicks() {
@@ -16,8 +20,8 @@ export function useCartTicks() {
     of: (line: CartLine): boolean | undefined => ticks.value[keyOf(line)],
     /** Without `isTicked` the lines are as if they had just come. */
     set(lines: CartLine[], isTicked?: boolean): void {
-      ticks.value = { ...ticks.value, ...Object.fromEntries(lines.map((line) => [keyOf(line), isTicked])) }
-      tabStorage.set(KEY, JSON.stringify(ticks.value))
+      ticks.value = { ...keptTicks(), ...Object.fromEntries(lines.map((line) => [keyOf(line), isTicked])) }
+      storage.set(KEY, ticks.value)
     },
   }
 }

@@ -1,5 +1,6 @@
 import type { Id } from '@/utils/ids'
 import { requestShop, type ShopReply } from '../request-shop'
+import { changing } from './changes'
 import type { Listed, PageParams } from './store'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
@@ -26,10 +27,11 @@ export const getCartList = (params: PageParams & { isValid: boolean }): Answer<L
 
 export const changeCartNum = (id: Id, number: number): Answer => requestShop.post('order/changeCartNum', { id, number })
 
-export const cartDel = (ids: Id[]): Answer => requestShop.post('order/cartDel', { ids })
+export const cartDel = (ids: Id[]): Answer => changing(requestShop.post('order/cartDel', { ids }))
 
 /** Gives a line another SKU. */
-export const getResetCart = (line: { id: Id; productId: Id; num: number; unique: Id }): Answer => requestShop.post('order/getResetCart', { ...line })
+export const getResetCart = (line: { id: Id; productId: Id; num: number; unique: Id }): Answer =>
+  changing(requestShop.post('order/getResetCart', { ...line }))
 
 /** Marks products as favourites. */
 export const collectAll = (productIds: Id[]): Answer => requestShop.post('store/collectAll', { ids: productIds })

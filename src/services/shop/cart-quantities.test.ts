@@ -64,16 +64,38 @@ test('after a lost answer the shown number is sent once more before anything is 
   expect([shop.numbers(), quantities.numberOf(own), await all]).toEqual([[2, 1], 1, true])
 })
 
-test('lines that were asked for before a change are asked for again', async () => {
+test('a line that changes while the cart is read keeps its new number', async () => {
   const shop = openShop()
   const quantities = createCartQuantities(vi.fn())
   const own = line(1, 9)
-  const ask = vi.fn(async () => [line(ask.mock.calls.length)])
-  const read = quantities.read(ask)
-  await Promise.resolve()
+  let bring: (lines: CartLine[]) => void
+  const read = quantities.read(() => new Promise((resolve) => (bring = resolve)))
   quantities.step(own, true)
   await shop.answer()
+  bring!([line(1)])
   expect((await read).map(quantities.numberOf)).toEqual([2])
+  expect((await quantities.read(async () => [line(6)])).map(quantities.numberOf)).toEqual([6])
+})
+
+test('a cart that is opened again while a number is under way shows that number', async () => {
+  const shop = openShop()
+  const quantities = createCartQuantities(vi.fn())
+  for (let taps = 0; taps < 3; taps++) quantities.step(line(2, 9), true)
+  const lines = await quantities.read(async () => [line(2)])
+  expect(lines.map(quantities.numberOf)).toEqual([5])
+  await shop.answer()
+  await shop.answer()
+  expect([shop.numbers(), lines.map(quantities.numberOf)]).toEqual([[3, 5], [5]])
+})
+
+test('of two readings of the cart the one that was begun last counts', async () => {
+  const quantities = createCartQuantities(vi.fn())
+  let bring: (lines: CartLine[]) => void
+  const former = quantities.read(() => new Promise((resolve) => (bring = resolve)))
+  const [shown] = await quantities.read(async () => [line(4)])
+  bring!([line(2)])
+  await former
+  expect(quantities.numberOf(shown!)).toBe(4)
 })
 
 test.each([

@@ -1,5 +1,7 @@
 import { shallowReactive } from 'vue'
-import { isUnanswered } from '../request-shop'
+import { events, toast } from '@/runtime'
+import type { Id } from '@/utils/ids'
+import { isUnanswered, refusalText } from '../request-shop'
 import { changeCartNum, type CartLine } from './cart-lines'
 
 /**
@@ -8,48 +10,52 @@ import { changeCartNum, type CartLine } from './cart-lines'
  * line's last change, with the refusal if there was one.
  */
 export function createCartQuantities(ended: (refusal?: unknown) => void) {
-  /** Of lines that have changed since they were read: those read anew have their own numbers. */
-  const numbers = shallowReactive(new WeakMap<CartLine, number>())
-  const underWay = new Map<CartLine, Promise<boolean>>()
+  /** By the lines' ids, as they are shown. */
+  const numbers = shallowReactive(new Map<number, number>())
+  const underWay = new Map<number, Promise<boolean>>()
   /** Nobody can tell which number the shop has. */
-  const doubtful = new Set<CartLine>()
-  let changes = 0
+  const doubtful = new Set<number>()
+  /** How many changes had ended when each line's last one did. */
+  const endedAs = new Map<number, number>()
+  let ends = 0
+  let newestReading = 0
 
-  const numberOf = (line: CartLine): number => numbers.get(line) ?? line.cartNum
+  const numberOf = ({ id, cartNum }: CartLine): number => numbers.get(id) ?? cartNum
 
-  async function send(line: CartLine, held: number): Promise<boolean> {
+  function end(id: number, ...refusal: [unknown?]): boolean {
+    underWay.delete(id)
+    endedAs.set(id, ++ends)
+    ended(...refusal)
+    return !refusal.length
+  }
+
+  async function send(id: number, held: number): Promise<boolean> {
     let sent: number | undefined
     try {
-      while (sent !== numberOf(line)) {
-        sent = numberOf(line)
-        await changeCartNum(line.id, sent)
+      while (sent !== numbers.get(id)) {
+        sent = numbers.get(id)!
+        await changeCartNum(id, sent)
         held = sent
       }
     } catch (refusal) {
-      numbers.set(line, held)
-      if (isUnanswered(refusal)) doubtful.add(line)
-      underWay.delete(line)
-      ended(refusal)
-      return false
+      numbers.set(id, held)
+      if (isUnanswered(refusal)) doubtful.add(id)
+      return end(id, refusal)
     }
-    underWay.delete(line)
-    ended()
-    return true
+    return end(id)
   }
 
-  function change(line: CartLine, wanted: number): void {
-    const held = numberOf(line)
-    changes++
-    numbers.set(line, wanted)
-    if (!underWay.has(line)) underWay.set(line, send(line, held))
+  function change(id: number, held: number, wanted: number): void {
+    numbers.set(id, wanted)
+    if (!underWay.has(id)) underWay.set(id, send(id, held))
   }
 
   /** Done when no change is under way any more. Returns whether all went through. */
   async function settle(): Promise<boolean> {
     let isDone = true
     while (underWay.size) {
-      const ends = await Promise.all(underWay.values())
-      isDone = isDone && ends.every(Boolean)
+      const results = await Promise.all(underWay.values())
+      isDone = isDone && results.every(Boolean)
     }
     return isDone
   }
@@ -59,27 +65,46 @@ export function createCartQuantities(ended: (refusal?: unknown) => void) {
     /** One piece more, as far as there are any, or one less. */
     step(line: CartLine, isMore: boolean): void {
       const number = numberOf(line)
-      if (isMore) change(line, Math.max(1, Math.min(number + 1, line.stock ?? Infinity)))
-      else if (number > 1) change(line, number - 1)
+      if (isMore) change(line.id, number, Math.max(1, Math.min(number + 1, line.stock ?? Infinity)))
+      else if (number > 1) change(line.id, number, number - 1)
     },
     settle,
     /** For who buys the lines: returns whether the shop has the numbers that are shown. */
     confirm(): Promise<boolean> {
       const unsure = [...doubtful]
       doubtful.clear()
-      for (const line of unsure) change(line, numberOf(line))
+      for (const id of unsure) change(id, numbers.get(id)!, numbers.get(id)!)
       return settle()
     },
-    /** Asks for the lines, and once more if one has changed meanwhile: its former number would come back. */
+    /** Asks for the lines. One that has changed meanwhile keeps its number: the answer may have an older one. */
     async read(ask: () => Promise<CartLine[]>): Promise<CartLine[]> {
-      for (;;) {
-        await settle()
-        const before = changes
-        const lines = await ask()
-        if (changes !== before) continue
-        doubtful.clear()
-        return lines
+      const own = ++newestReading
+      const before = ends
+      const lines = await ask()
+      if (own !== newestReading) return lines
+      for (const { id, cartNum } of lines) {
+        if (underWay.has(id) || (endedAs.get(id) ?? 0) > before) continue
+        numbers.set(id, cartNum)
+        doubtful.delete(id)
       }
+      return lines
     },
   }
+}
+
+/** Told when the shop has answered a line's last change, with whether it has refused it. */
+export const QUANTITY_ANSWERED = 'cartQuantityAnswered'
+
+const ofMembers = new Map<string, ReturnType<typeof createCartQuantities>>()
+
+/** Those of that member: a cart that is closed and opened again goes on with what is still under way. */
+export function cartQuantitiesOf(uid: Id): ReturnType<typeof createCartQuantities> {
+  const known = ofMembers.get(String(uid))
+  if (known) return known
+  const own = createCartQuantities((refusal) => {
+    if (refusal !== undefined) void toast(refusalText(refusal))
+    events.emit(QUANTITY_ANSWERED, refusal !== undefined)
+  })
+  ofMembers.set(String(uid), own)
+  return own
 }

@@ -25,16 +25,24 @@ export function useDuePayment(choose = (items: PayItem[]): PayItem[] => items) {
     return switches.value ? choose(payItems(switches.value, balance)) : []
   })
 
+  let asked: Promise<void> | undefined
   async function askSwitches(): Promise<void> {
-    switches.value ??= (await getPayConfig()).data
+    if (switches.value) return
+    asked ??= getPayConfig().then(({ data }) => void (switches.value = data)).finally(() => (asked = undefined))
+    await asked
   }
   // Where that fails, the tap asks again.
   if (session.isLogin) void askSwitches().catch(() => undefined)
 
+  /** Of several orders tapped on a slow line the last one is meant. */
+  let latest: Due | undefined
+
   const goPay = useAction(async (order: Due) => {
+    latest = order
     // A refund may have come, or a purchase on another phone.
     renewBalance()
     await askSwitches()
+    if (latest !== order) return
     if (!payMode.value.length) throw '商城暂未开通在线支付'
     due.value = order
     isOpen.value = page.isFront()

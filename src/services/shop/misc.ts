@@ -1,5 +1,6 @@
 import type { Id } from '@/utils/ids'
 import { requestShop, type ShopReply } from '../request-shop'
+import { changing } from './changes'
 import type { Listed } from './store'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
@@ -41,7 +42,7 @@ export interface OwnCoupon extends CouponRecord {
 export const getUserCoupons = (params: { page: number; limit: number; type: 'usable' | 'unusable' }): Answer<Listed<OwnCoupon>> =>
   requestShop.get('misc/getUserCoupons', params)
 
-export const setCouponReceive = (id: Id): Answer => requestShop.post('misc/setCouponReceive', { id })
+export const setCouponReceive = (id: Id): Answer => changing(requestShop.post('misc/setCouponReceive', { id }))
 
 type CodeRequest = {
   appId?: string

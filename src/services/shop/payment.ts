@@ -4,6 +4,7 @@ import {
 import { isUnanswered } from '../request-shop'
 import { getServerUrl } from '../server'
 import { getUserInfo } from '../session'
+import { changing } from './changes'
 import { orderPay, type JsConfig, type PayAnswer, type PayRequest } from './order'
 import { duringPayment, type PayPlace } from './order-offers'
 
@@ -75,7 +76,7 @@ async function settle(page: PayPlace, due: Due, payChannel = ''): Promise<Tried>
  * with the shop's refusal, and without an answer where nothing can have been paid.
  */
 export const payForOrder = (page: PayPlace, order: OrderPayment): Promise<Tried> =>
-  duringPayment(page, async () => {
+  changing(duringPayment(page, async () => {
     const { orderNo, payType, payPrice } = order
     /** Without a wallet only the balance pays, or nothing is left to pay. */
     const isBookable = payType === 'yue' || !Number(payPrice)
@@ -93,15 +94,15 @@ export const payForOrder = (page: PayPlace, order: OrderPayment): Promise<Tried>
       note(former)
       throw refusal
     }
-  })
+  }))
 
 /** Pays what is no order, such as a recharge of the balance: `ask` tells how the shop wants it. Rejects as `ask` does. */
 export const payWithoutOrder = (page: PayPlace, ask: () => Promise<Due>): Promise<Tried> =>
-  duringPayment(page, async () => {
+  changing(duringPayment(page, async () => {
     const tried = await settle(page, await ask())
     if (tried.outcome === 'paid' || tried.outcome === 'unclear') renewBalance()
     return tried
-  })
+  }))
 
 /** A pay page in the browser takes the app's place. It leads back to the order's result, of which the shop may hear later. */
 export function payInBrowser({ mwebUrl = '' }: JsConfig, orderNo: string): void {

@@ -1,6 +1,7 @@
 import type { Id } from '@/utils/ids'
 import type { Amount } from '@/utils/money'
 import { requestShop, type ShopReply } from '../request-shop'
+import { changing } from './changes'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -170,7 +171,7 @@ export interface CartLine {
 
 /** Added again, it raises the quantity: `createCartAdding()` takes care of lost answers. */
 export const postCartAdd = (line: CartLine): Answer<{ cartId: Id }> =>
-  requestShop.post('store/postCartAdd', { ...line })
+  changing(requestShop.post('store/postCartAdd', { ...line }))
 
 /** Where an order can be picked up. */
 export interface PickupStore {

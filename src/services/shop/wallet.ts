@@ -1,4 +1,5 @@
 import { requestShop, type ShopReply } from '../request-shop'
+import { changing } from './changes'
 import { holding, type JsConfig, type PayChannel } from './order'
 import type { Listed, PageParams } from './store'
 
@@ -55,4 +56,4 @@ export const alipayFull = (recharge: Recharge & { from: 'appAliPay'; payType: 'a
   holding('alipayRequest', requestShop.post('user/alipayFull', { ...recharge }))
 
 /** Moves commission into the balance. */
-export const transferIn = (price: number): Answer => requestShop.post('user/transferIn', { price })
+export const transferIn = (price: number): Answer => changing(requestShop.post('user/transferIn', { price }))

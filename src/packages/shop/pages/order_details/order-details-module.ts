@@ -5,9 +5,11 @@ import { useAnswer } from '@/services/answers'
 import { isLoginDue, isUnanswered, refusalText } from '@/services/request-shop'
 import { setThemeColor } from '@/services/shop-theme'
 import { shopAnswer } from '@/services/shop/answers'
+import { onShopChange } from '@/services/shop/changes'
 import { getPreOrder } from '@/services/shop/checkout'
 import { useDuePayment } from '@/services/shop/due-payment'
-import { getOrderDetail, orderCancel, orderDel, orderTake, qrcodeApi } from '@/services/shop/my-orders'
+import { getOrderDetail, qrcodeApi } from '@/services/shop/my-orders'
+import { cancelOrder, deleteOrder, takeOrder } from '@/services/shop/order-changes'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
@@ -29,7 +31,9 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
     shopAnswer(() => {
       isOver.value = false
       return getOrderDetail(orderNo).catch((refusal: unknown) => {
-        if (!isUnanswered(refusal) && !isLoginDue(refusal)) leave(refusalText(refusal))
+        // Who has just asked for its end is told what has come of that.
+        const isEnding = orderCancelled.busy || delOrder.busy
+        if (!isEnding && !isUnanswered(refusal) && !isLoginDue(refusal)) leave(refusalText(refusal))
         throw refusal
       })
     }),
@@ -52,29 +56,22 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
     return wechat.length ? wechat : items
   })
 
-  /** What the shop refuses may have changed elsewhere, and after a lost answer it may be done. */
-  const orElseReload = (asked: Promise<unknown>): Promise<unknown> =>
-    asked.catch((refusal: unknown) => {
-      void order.load()
-      throw refusal
-    })
-
   const orderCancelled = useAction(async () => {
     if (!(await modal({ title: '提示', content: '确认取消该订单?' }))) return
-    await orElseReload(orderCancel(order.data!.id))
+    await cancelOrder(order.data!)
     leave('取消成功')
   })
 
   const confirmOrder = useAction(async () => {
     if (!(await modal({ title: '确认收货', content: '为保障权益，请收到货确认无误后，再确认收货' }))) return
-    await orElseReload(orderTake(order.data!.id))
+    await takeOrder(order.data!)
     void toast('操作成功', 'success')
     await order.load()
   })
 
   const delOrder = useAction(async () => {
     if (!(await modal({ content: '确定删除该订单', confirmColor: '#f55850' }))) return
-    await orElseReload(orderDel(order.data!.id))
+    await deleteOrder(order.data!)
     leave('删除成功')
   })
 
@@ -84,6 +81,8 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
     void order.load()
     if (codeImg.state === 'failed') void codeImg.load()
   })
+
+  onShopChange(() => void (isOver.value || order.load()))
 
   return { orderNo, order, isOver, isGoodsReturn, verifyCode, codeImg, payment, orderCancelled, confirmOrder, delOrder, goOrderConfirm }
 })

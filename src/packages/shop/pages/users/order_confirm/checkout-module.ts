@@ -5,6 +5,7 @@ import { useAnswer, useRows } from '@/services/answers'
 import { isUnanswered, refusalText } from '@/services/request-shop'
 import { findAddress } from '@/services/shop/address'
 import { shopAnswer, shopList } from '@/services/shop/answers'
+import { onShopChange } from '@/services/shop/changes'
 import type { PurchaseQuery } from '@/services/shop/checkout'
 import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
 import type { CouponRecord } from '@/services/shop/misc'
@@ -96,6 +97,9 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (errand === 'recharge') void preOrder.load()
     errand = undefined
   })
+
+  // A recharge may end only after the way back from it.
+  onShopChange(() => void (purchase.orderNo || SubOrder.busy || preOrder.load()))
 
   function openStores(): void {
     errand = 'store'

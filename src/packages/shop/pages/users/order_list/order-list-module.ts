@@ -1,10 +1,12 @@
-import { ref } from 'vue'
 import { modal, notice, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, usePager } from '@/services/answers'
+import { keptChoice } from '@/services/kept-choice'
 import { shopAnswer, shopList } from '@/services/shop/answers'
+import { followShop } from '@/services/shop/changes'
 import { useDuePayment } from '@/services/shop/due-payment'
-import { getOrderList, orderCancel, orderData, orderDel, type OrderListItem } from '@/services/shop/my-orders'
+import { getOrderList, orderData, type OrderListItem } from '@/services/shop/my-orders'
+import { cancelOrder, deleteOrder } from '@/services/shop/order-changes'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
@@ -12,7 +14,7 @@ export const useOrderListModule = registerModuleCustom('orderListModule', () => 
   const page = usePage()
   const session = useSession()
   /** The tab that shows, as `getOrderList` counts them. */
-  const orderStatus = ref(0)
+  const orderStatus = keptChoice('orderStatus', 0)
   const counts = useAnswer(shopAnswer(orderData), () => (session.isLogin ? {} : undefined), { beside: true })
   const orders = usePager(
     shopList(({ type, ...params }) => getOrderList({ ...params, type: Number(type) })),
@@ -25,27 +27,25 @@ export const useOrderListModule = registerModuleCustom('orderListModule', () => 
     void counts.load()
     void orders.refresh()
   }
-  page.onShow(renew)
+  followShop(renew)
 
-  /** After a lost answer the list alone tells whether the order is gone. */
-  async function remove({ id }: OrderListItem, asked: Promise<unknown>): Promise<void> {
-    await asked.finally(renew)
-    orders.rows = orders.rows.filter((row) => row.id !== id)
-  }
+  const drop = ({ id }: OrderListItem): void => void (orders.rows = orders.rows.filter((row) => row.id !== id))
 
   const ofRow = ({ id }: OrderListItem): number => id
   const agree = (content: string): Promise<boolean | undefined> => modal({ content, confirmColor: '#f55850' })
 
-  const cancelOrder = useAction(async (order: OrderListItem) => {
+  const orderCancelled = useAction(async (order: OrderListItem) => {
     if (!order.id) return void toast('缺少订单号无法取消订单')
     if (!(await agree('确定取消该订单'))) return
-    await remove(order, notice.during(orderCancel(order.id), '正在取消中'))
+    await notice.during(cancelOrder(order), '正在取消中')
+    drop(order)
     void toast('取消成功', 'success')
   }, ofRow)
 
   const delOrder = useAction(async (order: OrderListItem) => {
     if (!(await agree('确定删除该订单'))) return
-    await remove(order, notice.during(orderDel(order.id)))
+    await notice.during(deleteOrder(order))
+    drop(order)
     void toast('删除成功', 'success')
   }, ofRow)
 
@@ -54,5 +54,5 @@ export const useOrderListModule = registerModuleCustom('orderListModule', () => 
     else void toast('缺少订单号无法查看订单详情')
   }
 
-  return { orderStatus, counts, orders, payment, renew, cancelOrder, delOrder, goOrderDetails }
+  return { orderStatus, counts, orders, payment, renew, orderCancelled, delOrder, goOrderDetails }
 })

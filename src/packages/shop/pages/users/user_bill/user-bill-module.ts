@@ -2,6 +2,7 @@ import { usePage } from '@/runtime'
 import { usePager } from '@/services/answers'
 import { keptChoice } from '@/services/kept-choice'
 import { shopList } from '@/services/shop/answers'
+import { followShop } from '@/services/shop/changes'
 import { getBillList, type BillType } from '@/services/shop/wallet'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
@@ -29,7 +30,7 @@ export const useUserBillModule = registerModuleCustom('userBillModule', () => {
     { pageSize: 20 },
   )
 
-  page.onShow(() => void userBillList.refresh())
+  followShop(() => void userBillList.refresh())
 
   return { type, userBillList }
 })

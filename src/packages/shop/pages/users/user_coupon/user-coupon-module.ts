@@ -1,14 +1,13 @@
-import { usePage } from '@/runtime'
 import { usePager } from '@/services/answers'
 import { keptChoice } from '@/services/kept-choice'
 import { shopList } from '@/services/shop/answers'
+import { followShop } from '@/services/shop/changes'
 import { getUserCoupons } from '@/services/shop/misc'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
 /** The member's own coupons: those to use, and those used or out of date. */
 export const useUserCouponModule = registerModuleCustom('userCouponModule', () => {
-  const page = usePage()
   const session = useSession()
   const navOn = keptChoice<'usable' | 'unusable'>('navOn', 'usable')
   const couponsList = usePager(
@@ -23,7 +22,7 @@ export const useUserCouponModule = registerModuleCustom('userCouponModule', () =
     navOn.value = tapped
   }
 
-  page.onShow(() => void couponsList.refresh())
+  followShop(() => void couponsList.refresh())
 
   return { navOn, couponsList, onNav }
 })

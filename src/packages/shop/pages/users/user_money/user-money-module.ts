@@ -1,6 +1,7 @@
 import { usePage } from '@/runtime'
 import { useAnswer, usePager, type Asking } from '@/services/answers'
 import { shopAnswer, shopList } from '@/services/shop/answers'
+import { followShop } from '@/services/shop/changes'
 import { getProductHot } from '@/services/shop/store'
 import { getuserDalance } from '@/services/shop/wallet'
 import { registerModuleCustom } from '@/store/page-module'
@@ -19,10 +20,8 @@ export const useUserMoneyModule = registerModuleCustom(
     const statistics = useAnswer(shopAnswer(getuserDalance), forMembers, beside)
     const hostProduct = usePager(shopList(getProductHot), forMembers, beside)
 
-    page.onShow(() => {
-      void statistics.load()
-      void hostProduct.refresh()
-    })
+    followShop(() => void statistics.load())
+    page.onShow(() => void hostProduct.refresh())
     page.onBottom(() => void hostProduct.next())
 
     return { statistics, hostProduct }
