@@ -9,7 +9,7 @@ export interface Purchase {
   boughtAt: number
 }
 
-const VALID_DAYS = 365
+export const VALID_DAYS = 365
 /** Until then a course can be given back, and nobody may keep its lessons. */
 const RETURN_DAYS = 7
 
@@ -26,8 +26,11 @@ export const isFinal = ({ boughtAt }: Purchase): boolean => addDays(new Date(bou
 export const hasCourse = ({ courses }: Pick<Member, 'courses'>, courseId: number): boolean =>
   courses.some((own) => own.courseId === courseId && isValid(own))
 
-/** One that has expired begins anew. */
-export function giveCourse(member: Member, courseId: number): void {
-  if (hasCourse(member, courseId)) return
+/** It begins anew, whether it has expired or not. */
+export function renewCourse(member: Member, courseId: number): void {
   member.courses = [...member.courses.filter((own) => own.courseId !== courseId), { courseId, boughtAt: Date.now() }]
+}
+
+export function giveCourse(member: Member, courseId: number): void {
+  if (!hasCourse(member, courseId)) renewCourse(member, courseId)
 }

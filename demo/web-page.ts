@@ -24,3 +24,11 @@ ${body}
 </html>`,
     { 'content-type': 'text/html;charset=UTF-8' },
   )
+
+/** Something that waits for the school's people, with their possible answers; `words` is HTML. */
+export function deskEntry(action: string, about: Record<string, string | number>, words: string, name: string, buttons: Record<string, string>): string {
+  const fields = Object.entries(about).map(([field, value]) => `<input type="hidden" name="${field}" value="${value}">`)
+  const answers = Object.entries(buttons).map(([value, label]) => `<button name="${name}" value="${value}">${label}</button>`)
+  return `<li><form method="post" action="${action}">${fields.join('')}
+${words}<br>${answers.join(' ')}</form></li>`
+}

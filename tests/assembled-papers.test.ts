@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { card, dialog, handIn, node, question } from './attempts'
-import { expect, test, type Phone } from './phone'
+import { expect, Phone, test } from './phone'
 
 const PAGE = '/packages/exam/makeUp/makeUp'
 const BEGIN = '/packages/exam/begin/examBegin'
@@ -69,6 +69,71 @@ test('a lost answer costs no second assembly', async ({ page, phone }) => {
   await page.goBack()
   await dialog(phone).getByRole('button', { name: '否' }).click()
   await expect(createButton(phone)).toHaveText('创建试卷（剩19次）')
+})
+
+/** Has other papers assembled until so many uses are left. */
+async function useUpTo(phone: Phone, left: number): Promise<void> {
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  for (let limitTime = 1; limitTime <= 20 - left; limitTime++) {
+    const data = { name: '以前的', subjectId: 14011, questionNum: 1, limitTime, knowledgeList: [] }
+    await phone.page.request.post('/api-pro/exam/paper/customize', { data, headers })
+  }
+}
+
+test('the last assembly isn’t lost with its answer, nor with the form', async ({ page, phone }) => {
+  await openForm(phone)
+  await useUpTo(phone, 1)
+  await phone.returnToApp()
+  await expect(createButton(phone)).toHaveText('创建试卷（剩1次）')
+  await page.route('**/paper/startAnswer', (route) => route.fulfill({ status: 502 }))
+  await createButton(phone).click()
+  await expect(page.getByText(/服务器内部错误/)).toBeVisible({ timeout: 10_000 })
+  await expect(createButton(phone)).toHaveText('创建试卷（剩0次）')
+  await page.unroute('**/paper/startAnswer')
+
+  await phone.front.getByRole('button', { name: /查看我的历史组卷/ }).click()
+  await phone.front.getByRole('button', { name: /已做0\/20题 继续/ }).click()
+  await expect(card(phone)).toContainText('1/20')
+  await page.goBack()
+  await dialog(phone).getByRole('button', { name: '否' }).click()
+
+  // Its proposed name is another one now.
+  await phone.open(PAGE)
+  await createButton(phone).click()
+  await phone.expectPage(BEGIN)
+  await expect(card(phone)).toContainText('1/20')
+  await page.goBack()
+  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await phone.front.getByLabel('题目数量（1-30）').fill('7')
+  await phone.front.getByLabel('做题时间（1-60分钟）').fill('7')
+  await createButton(phone).click()
+  await expect(page.getByText('已经没有组卷次数')).toBeVisible()
+})
+
+test('each tab has its own points, and a paper of chosen points has some', async ({ page, phone, context }) => {
+  await openForm(phone)
+  await phone.press('指定知识点')
+  await page.goBack()
+  await createButton(phone).click()
+  await expect(page.getByText('请选择知识点', { exact: true })).toBeVisible()
+  await phone.press('指定知识点')
+  await node(phone, '第一章 会计概述').getByRole('button').click()
+  await phone.front.getByRole('checkbox', { name: '会计基本假设与会计基础' }).check()
+
+  const other = new Phone(await context.newPage())
+  await other.page.goto(`/mobile${PAGE}?curSubjectId=14012`)
+  await other.press('指定知识点')
+  await other.front.getByRole('button', { name: /^第一章/ }).click()
+  await other.front.getByRole('checkbox').first().check()
+
+  await page.bringToFront()
+  await phone.returnToApp()
+  await page.goBack()
+  await expect(phone.front.getByText('已添加1条指定知识点')).toBeVisible()
+  const sent = page.waitForRequest('**/paper/customize')
+  await createButton(phone).click()
+  expect((await sent).postData()).toContain('会计基本假设与会计基础')
+  await phone.expectPage(BEGIN)
 })
 
 test('each link that was sent earns an assembly', async ({ page, phone }) => {

@@ -35,6 +35,41 @@ test('who has answered every condition learns what stands in the way', async ({ 
   await phone.expectPage('/packages/exam/everyDay/everyDay')
 })
 
+test('a verdict that comes after another exam was chosen is about neither', async ({ page, phone }) => {
+  await phone.store({ curMajorId: 1401, favorMajors: [{ value: 1401, label: '初级会计' }] })
+  await phone.open(QUERY)
+  await condition(phone, '最高学历').click()
+  await dialog(phone).getByRole('button', { name: '高中' }).click()
+  await condition(phone, '会计从业记录').click()
+  await dialog(phone).getByRole('button', { name: '没有违规记录' }).click()
+  let answer: (() => void) | undefined
+  await page.route('**/project/applyQuery', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  })
+  // One list of answers is missing there.
+  await page.route('**/project/getProject*', async (route) => {
+    const response = await route.fetch()
+    const body = await response.json()
+    body.data.conditions[0].contentList = null
+    await route.fulfill({ response, json: body })
+  })
+  await phone.press('点击查询')
+  await expect.poll(() => answer).toBeDefined()
+  await phone.press('切换考试')
+  await phone.press('建筑工程')
+  await phone.press('一级建造师')
+  await condition(phone, '最高学历').click()
+  const answered = page.waitForResponse('**/project/applyQuery')
+  answer!()
+  await (await answered).finished()
+  await dialog(phone).getByRole('button', { name: '关闭' }).click()
+  await condition(phone, '所学专业').click()
+  await dialog(phone).getByRole('button', { name: '土木工程' }).click()
+  await phone.expectPage(QUERY)
+  expect(await phone.stored('result')).toBe(null)
+})
+
 test('another exam has conditions of its own; what can’t be asked for keeps the answers', async ({ page, phone }) => {
   await phone.store({ curMajorId: 1401 })
   await phone.open(QUERY)

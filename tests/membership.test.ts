@@ -137,6 +137,55 @@ test('a payment that the shop hasn’t heard of is never made again', async ({ p
   await expect(phone.front.locator('li')).toContainText('初级会计实务')
 })
 
+const moments: [moment: string, method: string, until: (phone: Phone) => Promise<unknown>][] = [
+  ['the wallet is open', '微信支付', (phone) => expect(wallet(phone)).toBeVisible()],
+  [
+    'success is told',
+    '微信支付',
+    async (phone) => {
+      await inWallet(phone, '支付')
+      await expect(phone.page.getByText('支付成功')).toBeVisible()
+    },
+  ],
+  ['the balance is being booked', '余额支付', ({ page }) => page.waitForRequest('**/order/orderPay')],
+]
+for (const [moment, method, until] of moments) {
+  test(`a reload while ${moment} leads to the order, and never to another`, async ({ page, phone }) => {
+    const calls = countCalls(phone)
+    await openVip(phone)
+    await item(phone, /初级会计实务/).click()
+    if (method === '余额支付') await page.route('**/order/orderPay', () => undefined)
+    const reached = until(phone)
+    await payBy(phone, method)
+    await reached
+    await page.reload()
+    await phone.expectPage(RESULT)
+    await page.goBack()
+    await phone.expectPage(BANK)
+    expect(calls).toEqual(['buyVip', 'orderPay'])
+  })
+}
+
+test('ways to pay that didn’t arrive can be asked for again; an item without a name leaves the others', async ({ page, phone }) => {
+  await openVip(phone)
+  await expect(item(phone, /初级会计实务/)).toBeVisible()
+  await page.route('**/org/getOrgInfo*', (route) => route.abort())
+  await page.route('**/vip/getVip?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    for (const tier of answer.data) if (tier.attrValue[0]) tier.attrValue[0].keyValues = null
+    await route.fulfill({ response, json: answer })
+  })
+  await page.reload()
+  await item(phone, /经济法基础/).click()
+  await phone.press('立即结算')
+  const again = methods(phone).getByRole('button', { name: '重新加载' })
+  await expect(again).toBeVisible()
+  await page.unroute('**/org/getOrgInfo*')
+  await again.click()
+  await expect(methods(phone).getByRole('button', { name: '微信支付' })).toBeVisible()
+})
+
 test('without a network the choice stays, and two quick taps make one order', async ({ page, phone, context }) => {
   const calls = countCalls(phone)
   await openVip(phone)

@@ -34,6 +34,8 @@ export interface Line {
   regional?: true
   /** Can't be studied before its buyer has signed a contract. */
   contracted?: true
+  /** Can't be studied before its buyer has signed an agreement, which lets them study it anew so many times without paying. */
+  restudies?: number
 }
 
 const lives: Line[] = [
@@ -58,9 +60,9 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 5, picture: 'live', name: '{major}周末直播套餐', className: '周末班', hours: 180, share: 0.9 },
     { type: 5, picture: 'search', name: '{major}重学计划：只补薄弱章节', className: '重学班', hours: 120, share: 0.6 },
     { type: 5, picture: 'map', name: '{year}年{major}考前冲刺套餐', className: '冲刺班', hours: 60, share: 0.35 },
-    { type: 5, name: '{major}《{subject}》单科畅学套餐', className: '单科班', hours: 80, share: 0.4, subject: 'each' },
-    { type: 5, name: '{major}《{subject}》单科冲刺套餐', className: '冲刺班', hours: 24, share: 0.2, subject: 'each' },
-    { type: 1, name: '{major}《{subject}》历年真题解析班', className: '真题班', hours: 20, share: 0.15, subject: 'each' },
+    { type: 5, name: '{major}《{subject}》单科畅学套餐', className: '单科班', hours: 80, share: 0.4, subject: 'each', restudies: 2 },
+    { type: 5, name: '{major}《{subject}》单科冲刺套餐', className: '冲刺班', hours: 24, share: 0.2, subject: 'each', restudies: 0 },
+    { type: 1, name: '{major}《{subject}》历年真题解析班', className: '真题班', hours: 20, share: 0.15, subject: 'each', restudies: 1 },
     { type: 1, name: '{year}年{major}《{subject}》考前串讲班', className: '串讲班', hours: 12, share: 0.1, subject: 'each', yearly: true },
     { type: 1, picture: 'map', name: '{year}年{major}考试大纲解读', className: '大纲课', hours: 2, share: 0 },
     { type: 1, picture: 'target', name: '{major}高频考点十五讲', className: '考点课', hours: 5, share: 0 },

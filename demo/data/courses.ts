@@ -36,6 +36,8 @@ export interface Course {
   regional?: true
   /** Comes with a contract to sign. */
   contracted?: true
+  /** Comes with an agreement to sign, which lets its buyer study it anew so many times. */
+  restudies?: number
   /** This year's, of one that was taught last year. */
   newest?: Course
 }
@@ -70,10 +72,10 @@ function coursesOf(major: Major): Course[] {
   )
   return planned.map(([line, subject], index) => {
     const courseId = major.majorId * 100 + index + 1
-    const { type: courseType, className, hours, clock, place, full, yearly, renewed, sibling, activities, task, regional, contracted } = line
+    const { type: courseType, className, hours, clock, place, full, yearly, renewed, sibling, activities, task, regional, contracted, restudies } = line
     const salePrice = price(major.price * line.share)
     return {
-      courseId, courseType, className, hours, clock, place, full, yearly, renewed, activities, task, regional, contracted, major, subject,
+      courseId, courseType, className, hours, clock, place, full, yearly, renewed, activities, task, regional, contracted, restudies, major, subject,
       salePrice,
       day: dayOf(line, major, subject),
       goodsId: 7_000_000_000 + courseId - (sibling ? 1 : 0),

@@ -1,3 +1,4 @@
+import { everyAgreement, ordered, type Review } from './agreements'
 import { fullCart, type Carted } from './carts'
 import { formerOrders, type FormerOrder } from './orders'
 import { longBill, type FormerBooking } from './wallet'
@@ -28,8 +29,8 @@ export interface Person {
   notes?: { courseId: number; lesson: number; second: number; content: string; hard?: true }[]
   /** Live lessons that they have booked. */
   bookings?: number[]
-  /** A course that can't be studied before its agreement is signed. */
-  unsignedAgreement?: number
+  /** Courses whose agreement they have signed; others that were ordered with one wait for them. */
+  signedAgreements?: { courseId: number; review?: Review }[]
   /** Courses whose contract they have signed; others that come with one wait for them. */
   signedContracts?: number[]
   /** Has used up the phones that one account may sign in on. */
@@ -108,7 +109,7 @@ export const people = {
   daily: {
     about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，未读消息和回复，已关注公众号',
     account: 'jianghe', phone: '19900000010', nickname: '江禾', schools: [1184], majorId: 1101, intentions: [1104],
-    vip: true, level: 3, subscribed: true, unreadMessages: 5, unreadAnswers: 3, unsignedAgreement: 110430,
+    vip: true, level: 3, subscribed: true, unreadMessages: 5, unreadAnswers: 3, orders: ordered([{ courseId: 110430, ago: 2 }]).orders,
     courses: [
       { courseId: 110405, age: 400 }, { courseId: 110101, age: 90 }, { courseId: 110107, age: 88 }, { courseId: 110136, age: 80 },
       { courseId: 110427, age: 380 }, { courseId: 900110431, age: 300 }, { courseId: 110404 }, { courseId: 110406 }, { courseId: 110455 },
@@ -189,6 +190,11 @@ export const people = {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
     account: 'shenyan', phone: '19900000018', nickname: '沈砚', schools: [1184], majorId: 1104,
     hiddenSubjects: [11042], surveyed: true,
+  },
+  signer: {
+    about: '课程协议：每种状态各有一份；两份合同待签署；十多个课程订单，其中两个待付款',
+    account: 'songyuan', phone: '19900000022', nickname: '宋沅', schools: [1184], majorId: 1104, intentions: [1101], balance: 3000,
+    addresses: [{ district: 430104, detail: '阜埠河路21号' }], ...everyAgreement,
   },
   shopper: {
     about: '商城老顾客：二十多个待付款订单，其他状态的订单各有几个；购物车里有二十多种商品，其中一种规格已停售、一种已下架；有各种状态的优惠券、余额、佣金和很长的账单',

@@ -19,7 +19,9 @@ describe('assembled papers', () => {
   it('count once, however often the same wish arrives, until a question has been answered', async () => {
     const member = await askerFor('reviewer')
     const before = await usesOf(member)
-    const order = async (): Promise<number> => (await member('POST paper/customize', wish)).data.id
+    let turn = 0
+    // The app proposes a name with the time.
+    const order = async (): Promise<number> => (await member('POST paper/customize', { ...wish, name: `第${++turn}次` })).data.id
     const paperId = await order()
     expect([await order(), await order()]).toEqual([paperId, paperId])
     expect(await usesOf(member)).toBe(before - 1)
@@ -31,6 +33,21 @@ describe('assembled papers', () => {
     await member('POST paper/saveAnswers', { answerId, answers: [{ questionId: questions[0].id, answer: ['A'], time: 1, sequence: 'a-1' }] })
     expect(await order()).not.toBe(paperId)
     expect(await usesOf(member)).toBe(before - 2)
+  })
+
+  it('stand among the records until they are answered, begun or not, and once each', async () => {
+    const member = await askerFor('reviewer')
+    const records = async (): Promise<object[]> => (await member('GET user/getExamHis', { paperType: 100, subjectId: SUBJECT })).rows
+    const before = (await records()).length
+    const { data: paper } = await member('POST paper/customize', { ...wish, name: '没开始', limitTime: 31 })
+    expect(await records()).toHaveLength(before + 1)
+    expect((await records())[0]).toMatchObject({ paperName: '没开始', isEnd: 0, answerNum: 0 })
+    for (let turn = 0; turn < 2; turn++) {
+      const { data: answerId } = await member('POST paper/startAnswer', { paperId: paper.id, paperType: 100, examType: 1 })
+      await member('GET paper/getAnswerCard', { answerId, examType: 'exam', paperKnowId: paper.id })
+      expect(await records()).toHaveLength(before + 1)
+      expect((await records())[0]).toMatchObject({ answerId, isEnd: 0 })
+    }
   })
 
   it.each([
@@ -50,8 +67,8 @@ describe('assembled papers', () => {
     const member = await askerFor('subjectMember')
     const { vipId } = (await member('GET vip/index', { subjectId: SUBJECT })).data
     const left = await usesOf(member)
-    for (let turn = 0; turn < left; turn++) expect((await member('POST paper/customize', { ...wish, name: `第${turn}份` })).code).toBe(200)
-    const another = { ...wish, name: '再来一份' }
+    for (let turn = 0; turn < left; turn++) expect((await member('POST paper/customize', { ...wish, limitTime: turn + 1 })).code).toBe(200)
+    const another = { ...wish, limitTime: 60 }
     expect((await member('POST paper/customize', another)).msg).toBe('已经没有组卷次数')
     expect((await member('GET paper/customize/share', { vipId })).code).toBe(200)
     expect((await member('POST paper/customize', another)).code).toBe(200)

@@ -1,5 +1,6 @@
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { needMember } from '../access'
+import { start } from '../attempts'
 import { number, same, text } from '../fields'
 import { rememberOfMember, type Member } from '../members'
 import { memberships, takeUse, usesLeft } from '../memberships'
@@ -9,6 +10,7 @@ import { bankOf, difficultyOf, drawn, findPoint, findSubject, type Question } fr
 import { ok, Refusal, type Fields, type Routes } from '../topic'
 
 const BENEFIT = 'B105'
+const paperType = PAPER_TYPE.assembled
 const MOST_QUESTIONS = 30
 const MOST_MINUTES = 60
 
@@ -45,10 +47,13 @@ function wishIn({ name, subjectId, knowledgeList, difficult, questionNum, limitT
 /** The newest paper for each wish, by its id. */
 const answered = rememberOfMember('assembled papers', () => new Map<string, number>())
 
+/** Another name alone makes no other paper: the one that the app proposes holds the time. */
+const keyOf = (wish: Wish): string => JSON.stringify({ ...wish, name: '' })
+
 /** A wish whose answer was lost comes again: until one of its questions has been answered, the same paper does. */
 function untouched(member: Member, wish: Wish): Paper | undefined {
   const { papers, attempts } = practiceOf(member)
-  const id = answered(member).get(JSON.stringify(wish))
+  const id = answered(member).get(keyOf(wish))
   const isTouched = attempts.some(({ paperId, answers }) => paperId === id && answers.size > 0)
   return isTouched ? undefined : papers.find((paper) => paper.id === id)
 }
@@ -63,8 +68,11 @@ function assemble(member: Member, wish: Wish): Paper {
   if (!questions.length) throw new Refusal(500, '没有符合条件的试题，请换个知识点或难度')
   if (!takeUse(member, wish.subjectId, BENEFIT)) throw new Refusal(500, '已经没有组卷次数')
   const { name, subjectId, limitTime: suggestTime } = wish
-  const paper = addOwnPaper(practiceOf(member).papers, { name, paperType: PAPER_TYPE.assembled, subjectId, suggestTime, questions })
-  answered(member).set(JSON.stringify(wish), paper.id)
+  const practice = practiceOf(member)
+  const paper = addOwnPaper(practice.papers, { name, paperType, subjectId, suggestTime, questions })
+  answered(member).set(keyOf(wish), paper.id)
+  // Whatever becomes of this answer, the paper stands among the learner's records.
+  start(practice, { paperId: paper.id, paperType, examType: 1, isOriginal: false, fromPackage: false })
   return paper
 }
 
@@ -73,7 +81,7 @@ export const routes: Routes = {
   'POST /api-pro/exam/paper/customize': (call) => {
     const member = needMember(call)
     const wish = wishIn(call.data)
-    const paper = untouched(member, wish) ?? assemble(member, wish)
+    const paper = Object.assign(untouched(member, wish) ?? assemble(member, wish), { name: wish.name })
     return ok({ id: paper.id, score: scoreOf(questionsIn(paper)), limitTime: paper.suggestTime })
   },
 

@@ -7,6 +7,7 @@ import { unheard } from '../payments'
 import { webPage } from '../web-page'
 import { PASSWORD, people, type Who } from '../data/members'
 import { schools } from '../data/schools'
+import { officeDesk } from './school-office'
 import { staffDesk } from './shop-staff'
 
 const table = (heads: string[], rows: string[][]): string => {
@@ -34,6 +35,7 @@ export const routes: Routes = {
       '演示学校',
       `<h2>短信</h2>${messages.length ? table(['时间', '手机号', '内容'], messages) : '<p>还没有短信。发送验证码后刷新本页。</p>'}
 ${heldNotices(call)}
+${officeDesk(call)}
 ${staffDesk(call)}
 <h2>账号</h2><p>密码都是 <b>${PASSWORD}</b>。任意手机号都可以用短信验证码注册。</p>${table(['账号', '手机号', '说明'], accounts)}
 <h2>学校</h2><p>在应用里打开：</p><ul>${links.join('')}</ul>`,

@@ -35,6 +35,21 @@ describe('a membership', () => {
     expect(order).toMatchObject({ type: 1, orderStatusMsg: '已完成' })
   })
 
+  it('is ordered once for all tries to pay it, whichever way', async () => {
+    const member = await as('learner')
+    const [item, other] = await itemsOf('单科', '一年')
+    const order = async (items: Data[], payType: string): Promise<Data> =>
+      (await member('POST /api-pro/exam/vip/buyVip', items.map((one) => ({ ...one, payType })) as object)).data.data
+    const first = await order([item, other], 'yue')
+    const second = await order([other, item], 'alipay')
+    expect(second).toEqual({ ...first, payType: 'alipay' })
+    expect((await order([item], 'yue')).orderNo).not.toBe(first.orderNo)
+    const { alipayRequest: token } = (await member('POST /api-shop/front/order/orderPay', second)).data
+    await ask('POST /demo/pay', { provider: 'alipay', token, notify: true })
+    // A renewal.
+    expect((await order([item, other], 'alipay')).orderNo).not.toBe(first.orderNo)
+  })
+
   it('is renewed from the end of the former one, and an expired one from today', async () => {
     const member = await as('reviewer')
     const own = async (): Promise<Data> => {

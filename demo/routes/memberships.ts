@@ -8,7 +8,7 @@ import { endOf, memberships, membershipsFor, ownsPackageOf, usesLeft } from '../
 import { findTier, findTierItem, tierPicture, tiersOf, type MajorTier } from '../membership-tiers'
 import { freshOrder } from '../new-order'
 import { newNumber } from '../numbers'
-import { ordersOf, type Order } from '../orders'
+import { ordersOf, shownOrders, type Order } from '../orders'
 import { majorOfSubject } from '../papers'
 import { membershipObstacle } from '../payments'
 import { priceOf } from '../pricing'
@@ -72,6 +72,12 @@ function newOrder(call: Call, member: Member, lines: Line[]): Order {
   })
 }
 
+/** One for the same items that waits to be paid: who tries again, perhaps another way, mustn't be asked for it twice. */
+function openOrder(member: Member, lines: Line[]): Order | undefined {
+  const itemsOf = (bought: Line[]): string => bought.map(({ skuId }) => skuId).sort().join()
+  return shownOrders(member).find((order) => !order.paid && itemsOf(order.lines) === itemsOf(lines))
+}
+
 /** The question bank's memberships: what they open, what there is to buy, and what a member has. */
 export const routes: Routes = {
   'GET /api-pro/exam/vip/index': (call) => {
@@ -115,8 +121,8 @@ export const routes: Routes = {
     if (!lines.length) throw new Refusal(400, '参数校验失败')
     const msg = membershipObstacle(call, { userId: member.userId, lines })
     if (msg) return ok({ msg })
-    const order = newOrder(call, member, lines)
+    const order = openOrder(member, lines) ?? newOrder(call, member, lines)
     ordersOf(member).set(order.orderNo, order)
-    return ok({ data: { orderNo: order.orderNo, payType: order.payType } })
+    return ok({ data: { orderNo: order.orderNo, payType: text(call.rows[0]?.payType) } })
   },
 }

@@ -8,7 +8,7 @@ import { toYuan } from '../money'
 import { ARRIVED, boughtOrders, DONE, GRANTED, neededOrder, ON_ITS_WAY, shownOrders, spentBy, WAITING, type Order } from '../orders'
 import { isAwaited } from '../payments'
 import { PICKUP } from '../pricing'
-import { ok, page, Refusal, type Routes } from '../topic'
+import { ok, page, Refusal, type Call, type Routes } from '../topic'
 import { findStore } from './pickup-stores'
 
 const UNPAID = -1
@@ -28,7 +28,7 @@ function stateText(order: Order): string {
   return state === WAITING && order.delivery.shippingType === PICKUP ? '待核销' : stateTexts.get(state)!
 }
 
-const payTexts: Record<string, string> = { weixin: '微信支付', yue: '余额支付', alipay: '支付宝支付' }
+export const payTexts: Record<string, string> = { weixin: '微信支付', yue: '余额支付', alipay: '支付宝支付' }
 
 const shared = (order: Order) => ({
   id: order.id,
@@ -95,6 +95,12 @@ export function orderById(member: Member, given: unknown): Order {
   return order
 }
 
+export function cancel(call: Call, order: Order): void {
+  if (order.paid) throw new Refusal(500, '该订单已支付，不能取消')
+  if (isAwaited(call, order)) throw new Refusal(500, '该订单已付款，正在等待支付结果')
+  order.cancelled = true
+}
+
 /** A parcel in the state's colour, further on its way with each. */
 function draw(state: number): string {
   const [light, dark] = colours[(state + 7) % colours.length]!
@@ -128,10 +134,7 @@ export const routes: Routes = {
   'GET /api-shop/front/order/getOrderDetail': (call) => ok(orderRecord(neededOrder(needMember(call), call.data.orderNo))),
 
   'POST /api-shop/front/order/orderCancel': (call) => {
-    const order = orderById(needMember(call), call.data.id)
-    if (order.paid) throw new Refusal(500, '该订单已支付，不能取消')
-    if (isAwaited(call, order)) throw new Refusal(500, '该订单已付款，正在等待支付结果')
-    order.cancelled = true
+    cancel(call, orderById(needMember(call), call.data.id))
     return ok()
   },
 

@@ -7,7 +7,7 @@ import type { Practice } from '../practice'
 import { recordOf } from '../reports'
 import { page, type Routes } from '../topic'
 
-const { mock, past, prediction, sequential } = PAPER_TYPE
+const { mock, past, prediction, sequential, assembled } = PAPER_TYPE
 
 /** Of a paper that can be cleared, a newer start has put an unfinished attempt aside. */
 const isCleared = (practice: Practice, attempt: Attempt): boolean =>
@@ -15,10 +15,17 @@ const isCleared = (practice: Practice, attempt: Attempt): boolean =>
   [mock, past, prediction, sequential].some((type) => type === attempt.paperType) &&
   latestAttempt(practice, attempt.paperId, attempt.paperType) !== attempt
 
+/** An assembled paper has cost its learner a use, so it can be found before anything is answered: by its newest attempt. */
+const isWaiting = (practice: Practice, attempt: Attempt): boolean =>
+  attempt.paperType === assembled &&
+  latestAttempt(practice, attempt.paperId, assembled) === attempt &&
+  !practice.attempts.some((other) => other.paperId === attempt.paperId && counts(other))
+
 /** The attempts that have become a record. Those on the service's clock do so at their end. */
 const recordedAttempts = (practice: Practice): Attempt[] =>
   practice.attempts.filter(
-    (attempt) => (isClocked(attempt.paperType) ? attempt.handIn : counts(attempt)) && !isCleared(practice, attempt),
+    (attempt) =>
+      isWaiting(practice, attempt) || ((isClocked(attempt.paperType) ? attempt.handIn : counts(attempt)) && !isCleared(practice, attempt)),
   )
 
 /** What a learner has practised, the newest first. */

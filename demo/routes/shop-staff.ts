@@ -6,7 +6,7 @@ import { PICKUP } from '../pricing'
 import { carriedBy } from '../shipping'
 import { Refusal, Reply, type Call, type Routes } from '../topic'
 import { book, REFUNDED } from '../wallet'
-import { webPage } from '../web-page'
+import { deskEntry, webPage } from '../web-page'
 import { refusal } from '../data/orders'
 import { verifyCode } from './my-orders'
 
@@ -22,9 +22,7 @@ function rows(call: Call, fits: (order: Order) => boolean, action: string, name:
     const { orderNo, price, refund, items } = order
     const why = refund.status ? `，${[refund.reason, refund.explanation].filter(Boolean).join('：')}` : ''
     const words = `${buyerOf(call, order).nickname}，订单 ${orderNo}，${items[0]!.productName}${items.length > 1 ? `等${items.length}种` : ''}，￥${toYuan(price.due)}${why}`
-    const answers = Object.entries(buttons).map(([value, label]) => `<button name="${name}" value="${value}">${label}</button>`)
-    return `<li><form method="post" action="/demo/shop/${action}"><input type="hidden" name="orderNo" value="${orderNo}">
-${escapeHtml(words)}<br>${answers.join(' ')}</form></li>`
+    return deskEntry(`/demo/shop/${action}`, { orderNo }, escapeHtml(words), name, buttons)
   })
   return entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'
 }

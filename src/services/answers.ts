@@ -129,12 +129,13 @@ export function useRows<Row>(call: Call<Row[]>, asking: Asking = () => ({}), opt
 export function usePager<Row>(
   call: Call<Row[]>,
   asking: Asking = () => ({}),
-  { pageSize, ...options }: Options & { pageSize?: number } = {},
+  { pageSize, isFixed, ...options }: Options & { pageSize?: number; isFixed?: boolean } = {},
 ): Pager<Row> {
   const page = usePage()
   const school = useSchool()
   const pager: Pager<Row> = createPager<Row>({
     pageSize,
+    isFixed,
     isNew: useSubject(page, asking, () => void pager.refresh()),
     load: async (wanted) => {
       const params = asking()

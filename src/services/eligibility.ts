@@ -13,7 +13,7 @@ export interface ProjectCondition {
   conditionId: Id
   conditionName: string
   type: number
-  contentList: ConditionContent[]
+  contentList?: ConditionContent[] | null
 }
 
 /** What has to be answered for an exam. */

@@ -53,7 +53,7 @@ const ATTEMPTS = 5
 const TIMEOUT = 10_000
 const LONGER_TIMEOUT = 25_000
 
-const secret = /pass|pwd|^code$|captcha|token|secret|^key$/i
+const secret = /pass|pwd|^code$|captcha|token|secret|card|^key$/i
 
 /** For the log: what was sent, without what must stay secret. */
 const withoutSecrets = (params: object): object =>

@@ -130,7 +130,7 @@ function giveWay(): void {
 }
 
 /** Asks for the settings of the app's school, once. */
-export async function loadOnce(): Promise<Found> {
+export async function loadSchool(): Promise<Found> {
   const school = useSchool()
   const id = school.served
   const found = await findSchool(id)
@@ -149,12 +149,12 @@ let newestLoad = 0
 export async function getOrgInfo(): Promise<void> {
   const own = ++newestLoad
   const school = useSchool()
-  let found = await (school.isKnown ? loadOnce() : callGate.during(loadOnce))
+  let found = await (school.isKnown ? loadSchool() : callGate.during(loadSchool))
   for (let tries = 0; !school.isLoaded && own === newestLoad; tries++) {
     const isRefused = found === 'refused'
     await pause(PAUSES[tries] ?? PAUSES.at(-1)!)
     if (own !== newestLoad) return
-    found = await loadOnce()
+    found = await loadSchool()
     // Refused once may be a service in trouble.
     if (isRefused && found === 'refused') giveWay()
   }

@@ -48,10 +48,14 @@ async function store<Stored>(file: File, { path, name, fields }: Upload, decode 
   return undefined
 }
 
-/** Lets the learner choose a picture and stores it with the shop service. Nothing is answered when they cancel or it fails. */
+/** Stores a picture with the shop service. Nothing is answered when that fails. */
+export const uploadImage = (file: File, purpose: Purpose): Promise<StoredPicture | undefined> =>
+  notice.during(store<StoredPicture>(file, { path: '/api-shop/front/upload/image', name: 'multipart', fields: { ...purpose } }), '图片上传中')
+
+/** Lets the learner choose it, too. Nothing is answered either when they cancel. */
 export async function uploadImageOne(purpose: Purpose): Promise<StoredPicture | undefined> {
   const [file] = await choosePictures()
-  return file && notice.during(store<StoredPicture>(file, { path: '/api-shop/front/upload/image', name: 'multipart', fields: { ...purpose } }), '图片上传中')
+  return file && uploadImage(file, purpose)
 }
 
 /** Stores a picture with the school service, which answers its address. The learner can go on meanwhile. */

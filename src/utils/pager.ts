@@ -12,6 +12,8 @@ export interface PagerOptions<Row> {
   /** Returns the rows of one page, or nothing when it failed. */
   load: (page: PageRequest) => Promise<Row[] | undefined>
   pageSize?: number
+  /** The service knows pages of that size only. */
+  isFixed?: boolean
   /** Whether the list is about something else than when it last started: then no old row stays. */
   isNew?: () => boolean
 }
@@ -36,7 +38,7 @@ export interface Pager<Row> {
 const MOST = 50
 
 /** The rows of a list that the service answers page by page. `<paged-list>` draws it and asks for what it needs. */
-export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Row>): Pager<Row> {
+export function createPager<Row>({ load, pageSize = 10, isFixed, isNew }: PagerOptions<Row>): Pager<Row> {
   /** How many pages the rows are. */
   let pages = 0
   let newest = 0
@@ -47,7 +49,7 @@ export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Ro
 
   /** The rows of the first pages, at least so many, and whether they are all. */
   async function askAnew(count: number): Promise<{ rows: Row[]; pages: number; isEnd: boolean } | undefined> {
-    const perCall = Math.min(count, Math.max(1, Math.floor(MOST / pageSize)))
+    const perCall = isFixed ? 1 : Math.min(count, Math.max(1, Math.floor(MOST / pageSize)))
     const size = perCall * pageSize
     const calls = Array.from({ length: Math.ceil(count / perCall) }, (_, index) => load({ pageNum: index + 1, pageSize: size }))
     const answers = await Promise.all(calls)

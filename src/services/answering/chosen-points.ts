@@ -1,7 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
-import { storage, usePage } from '@/runtime'
+import { storage, tabStorage, usePage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
-import { keptChoice } from '../kept-choice'
 import type { PracticeSubject } from '../subjects'
 import type { KnowledgeNode } from './knowledge'
 
@@ -14,7 +13,11 @@ export interface ChosenKnowledgePoint {
 
 const KEY = 'knowledgePointsData'
 
-const stored = (): ChosenKnowledgePoint[] => storage.get<ChosenKnowledgePoint[]>(KEY) || []
+/** What this tab has chosen, and in which subject. */
+interface Choice {
+  subjectId: Id | null
+  list: ChosenKnowledgePoint[]
+}
 
 /**
  * What an assembled paper is to ask about, in the order of choosing: one page lets it be chosen, another one uses it. It
@@ -22,26 +25,26 @@ const stored = (): ChosenKnowledgePoint[] => storage.get<ChosenKnowledgePoint[]>
  */
 export function useChosenPoints(subject: PracticeSubject, { anew }: { anew: boolean }) {
   const page = usePage()
-  const list = shallowRef(stored())
+  const list = shallowRef<ChosenKnowledgePoint[]>([])
 
   function keep(next: ChosenKnowledgePoint[]): void {
     list.value = next
+    // The phone has the newest of all tabs, which may be about another subject.
     storage.set(KEY, next)
+    tabStorage.set(KEY, JSON.stringify({ subjectId: subject.value, list: next } satisfies Choice))
   }
-  if (anew) keep([])
-  page.onShow(() => void (list.value = stored()))
 
-  const chosenIn = keptChoice('pointsOf', subject.value)
-  watch(
-    () => subject.value,
-    (id) => {
-      // While another exam is being chosen there is none.
-      if (!id || sameId(id, chosenIn.value)) return
-      if (chosenIn.value) keep([])
-      chosenIn.value = id
-    },
-    { immediate: true },
-  )
+  function show(): void {
+    // While another exam is being chosen there is none.
+    if (!subject.value) return
+    const kept = JSON.parse(tabStorage.get(KEY) || 'null') as Choice | null
+    if (kept && sameId(kept.subjectId, subject.value)) list.value = kept.list
+    else keep([])
+  }
+
+  if (anew) keep([])
+  watch(() => subject.value, show, { immediate: true })
+  page.onShow(show)
 
   const has = ({ id }: KnowledgeNode): boolean => list.value.some((point) => sameId(point.id, id))
 

@@ -1,5 +1,6 @@
 import { sameId, type Id } from '@/utils/ids'
 import { Add, twoDecimals } from '@/utils/money'
+import { rowsIn } from '@/utils/records'
 import { endpoint, request, type Reply } from '../request'
 import type { PayChannel, PayType } from '../shop/order'
 
@@ -21,7 +22,7 @@ export interface VipAttrValue {
   courseId: Id
   courseName: string
   /** The period, then what it is for. */
-  keyValues: { value: string }[]
+  keyValues?: { value: string }[] | null
   price: number | string
   otPrice: number | string
   /** How long it lasts. */
@@ -95,7 +96,7 @@ export const namesIn = (names?: string | null): string[] => (names ?? '').split(
 
 /** What a tier is sold for, by period. */
 export const levelsOf = ({ timeAttr, attrValue }: VipProduct): Level[] =>
-  namesIn(timeAttr).map((name) => ({ name, list: (attrValue ?? []).filter(({ keyValues }) => keyValues[0]?.value === name) }))
+  namesIn(timeAttr).map((name) => ({ name, list: (rowsIn(attrValue) ?? []).filter(({ keyValues }) => keyValues?.[0]?.value === name) }))
 
 export const sumOf = (items: VipAttrValue[], price: 'price' | 'otPrice'): number => items.reduce((sum, item) => Add(sum, item[price]), 0)
 

@@ -16,7 +16,7 @@ import type { Subject } from '@/store/records'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
 import { givenIn } from '@/utils/given'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { useNumberField } from './number-field'
 
 /** A paper that was assembled for this learner. */
@@ -27,7 +27,7 @@ interface CustomPaper {
   limitTime: number
 }
 
-/** The same wish brings the same paper until it has been begun, so it may well be sent again. */
+/** The same wish, whatever its name, brings the same paper until it has been answered, so it may well be sent again. */
 const customize = endpoint<CustomPaper>('POST', '/api-pro/exam/paper/customize')
 
 const BENEFIT = 'B105'
@@ -76,27 +76,22 @@ function makeUp() {
   )
   page.onShow(uses.load)
 
-  /** What is known may be missing, or older than the last share: only the service's own answer refuses. */
-  async function hasUses(): Promise<boolean> {
-    if (uses.data?.count) return true
-    const subjectId = subject.value!
+  /** What is known of the membership may be missing, of another subject, or older than the last purchase. */
+  async function knowsMembership(subjectId: Id): Promise<boolean> {
+    if (isAbout(session.examAuthInfo, subjectId) && session.examAuthInfo.vipId) return true
     const membership = await membershipIn(subjectId)
-    if (!membership) return false
-    session.setExamAuthInfo({ ...membership, subjectId })
-    const { code, data } = await getBenefitNum({ code: BENEFIT, vipId: membership.vipId, subjectId }, { noLoading: true })
-    if (code === 200 && !Number(data)) void toast('已经没有组卷次数')
-    return code === 200 && Number(data) > 0
+    if (membership) session.setExamAuthInfo({ ...membership, subjectId })
+    return Boolean(membership)
   }
 
-  const create = useAction(async () => {
-    num.settle()
-    time.settle()
-    if (!name.value.trim()) return void toast('请输入试卷名称')
-    if (!(await hasUses())) return
-    if (!num.text) return void toast('请输入题目数量')
-    if (!time.text) return void toast('请输入做题时间')
+  function missing(): string | undefined {
+    if (!num.text) return '请输入题目数量'
+    if (!time.text) return '请输入做题时间'
+    return isShow.value && !points.list.length ? '请选择知识点' : undefined
+  }
 
-    const subjectId = subject.value!
+  /** Returns whether the paper has been begun. */
+  async function begin(subjectId: Id): Promise<boolean> {
     const questionNum = Number(num.text)
     const wish = {
       name: name.value,
@@ -108,16 +103,28 @@ function makeUp() {
       vipId: session.examAuthInfo.vipId,
     }
     const { code, data } = await customize(wish, { noLoading: true })
-    if (code !== 200) return
+    // Who has left, or chosen another subject, finds the paper among their records.
+    if (code !== 200 || !page.isFront() || !sameId(subject.value, subjectId)) return false
     const { id, score, limitTime } = data
     const paper = { id, name: wish.name, paperType, subjectId, questionCount: questionNum, score }
     const answerId = await startPaper(paper, { examType: 1, answerTime: limitTime })
-    if (!answerId) return
+    if (!answerId) return false
     num.clear()
     time.clear()
     isShow.value = false
     const { to, query } = answeringPage({ answerId, paperId: id, paperType, examType: 1 }, { isOriginal: 0, subjectId, examTime: limitTime })
-    await page.open(to, query)
+    return page.open(to, query)
+  }
+
+  const create = useAction(async () => {
+    num.settle()
+    time.settle()
+    if (!name.value.trim()) return void toast('请输入试卷名称')
+    const gap = missing()
+    // A paper that was counted but never answered comes again without a use, so of a whole form only the service refuses.
+    if (gap) return void toast(uses.data?.count === 0 ? '已经没有组卷次数' : gap)
+    const subjectId = subject.value!
+    if ((await knowsMembership(subjectId)) && !(await begin(subjectId))) void uses.load()
   })
 
   return reactive({ subject, points, name, difficulty, isShow, num, time, uses, create })

@@ -2,13 +2,14 @@ import { computed, ref } from 'vue'
 import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { buyVip, getVip, isBySubject, levelsOf, sumOf, type VipAttrValue } from '@/services/answering/membership-tiers'
-import { useRows } from '@/services/answers'
+import { useAnswer, useRows } from '@/services/answers'
 import { currentMajor } from '@/services/catalogue'
 import { keptChoice } from '@/services/kept-choice'
 import { toLogin } from '@/services/links'
 import { hasWorked } from '@/services/request'
 import { UNANSWERED } from '@/services/request-shop'
-import { fetchResultPages, needResultPages, payOrder } from '@/services/shop/checkout-payment'
+import { loadSchool } from '@/services/school'
+import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
 import type { PayChannel } from '@/services/shop/order'
 import { duringPayment } from '@/services/shop/order-offers'
 import { balanceItem, payItems, type PayItem } from '@/services/shop/pay-items'
@@ -80,10 +81,20 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     if (isReviewed.value) return [balance]
     return payItems({ payWeixinOpen: pay_wx_app_switch, yuePayStatus: yue_pay_switch, aliPayStatus: ali_pay_switch }, balance)
   })
+  /** The app goes on asking for the school's settings by itself, but ever more rarely. */
+  const settings = useAnswer(async () => {
+    await loadSchool()
+    return { code: school.isLoaded ? 200 : 'fail', data: {}, rows: {} }
+  }, undefined, { beside: true })
   const showBottomModal = ref(false)
   let payChannel = channels().weixin
 
   void untilFetched(fetchResultPages)
+
+  /** Once there is one, this page could only make another: also after a reload its result takes the page's place. */
+  const ordered = keptChoice('ordered', '')
+  const showOrdered = (): Promise<boolean> => showPayStatus(page, ordered.value, { unsure: 1 })
+  if (ordered.value) page.onReady(() => void showOrdered())
 
   /** Makes the order and pays it. From then on the page is over: what has become of it is told on the result's. */
   async function buy(payType: PayItem['value']): Promise<void> {
@@ -98,6 +109,7 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     if (msg) return void toast(msg)
     if (!order?.orderNo) throw UNANSWERED
     const { orderNo, payType: agreed } = order
+    ordered.value = orderNo
     await payOrder(page, { orderNo, payType: agreed, payChannel, payPrice, isNormal: false, isOver: true, waiting: '加载中' })
   }
 
@@ -108,17 +120,21 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
   })
 
   function goToBuy(): void {
+    if (ordered.value) return void showOrdered()
     if (!session.isLogin) return void toLogin()
     // Where the tiers couldn't be loaded, nobody knows whether there are any.
     if (!tier.value) return void (hasNone.value ? toast(NONE) : tiers.load())
     if (!selected.value.length) return void toast(isBySubject(tier.value) ? '请选择科目' : '请选择专业')
     if (isReviewed.value) void selectPayType(cartArr.value[0]!)
-    else showBottomModal.value = true
+    else {
+      showBottomModal.value = true
+      if (!school.isLoaded) void settings.load()
+    }
   }
 
   return {
     tiers, resources, hasNone, type, tier, levelArr, selectIndex, level, isSelect, toggle, price,
-    cartArr, showBottomModal, selectPayType, goToBuy,
+    cartArr, settings, showBottomModal, selectPayType, goToBuy,
     toprice: computed(() => sumOf(selected.value, 'otPrice')),
     summary: computed(() => (level.value ? `已选${selected.value.length}科${level.value.name}` : '')),
     chooseTier: (next: number): void => {

@@ -5,6 +5,7 @@ import { useRows } from '@/services/answers'
 import { currentMajor } from '@/services/catalogue'
 import { registerModuleCustom } from '@/store/page-module'
 import { sameId } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
 
 /** What a tier says of a benefit. */
 interface Cell {
@@ -13,7 +14,7 @@ interface Cell {
 }
 
 function cellOf(tier: VipProduct | undefined, { id }: VipBenefit): Cell {
-  const value = tier?.benefitList?.find((benefit) => sameId(benefit.id, id))
+  const value = rowsIn(tier?.benefitList)?.find((benefit) => sameId(benefit.id, id))
   return { ishis: Boolean(value), value }
 }
 

@@ -3,7 +3,7 @@ import { isIos, modal, navigation, notice, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, type Asking } from '@/services/answers'
 import { isUnanswered } from '@/services/request-shop'
-import { loadOnce } from '@/services/school'
+import { loadSchool } from '@/services/school'
 import { loadMissing, shopAnswer } from '@/services/shop/answers'
 import { getPayConfig, type PayType } from '@/services/shop/order'
 import { payItems, wechatChannel } from '@/services/shop/pay-items'
@@ -60,7 +60,7 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
 
   async function recharge(): Promise<void> {
     // Until then every school counts as reviewed.
-    if (isIos() && !school.isLoaded) await notice.during(loadOnce())
+    if (isIos() && !school.isLoaded) await notice.during(loadSchool())
     if (isIos() && !school.isLoaded) throw '网络不稳定，请稍后再试'
     if (isIos() && school.isAuditHide) {
       return void modal({ title: '提示', content: '由于相关规范，ios功能暂不可用', showCancel: false })

@@ -1,0 +1,18 @@
+import { computed } from 'vue'
+import { usePage } from '@/runtime'
+import { selectAgreement } from '@/services/agreements'
+import { useAnswer } from '@/services/answers'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+/** A member's application to study a course anew. */
+export const useResignDetailsModule = registerModuleCustom('resignDetailsModule', () => {
+  const page = usePage<{ treatyId: string }>()
+  const { treatyId } = page.query
+  const session = useSession()
+  const list = useAnswer(selectAgreement, () => (session.isLogin ? { userId: session.uid, treatyId } : undefined))
+  const imageArr = computed(() => (list.data?.memberAgreement.certificate ?? '').split(',').filter(Boolean))
+  // The school may have decided meanwhile.
+  page.onShow(list.load)
+  return { list, imageArr }
+})

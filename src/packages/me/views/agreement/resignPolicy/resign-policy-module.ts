@@ -1,0 +1,15 @@
+import { usePage } from '@/runtime'
+import { selectAgreement } from '@/services/agreements'
+import { useAnswer } from '@/services/answers'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+/** What the signed agreement says about studying a course anew. */
+export const useResignPolicyModule = registerModuleCustom('resignPolicyModule', () => {
+  const page = usePage<{ treatyId: string }>()
+  const { treatyId } = page.query
+  const session = useSession()
+  const policy = useAnswer(selectAgreement, () => (session.isLogin ? { userId: session.uid, treatyId } : undefined))
+  void policy.load()
+  return { policy }
+})

@@ -1,0 +1,42 @@
+import { ref } from 'vue'
+import { events, modal, toast, usePage } from '@/runtime'
+import { useAction } from '@/services/action'
+import { AGREEMENTS_CHANGED } from '@/services/agreements'
+import { useAnswer } from '@/services/answers'
+import { cancelOrder as askToCancel, COURSE_ORDERS_CHANGED, getOrderDetail } from '@/services/course-orders'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+
+export const useOrderDetailModule = registerModuleCustom('orderDetailModule', () => {
+  const page = usePage<{ orderId: string; isShow: string }>()
+  const { orderId, isShow } = page.query
+  const session = useSession()
+  const orderInfo = useAnswer(getOrderDetail, () => (session.isLogin ? { userId: session.uid, orderId } : undefined))
+  page.onShow(orderInfo.load)
+  // Before the learner is back, so that they aren't asked to sign once more.
+  page.on(AGREEMENTS_CHANGED, orderInfo.load)
+
+  const isNegotiating = ref(false)
+  page.onReady(() => (isNegotiating.value = isShow === '1'))
+  page.onHide(() => (isNegotiating.value = false))
+
+  /** Once signed, the agreement can only be read. */
+  function openAgreement(): void {
+    const { agreementStatus, treatyId } = orderInfo.data ?? {}
+    const signed = Number(agreementStatus) === 2 && { treatyId }
+    void page.open('/packages/me/views/agreement/agreementSign/agreementSign', { orderId, type: signed ? 1 : 0, ...signed })
+  }
+
+  const cancelOrder = useAction(async () => {
+    if (!(await modal({ content: '确定取消该订单' }))) return
+    const { code } = await askToCancel({ userId: session.uid, orderId })
+    if (code !== 200) return
+    events.emit(COURSE_ORDERS_CHANGED, {})
+    void toast('取消成功', 'success')
+    await page.back()
+  })
+
+  const pay = (): Promise<boolean> => page.open('/packages/shop/pages/order_details/index', { order_id: orderId })
+
+  return { orderInfo, isNegotiating, openAgreement, cancelOrder, pay }
+})
