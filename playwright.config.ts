@@ -19,6 +19,8 @@ export default defineConfig({
     timezoneId: 'Asia/Shanghai',
     launchOptions: { executablePath: findChromium() },
     contextOptions: { reducedMotion: 'reduce' },
+    // What it answers no journey can route. Those that start without a network ask for it.
+    serviceWorkers: 'block',
   },
   webServer: {
     command: 'node dist/demo/server.mjs',

@@ -3,6 +3,7 @@ import { defineConfig, type Plugin } from 'vite'
 import { common } from './build/common.ts'
 import { files } from './build/files.ts'
 import { firstCalls } from './build/first-calls.ts'
+import { serviceWorker } from './build/service-worker.ts'
 import { glyphStyles } from './src/styles/glyphs-plugin.ts'
 
 /** The demo school answers beside the app, and is read anew after each change. */
@@ -20,7 +21,7 @@ function demoSchool(): Plugin {
 
 export default defineConfig({
   ...common,
-  plugins: [vue(), glyphStyles(), demoSchool(), firstCalls(common)],
+  plugins: [vue(), glyphStyles(), demoSchool(), firstCalls(common), serviceWorker(common)],
   build: {
     outDir: 'dist/app',
     target: 'es2022',

@@ -4,16 +4,20 @@ import sirv, { type Options, type RequestHandler } from 'sirv'
 import { send } from './http'
 import { sendPaced } from './paced-film'
 import { Reply } from './topic'
+import { sendWhole } from './whole-film'
 
 /** Looked up at each call, so that a build beside the running server breaks nothing. Packed ones lie beside the plain. */
 const folder = (path: string, options?: Options): RequestHandler => sirv(path, { dev: true, etag: true, brotli: true, gzip: true, ...options })
 
-/** Pictures and videos of the school. Each film lies below `paced` once more. */
+/** How the same films come below other addresses. */
+const senders = { paced: sendPaced, whole: sendWhole }
+
+/** Pictures and videos of the school. */
 export const mediaFiles = (path: string): RequestHandler => {
   const files = folder(path)
   return (request, response) => {
-    const film = /^\/videos\/paced\/([\w-]+\.mp4)$/.exec(request.url ?? '')?.[1]
-    if (film) sendPaced(join(path, 'videos', film), request, response).catch(() => response.destroy())
+    const [, way, film] = /^\/videos\/(paced|whole)\/([\w-]+\.mp4)(?:\?|$)/.exec(request.url ?? '') ?? []
+    if (film) senders[way as keyof typeof senders](join(path, 'videos', film), request, response).catch(() => response.destroy())
     else files(request, response)
   }
 }

@@ -2,6 +2,7 @@ import { findMember } from './access'
 import { schoolOf, taughtAt } from './catalogue'
 import { coursesOf, endOf, findCourse, startOf, yearsOf } from './courses'
 import { clockText, dateTimeText, daysFromNow, monthDayText } from './dates'
+import { number, text } from './fields'
 import type { Member } from './members'
 import { isValid, type Purchase } from './purchases'
 import type { Call } from './topic'
@@ -88,7 +89,10 @@ export function findLesson(chapterId: number): Lesson | undefined {
   return course && lessonsOf(course).find((lesson) => lesson.chapterId === chapterId)
 }
 
-export const findVideo = (videoId: number): Lesson | undefined => findLesson(videoId / 10)
+/** Of the ids in the video cloud, which are texts. */
+const CLOUD = 'cloud-'
+
+export const findVideo = (videoId: unknown): Lesson | undefined => findLesson(number(text(videoId).replace(CLOUD, '')) / 10)
 
 export const urlsOf = ({ film, definitions }: Lesson) =>
   filmUrls[film].filter(({ definition }) => !definitions || definitions.includes(definition))
@@ -127,7 +131,7 @@ function liveFields(live: LivePlan, lesson: Lesson) {
 export const nameOf = ({ name, course }: Lesson): string => name.replace('{subject}', course.subject?.subjectName ?? course.major.majorName)
 
 function lessonRecord(lesson: Lesson) {
-  const { chapterId, trial, article, live, course } = lesson
+  const { chapterId, trial, article, live, cloud, course } = lesson
   const common = {
     chapterId,
     courseId: course.courseId,
@@ -138,7 +142,9 @@ function lessonRecord(lesson: Lesson) {
   }
   if (article !== undefined) return { ...common, type: 4 }
   if (live) return { ...common, ...liveFields(live, lesson) }
-  return { ...common, type: 1, videoId: chapterId * 10, serviceProvider: 1, dateLength: urlsOf(lesson).length ? lengthOf(lesson.film) : 0 }
+  const videoId = chapterId * 10
+  const place = cloud ? { ccVideoId: CLOUD + videoId, serviceProvider: 3 } : { videoId, serviceProvider: 1 }
+  return { ...common, type: 1, ...place, dateLength: urlsOf(lesson).length ? lengthOf(lesson.film) : 0 }
 }
 
 /** The chapters as the service answers them. */

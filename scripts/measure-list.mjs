@@ -4,7 +4,10 @@ const lists = [
   { what: 'courses', address: '/packages/home/pages/courses/courses?type=5', call: '**/course/list?*', row: '.course-row' },
   { what: 'lecture records', address: '/packages/me/views/lectureRecord/lectureRecord', call: '**/queryVideoLog?*', row: '.record-card', who: 'daily' },
   { what: 'wrong questions', address: '/packages/exam/error/error', call: '**/getMyQuestionPage?*', row: '.listed-question', who: 'owner', wanted: 2000 },
+  { what: 'wrong questions while lessons download', address: '/packages/exam/error/error', call: '**/getMyQuestionPage?*', row: '.listed-question', who: 'owner', lessons: 20 },
 ]
+/** The owner's, and its lessons. */
+const COURSE = 110103
 const ROWS = 1000
 /** At the least so many come at once. */
 const PAGE = 5
@@ -33,6 +36,22 @@ async function playEndlessList(page, call) {
   })
 }
 
+/** Has the app take along the first lessons of a course, as if another tab had queued them. */
+async function download(page, lessons) {
+  const queue = Array.from({ length: lessons }, (_, index) => {
+    const chapterId = COURSE * 100 + index + 1
+    return { chapterId, videoId: chapterId * 10, selectCourseId: COURSE, courseId: COURSE, downloadStatus: index ? 0 : 1, progress: 0 }
+  })
+  // The app wakes its queue once nothing else comes.
+  await pause(3000)
+  const begun = page.waitForRequest('**/videos/whole/**')
+  await page.evaluate((items) => {
+    localStorage.setItem('downloadingArr', JSON.stringify(items))
+    dispatchEvent(new StorageEvent('storage', { key: 'downloadingArr' }))
+  }, queue)
+  await begun
+}
+
 /** How long each frame stood while the job ran, in ms. */
 export async function framesDuring(page, job) {
   await page.evaluate(() => {
@@ -56,7 +75,7 @@ export async function measureLists(browser) {
 }
 
 /** How smoothly a list of a thousand rows moves under a finger, and while further ones come. */
-async function measureList(page, devtools, { what, address, call, row, who, wanted = ROWS }) {
+async function measureList(page, devtools, { what, address, call, row, who, lessons, wanted = ROWS }) {
   await playEndlessList(page, call)
   await open(page, address)
   if (who) await signIn(page, who)
@@ -67,6 +86,8 @@ async function measureList(page, devtools, { what, address, call, row, who, want
     await toBottom()
     await rows.nth(count).waitFor({ state: 'attached' })
   }
+
+  if (lessons) await download(page, lessons)
 
   const touch = (type, ...touchPoints) => devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
   async function swipe(from, to) {

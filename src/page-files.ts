@@ -2,6 +2,8 @@ import type { Component } from 'vue'
 
 type PageModule = { default: Component }
 
+export { startsOffline } from './runtime/starts-offline'
+
 /** Every other page has one, so it comes with where they lie. */
 export { default as PagedList } from './components/PagedList.vue'
 

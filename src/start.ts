@@ -9,6 +9,7 @@ import {
   networkType,
   onNetworkChange,
   phone,
+  quietLine,
   restartApp,
   storage,
   takeClipboard,
@@ -20,7 +21,6 @@ import { getNotifyData } from './services/notice-check'
 import { getOrgInfo, visitSchool } from './services/school'
 import { loadServerUrls } from './services/server'
 import { checkToken } from './services/session'
-import { useDownloads } from './store/downloads'
 import { useLearner } from './store/learner'
 import type { UserInfo } from './store/records'
 import { useSchool } from './store/school'
@@ -41,6 +41,12 @@ async function sendWaiting(): Promise<void> {
   void sendAnswers()
 }
 
+async function wakeDownloads(): Promise<void> {
+  await quietLine()
+  const { wakeQueue } = await untilFetched(() => import('./services/downloads/launch'))
+  await wakeQueue()
+}
+
 /** Once for each run, without waiting for any answer. */
 export function launch({ token = '', ...query }: Query): void {
   lockPortrait()
@@ -53,8 +59,8 @@ export function launch({ token = '', ...query }: Query): void {
   navigation.onMove((move, page) => log.info(move, page.path))
   if (query.curMajorId) useLearner().followLink(query.curMajorId)
   storage.set('updateClose', 1)
-  useDownloads().repairQueue()
-  // The download plugins and the speed readings of the player are started here.
+  void wakeDownloads()
+  // The speed readings of the player are started here.
   void loadServerUrls()
   onNetworkChange((type) => void (type === 'none' || sendWaiting()))
   watch(() => useSession().isLogin, () => void sendWaiting())

@@ -85,13 +85,16 @@ test('a refused quantity says why, goes back and orders nothing; an edition chos
 
 test('a second tap deletes nothing more; without any lines there is what others buy', async ({ page, phone }) => {
   await openCart({ phone, page })
-  await phone.front.getByLabel('全选').uncheck()
   await phone.press('管理')
+  await expect(phone.front.getByText('全选(0)')).toBeVisible()
   await tick(phone, '错题活页本').check()
   await phone.press('删除')
   await expect(line(phone, '错题活页本')).toHaveCount(0)
   await phone.press('删除')
   await expect(page.getByText('请选择产品')).toBeVisible()
+  await phone.press('取消')
+  await expect(phone.front.getByText('全选(21)')).toBeVisible()
+  await phone.press('管理')
   // Here also the line without an edition can be ticked.
   await phone.front.getByLabel('全选').check()
   await expect(phone.front.getByText('全选(22)')).toBeVisible()
@@ -101,6 +104,27 @@ test('a second tap deletes nothing more; without any lines there is what others 
   await expect(phone.front.getByText('购物车还是空的')).toBeVisible()
   await expect(phone.front.getByRole('heading', { name: '热门推荐' })).toBeVisible()
   await expect(phone.front.getByText('购物数量 0')).toBeVisible()
+})
+
+test('an edition chosen anew, and a removal, whose answers got lost end as if they had come', async ({ page, phone }) => {
+  await openCart({ phone, page })
+  for (const call of ['getResetCart', 'cartDel']) {
+    await page.route(`**/order/${call}`, async (route) => {
+      await route.fetch()
+      await route.abort()
+    })
+  }
+  await phone.press('重选')
+  const choice = phone.front.getByRole('dialog', { name: '选择规格' })
+  await choice.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('添加购物车成功')).toBeVisible()
+  await expect(choice).toBeHidden()
+  await expect(phone.front.getByRole('button', { name: '重选' })).toHaveCount(0)
+  await phone.press('管理')
+  await phone.front.getByLabel('全选').check()
+  await phone.press('删除')
+  await expect(phone.front.getByText('该商品已失效')).toBeVisible()
+  await expect(page.getByText('请求失败')).toHaveCount(0)
 })
 
 /** A call that takes its time. */

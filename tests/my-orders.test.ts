@@ -289,9 +289,11 @@ test('of two orders tapped on a slow line the later one is paid, and the popup s
   // A finger so quick would count as an impatient one.
   await page.waitForTimeout(800)
   await second.getByRole('button', { name: '立即付款' }).click()
-  await expect(methods(phone).locator('.money-text').first()).toHaveText(await price(second))
-  await page.waitForTimeout(1500)
-  await expect(methods(phone).locator('.money-text').first()).toHaveText(await price(second))
+  const due = methods(phone).locator('.money-text').first()
+  // As it opens: it mustn't turn from one order to the other either.
+  expect((await due.innerText()).trim()).toBe(await price(second))
+  await page.waitForTimeout(2000)
+  await expect(due).toHaveText(await price(second))
 })
 
 test('an order that is cancelled after its page was left leaves the list beneath too; a reload keeps the list’s tab', async ({ page, phone }) => {

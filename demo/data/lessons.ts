@@ -22,6 +22,8 @@ export interface LessonPlan {
   /** An article of the school's news, by its place among those about the exam. */
   article?: number
   live?: LivePlan
+  /** Its video lies in the video cloud only. */
+  cloud?: true
 }
 
 export interface LivePlan {
@@ -65,6 +67,7 @@ export const extras: Record<string, SectionPlan[]> = {
       lessons: [
         { name: '最新真题抢先看（视频制作中）', trial: true, definitions: [] },
         { name: '高分答题卡逐张看（仅超清）', film: 'notes', definitions: ['HD'] },
+        { name: '一套真题的完整讲评（云端课堂）', film: 'methods', cloud: true },
       ],
     },
   ],

@@ -106,7 +106,7 @@ export const routes: Routes = {
   },
 
   'GET /api-pro/school/course/video/playUrls': (call) => {
-    const lesson = findVideo(number(call.data.videoId))
+    const lesson = findVideo(call.data.videoId)
     const refusal = lesson ? refusalOf(call, lesson) : '视频不存在'
     if (!lesson || refusal) throw new Refusal(500, refusal)
     return ok(urlsOf(lesson))

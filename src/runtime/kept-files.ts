@@ -1,68 +1,115 @@
-import { downloadFile, type Progress } from './transfer'
+import { onNetworkChange } from './device'
+import { NoAnswer } from './http'
+import type { Order, Report } from './kept-files-worker'
+import { log } from './log'
+import { phone } from './phone'
 
-/** The phone has no room for a file, or its browser keeps none: over plain http, and in some private windows. */
+/** The phone doesn't keep the file: its browser keeps none over plain http and in some private windows. */
 export class NotKept extends Error {}
 
+/** It has no room left. */
+export class NoRoom extends NotKept {}
+
+export const canKeep = (): boolean => Boolean(navigator.storage?.getDirectory)
+
+/** Asks the browser not to clear away by itself what is kept; it may refuse. */
+export const keepForGood = async (): Promise<boolean> => Boolean(await navigator.storage.persist?.())
+
+/** A file that is on its way: it lies at `path`, and is whole when it has `size` bytes; 0 while nobody knows. */
+export interface KeptPart {
+  path: string
+  size: number
+  written: number
+}
+
 interface Options {
-  onProgress?: (progress: Progress) => void
   signal?: AbortSignal
+  /** Hears of the file four times a second. With it, what a broken transfer leaves stays on the phone. */
+  onPart?: (part: KeptPart) => void
+  /** What the same file has been said to measure before: only the rest of it is fetched. */
+  size?: number
 }
 
 /** A file's name in the browser's private file system, which takes no long ones. */
-async function fileNameOf(name: string): Promise<string> {
+export async function fileNameOf(name: string): Promise<string> {
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(name))
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
-/** The worker that writes one file. It answers each message once that is done, with what went wrong. */
-function startWriter(): { tell: (message: unknown) => Promise<void>; end: () => void } {
-  const worker = new Worker(new URL('./kept-files-worker.ts', import.meta.url), { type: 'module' })
-  const tell = (message: unknown): Promise<void> =>
-    new Promise((resolve, reject) => {
-      worker.onmessage = ({ data: failure }) => (failure ? reject(new NotKept(failure)) : resolve())
-      worker.onerror = () => reject(new NotKept('no worker'))
-      // A part moves over, so that it leaves nothing behind here.
-      worker.postMessage(message, message instanceof Uint8Array ? [message.buffer] : [])
-    })
-  return { tell, end: () => worker.terminate() }
+function carryOut(worker: Worker, order: Order, onProgress: (report: Report & { kind: 'progress' }) => void): Promise<Report> {
+  return new Promise((resolve) => {
+    worker.onmessage = ({ data: report }: MessageEvent<Report>) => (report.kind === 'progress' ? onProgress(report) : resolve(report))
+    worker.onerror = () => resolve({ kind: 'broken', text: 'no worker' })
+    worker.postMessage(order)
+  })
 }
 
 /**
- * Downloads a file and keeps it for good. Only its newest part lies in memory, so it may be as large as a film. It replaces
- * the file of the same `name`, also what the end of the app has left of one. Returns the path by which it opens after a
- * restart too; none for a status other than 200. Rejects as `downloadFile` does, or with `NotKept`.
+ * Downloads a file and keeps it for good; it never lies in memory, so it may be as large as a film. It replaces the file of
+ * the same `name`, also what the end of the app has left of one. Returns the path by which it opens after a restart too;
+ * none for a status other than 200. Rejects as `downloadFile` does, or with `NotKept`.
  */
 export async function keepDownload(url: string, name: string, options: Options = {}): Promise<{ status: number; path?: string }> {
-  if (!navigator.storage?.getDirectory) throw new NotKept('no file system')
+  const { signal, onPart, size = 0 } = options
+  if (!canKeep()) throw new NotKept('no file system')
   const fileName = await fileNameOf(name)
-  const writer = startWriter()
+  if (phone.network === 'none') throw new NoAnswer('no network')
+  signal?.throwIfAborted()
+  const worker = new Worker(new URL('./kept-files-worker.ts', import.meta.url), { type: 'module' })
+  const stop = (): void => worker.postMessage('stop')
+  signal?.addEventListener('abort', stop)
+  const unlisten = onNetworkChange((type) => void (type === 'none' && stop()))
   try {
-    await writer.tell(fileName)
-    let isWhole = false
-    let unwritten: unknown
-    const take = (part: unknown): Promise<void> => writer.tell(part).catch((error: unknown) => Promise.reject((unwritten = error)))
-    try {
-      const { status, file } = await downloadFile(url, { ...options, take })
-      isWhole = status === 200
-      return { status, path: isWhole ? `${fileName};${file.type}` : undefined }
-    } catch (error) {
-      throw unwritten ?? error
-    } finally {
-      await writer.tell(isWhole)
-    }
+    const order = { url: new URL(url, location.href).href, fileName, size, staysBroken: Boolean(onPart) }
+    const report = await carryOut(worker, order, ({ written, size: whole, type }) =>
+      onPart?.({ path: `${fileName};${type}`, size: whole, written }),
+    )
+    signal?.throwIfAborted()
+    if (report.kind === 'answered') return { status: report.status, path: report.status === 200 ? `${fileName};${report.type}` : undefined }
+    if (report.kind === 'full') throw new NoRoom()
+    throw report.kind === 'closed' ? new NotKept(report.text) : new NoAnswer('text' in report ? report.text : '')
   } finally {
-    writer.end()
+    signal?.removeEventListener('abort', stop)
+    unlisten()
+    worker.terminate()
   }
 }
 
+/** Whether it is the path of a kept file, and no address. */
+export const isKept = (path: string): boolean => /^\w+;/.test(path)
+
+/** The name of the file at a kept path. */
+export const fileAt = (path: string): string => path.split(';')[0]!
+
 /** The file at a kept path; undefined when the browser has thrown it away. */
 export async function openKept(path: string): Promise<Blob | undefined> {
-  const [fileName = '', type] = path.split(';')
   try {
     const directory = await navigator.storage.getDirectory()
-    const file = await (await directory.getFileHandle(fileName)).getFile()
-    return file.slice(0, file.size, type)
+    const file = await (await directory.getFileHandle(fileAt(path))).getFile()
+    return file.slice(0, file.size, path.split(';')[1])
   } catch {
     return undefined
+  }
+}
+
+/** The names of all files that are kept; undefined when the browser can't tell. */
+export async function listKept(): Promise<string[] | undefined> {
+  try {
+    const directory = (await navigator.storage.getDirectory()) as FileSystemDirectoryHandle & { keys(): AsyncIterable<string> }
+    const names: string[] = []
+    for await (const name of directory.keys()) names.push(name)
+    return names
+  } catch (error) {
+    log.info('kept files', String(error))
+    return undefined
+  }
+}
+
+/** One that is just being written stays. */
+export async function removeKept(fileName: string): Promise<void> {
+  try {
+    await (await navigator.storage.getDirectory()).removeEntry(fileName)
+  } catch (error) {
+    log.info('kept file', String(error))
   }
 }

@@ -29,7 +29,7 @@ const defaults: PhoneSettings = {
   versionCode: 100,
   statusBarHeight: 0,
   hasWechat: true,
-  plugins: { 'dh-livePlayer': false },
+  plugins: { 'dh-livePlayer': false, 'HD-CCView-CCDownload': false },
   outcomes: {},
   launchArguments: '',
 }

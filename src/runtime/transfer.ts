@@ -1,5 +1,6 @@
 import { NoAnswer, type Answer } from './http'
 import { phone } from './phone'
+import { lengthOf, stream, typeOf } from './stream'
 
 const TIMEOUT = 60_000
 
@@ -14,46 +15,29 @@ interface DownloadOptions {
   onProgress?: (progress: Progress) => void
   /** An aborted download rejects with the signal's own reason, any other failure with `NoAnswer`. */
   signal?: AbortSignal
-  /** Takes the bytes as they come, each part after the last, so that a large file never lies in memory. `file` stays empty. */
-  take?: (part: Uint8Array<ArrayBuffer>) => unknown
 }
 
-/**
- * Fetches a file into a temporary one. As with any call, a status other than 200 is an answer too. It may take as long
- * as it likes, but not stand still.
- */
-export async function downloadFile(url: string, options: DownloadOptions = {}): Promise<{ status: number; file: Blob }> {
-  const parts: Uint8Array<ArrayBuffer>[] = []
-  const { onProgress, signal, take = (part) => parts.push(part) } = options
+/** Fetches a file into a temporary one. As with any call, a status other than 200 is an answer too. */
+export async function downloadFile(url: string, { onProgress, signal }: DownloadOptions = {}): Promise<{ status: number; file: Blob }> {
   if (phone.network === 'none') throw new NoAnswer('no network')
   signal?.throwIfAborted()
-  const control = new AbortController()
-  const abort = (): void => control.abort()
-  signal?.addEventListener('abort', abort)
-  let standstill = setTimeout(abort, TIMEOUT)
+  const parts: Uint8Array<ArrayBuffer>[] = []
+  let expected = 0
+  let written = 0
   try {
-    const response = await fetch(url, { signal: control.signal })
-    // A packed answer says how long the packed bytes are, and we count the unpacked.
-    const packed = response.headers.has('content-encoding')
-    const expected = packed ? 0 : Number(response.headers.get('content-length') ?? 0)
-    let written = 0
-    const reader = response.body?.getReader()
-    for (let part = await reader?.read(); part?.value; part = await reader?.read()) {
-      written += part.value.length
-      await take(part.value)
-      clearTimeout(standstill)
-      standstill = setTimeout(abort, TIMEOUT)
-      onProgress?.({ percent: expected && Math.min(100, Math.floor((written / expected) * 100)), written, expected })
-    }
-    const type = response.headers.get('content-type')?.split(';')[0] ?? ''
-    return { status: response.status, file: new Blob(parts, { type }) }
+    const response = await stream(url, {
+      signal,
+      onAnswer: (answer) => (expected = lengthOf(answer)),
+      take(part) {
+        written += part.length
+        parts.push(part)
+        onProgress?.({ percent: expected && Math.min(100, Math.floor((written / expected) * 100)), written, expected })
+      },
+    })
+    return { status: response.status, file: new Blob(parts, { type: typeOf(response) }) }
   } catch (error) {
     if (signal?.aborted) throw signal.reason
     throw new NoAnswer(String(error))
-  } finally {
-    clearTimeout(standstill)
-    // What can't be taken needn't come any more.
-    abort()
   }
 }
 

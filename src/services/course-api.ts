@@ -43,6 +43,8 @@ export interface Chapter {
   /** In seconds. */
   dateLength?: number
   dateLengthText?: string
+  /** How much of it the learner has studied, as a percentage; the page that they study on adds it. */
+  playProcess?: number
 }
 
 /** One course of a package. */

@@ -3,7 +3,8 @@ import { keepDownload, NotKept, openKept } from '@/runtime/kept-files'
 import { useDownloads } from '@/store/downloads'
 import { useAction, type Action } from './action'
 import type { LectureFile } from './course-api'
-import { getServerUrl, NO_ANSWER } from './server'
+import { secure } from './secure-link'
+import { NO_ANSWER } from './server'
 
 /** The glyph of a file, by its ending; a kind that isn't known has none. */
 export function glyphOf({ link }: LectureFile): 'pdf' | 'word' | 'ppt' | undefined {
@@ -12,9 +13,6 @@ export function glyphOf({ link }: LectureFile): 'pdf' | 'word' | 'ppt' | undefin
   if (ending === '.doc' || ending === '.docx') return 'word'
   return ending === '.ppt' || ending === '.pptx' ? 'ppt' : undefined
 }
-
-/** Files are fetched securely, whatever their links say; those of our own server as it is reached itself. */
-const secure = (link: string): string => (link.startsWith(`${getServerUrl()}/`) ? link : link.replace(/^http:/, 'https:'))
 
 /** As it is called on the phone. */
 const nameOf = (link: string): string => link.slice(link.lastIndexOf('/') + 1)

@@ -1,10 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { events, messages, phone, storage } from '@/runtime'
+import { useDownloads } from '@/store/downloads'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import type { Chapter } from './course-api'
+import { finished, keepFilms } from './downloads/testing'
 import { LEARNING_REPORTED } from './learning-reports'
 import { useLessonPlayer, type PlayedCourse } from './lesson-player'
 
@@ -408,4 +410,41 @@ test('an owner without a record begins with the first lesson, and goes on where 
   await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 580, totalTime: 600, playProcess: 96 }))
   await answer('playUrls', urls('SD'))
   expect([player.lesson?.initialTime, player.records.videoLogs[0]?.playProcess]).toEqual([570, 96])
+})
+
+describe('a lesson that lies on the phone', () => {
+  const openWith = (own: Partial<PlayedCourse>, ...lessons: number[]) => {
+    keepFilms(1)
+    const player = openCourse(own)
+    useDownloads().setDownloadArr(lessons.map((id) => finished(id)))
+    return player
+  }
+
+  test('plays from there, and the school is asked for nothing', async () => {
+    const player = openWith({}, 1)
+    void player.playChapter(lesson(1))
+    await settle()
+    expect(player.lesson).toMatchObject({ src: 'film1;video/mp4', definitions: [{ label: '超清' }], videoParams: { chapterId: 1 } })
+    expect(asked).toHaveLength(0)
+  })
+
+  test('plays online where it is studied, should its file be gone, however often it is tapped', async () => {
+    const player = openWith({ schoolDecides: true }, 1, 2)
+    void player.playChapter(lesson(3))
+    await answer('playUrls', urls('HD'))
+    void player.playChapter(lesson(2))
+    void player.playChapter(lesson(2))
+    await settle()
+    expect(messages.toast?.text).toBe('本地视频不存在，切换成在线播放')
+    await answer('playUrls', urls('SD'))
+    expect(player.lesson).toMatchObject({ src: 'SD.mp4', videoParams: { chapterId: 2 } })
+    expect(useDownloads().downloadIdArr).toEqual([1])
+  })
+
+  test('stops elsewhere, and says so', async () => {
+    const player = openWith({}, 2)
+    void player.playChapter(lesson(2))
+    await settle()
+    expect([player.lesson, messages.toast?.text, asked.length]).toEqual([undefined, '离线视频找不到', 0])
+  })
 })

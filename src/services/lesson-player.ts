@@ -20,6 +20,8 @@ import {
 } from './chapters'
 import { getVideoUrls, type Chapter, type PlayUrl } from './course-api'
 import { definitionsOf, keepDefinition, usualDefinition, type DefinitionOption } from './definitions'
+import { openDownload } from './downloads/finished'
+import { findDownload } from './downloads/lists'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
 import { toLogin } from './links'
@@ -70,6 +72,12 @@ const PATIENCE = 3000
 
 /** Links and services may name anything. */
 const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0)
+
+/** A lesson that lies on the phone has one definition. */
+function fromPhone(playURL: string): [PlayUrl, DefinitionOption[]] {
+  const source = { value: 'HD', playURL }
+  return [{ definition: source.value, playURL }, [{ label: '超清', ...source }]]
+}
 
 /** Plays the lessons of a page's course, and reports what the learner studies. The page hands on the player's events. */
 export function useLessonPlayer(course: () => PlayedCourse) {
@@ -194,9 +202,21 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { startAgain } = state
     const isOnItsWay = sameId(state.startingId, chapterId)
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
-    const { pageCourseId, mealId, viewer } = course()
+    const { pageCourseId, mealId, viewer, schoolDecides } = course()
+    const kept = findDownload(chapter)
+    if (kept) {
+      const isThere = await openDownload(kept)
+      if (reading && !records.isRead()) await reading.inTime
+      if (own !== latest) return undefined
+      if (isThere) return void change(() => setUp(chapter, ...fromPhone(kept.videoPath!), from))
+      if (!schoolDecides) {
+        change()
+        return '离线视频找不到'
+      }
+      if (page.isFront()) void toast('本地视频不存在，切换成在线播放')
+    }
     const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
-    if (!isOnItsWay) addresses = asked.videoId ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    if (!isOnItsWay || kept) addresses = asked.videoId ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
     const reply = await addresses
     if (reading && !records.isRead()) await reading.inTime
     if (own !== latest) return undefined

@@ -1,3 +1,4 @@
+import type { Chapter } from '@/services/course-api'
 import type { Id } from '@/utils/ids'
 
 /** The member's own choice of a self-study specialty, as the member record carries it. */
@@ -156,19 +157,56 @@ export interface IconItem {
   isAdd?: boolean
 }
 
-/** A chapter in the download queue or among the finished downloads. */
+/** A lesson in the download queue or among the finished downloads. */
 export interface DownloadItem {
   chapterId: Id
   chapterName: string
+  /** The package through which it is studied, else its course. */
   courseId: Id
-  selectCourseId?: Id
-  videoId?: Id
-  ccVideoId?: string
+  /** Always its course. */
+  selectCourseId: Id
+  videoId?: Id | null
+  ccVideoId?: string | null
+  /** Whose account in the video cloud it belongs to: 0 the school's, 1 the platform's. */
+  isLeader?: Id
   /** 0 waiting, 1 downloading, 2 finished, -1 failed. */
   downloadStatus: number
-  progress?: number
-  filePath?: string
+  /** A percentage. */
+  progress: number
+  /** Such as 512K or 3M. */
+  curMBytes: string
+  totalMBytes: string
+  /** Such as 356K/S. */
+  downloadSpeed: string
+  /** The school's record of this download. */
   downloadId?: Id
+  /** Where the finished video lies. */
+  videoPath?: string
+  videoSizeBytes?: number
+  /** It came through the download plugin, which needs what follows to delete it. */
+  isNew?: boolean
+  androidCache?: unknown
+  iosCache?: unknown
+  definition?: unknown
+  /** How much of it has been watched without a network, as a percentage, and where to go on. */
+  playProgress?: number
+  initialTime?: number
+}
+
+/** What the offline pages need of a course with downloads. */
+export interface DownloadedCourse {
+  courseId: Id
+  courseName: string
+  courseType: number
+  icon?: string
+  iconZfx?: string
+  majorName?: string
+  className?: string
+  hours?: number
+  validText?: string
+  canDownload?: number
+  useStatus: number
+  chapters: Chapter[]
 }
 
 /** A lecture file that lies on the phone. */

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { notice, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, usePager, useRows, type Asking } from '@/services/answers'
-import { UNANSWERED } from '@/services/request-shop'
+import { isUnanswered, UNANSWERED } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
 import { cartQuantitiesOf, QUANTITY_ANSWERED } from '@/services/shop/cart-quantities'
@@ -74,13 +74,21 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
 
   const ticks = useCartTicks()
   const canCheck = ({ attrStatus }: CartLine): boolean => attrStatus || !footerswitch.value
-  const isChecked = (line: CartLine): boolean => canCheck(line) && (ticks.of(line) ?? line.attrStatus)
+  /** Ticked to be removed or marked. Nothing is before the learner says so, since nobody asks before lines are removed. */
+  const managed = shallowRef<CartLine['id'][]>([])
+  const isChecked = (line: CartLine): boolean => (footerswitch.value ? line.attrStatus && (ticks.of(line) ?? true) : managed.value.includes(line.id))
   const selected = computed(() => valid.rows.filter(isChecked))
   const isAllSelect = computed(() => selected.value.length > 0 && valid.rows.every((line) => !canCheck(line) || isChecked(line)))
 
+  function check(lines: CartLine[], isTicked: boolean): void {
+    if (footerswitch.value) return ticks.set(lines, isTicked)
+    const ids = lines.map(({ id }) => id)
+    managed.value = [...managed.value.filter((id) => !ids.includes(id)), ...(isTicked ? ids : [])]
+  }
+
   function manage(isBuying = !footerswitch.value): void {
     footerswitch.value = isBuying
-    if (isBuying) ticks.set(valid.rows.filter((line) => !line.attrStatus && ticks.of(line)))
+    managed.value = []
   }
 
   /** What to do with the selected lines. */
@@ -100,10 +108,20 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     if (lastRead !== readings) throw UNANSWERED
   }
 
+  /** After a lost answer the cart itself tells whether a change is done. */
+  const orElseLook = (asked: Promise<unknown>, isDone: () => boolean): Promise<unknown> =>
+    asked.catch(async (refusal: unknown) => {
+      if (!isUnanswered(refusal)) throw refusal
+      void load()
+      await renewLines()
+      if (!isDone()) throw refusal
+    })
+
   const subOrder = withSelected(async () => {
     const shown = shownOrder()
     if (!(await notice.during(quantities.value.confirm()))) return
     await notice.during(renewLines())
+    if (!page.isFront()) return
     if (shownOrder() !== shown) throw '购物车有变化，请核对后再下单'
     // What is refused has changed elsewhere: the learner sees which line that is.
     await getPreOrder(page, 'shoppingCart', selected.value.map(({ id }) => ({ shoppingCartId: Number(id) }))).catch((refusal: unknown) => {
@@ -120,7 +138,7 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   const subDel = withSelected(async (lines) => {
     const ids = lines.map(({ id }) => id)
     await quantities.value.settle()
-    await cartDel(ids)
+    await orElseLook(cartDel(ids), () => !valid.rows.some(({ id }) => ids.includes(id)))
     valid.rows = valid.rows.filter(({ id }) => !ids.includes(id))
   })
 
@@ -145,7 +163,8 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     const refusal = selection.refusal()
     if (refusal) return void toast(refusal)
     const { cart_num: num, unique } = selection.attr.productSelect
-    await getResetCart({ id: line.id, productId: line.productId, num, unique })
+    const isWaiting = (): boolean => valid.rows.some(({ id, attrStatus }) => id === line.id && !attrStatus)
+    await orElseLook(getResetCart({ id: line.id, productId: line.productId, num, unique }), () => !isWaiting())
     selection.close()
     // The line may join another one.
     ticks.set(valid.rows.filter(({ id, productId, suk }) => id === line.id || (productId === line.productId && suk === selection.attrValue)))
@@ -158,12 +177,11 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     return (loading = valid.load())
   }
   page.onShow(() => manage(true))
-  // After a lost answer the cart alone tells what has become of its lines.
   followShop(() => void load())
   page.onBottom(() => void (isEmpty.value ? hot : invalid).next())
 
   return {
-    valid, invalid, hot, load, isEmpty, footerswitch, manage, canCheck, isChecked, check: ticks.set, selected, isAllSelect,
+    valid, invalid, hot, load, isEmpty, footerswitch, manage, canCheck, isChecked, check, selected, isAllSelect,
     cartCount: computed(() => count.data?.count ?? ''),
     selectCountPrice: computed(() => selected.value.reduce((sum, line) => Add(sum, Mul(unitPrice(line), numberOf(line))), 0)),
     numberOf,

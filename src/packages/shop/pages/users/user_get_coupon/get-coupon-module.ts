@@ -1,8 +1,10 @@
-import { toast, usePage } from '@/runtime'
+import { toast } from '@/runtime'
 import { useAction } from '@/services/action'
 import { usePager } from '@/services/answers'
 import { keptChoice } from '@/services/kept-choice'
+import { isUnanswered } from '@/services/request-shop'
 import { shopList } from '@/services/shop/answers'
+import { followShop } from '@/services/shop/changes'
 import { getCoupons, setCouponReceive } from '@/services/shop/misc'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
@@ -10,7 +12,6 @@ import type { Id } from '@/utils/ids'
 
 /** The coupons that can be received, by kind. */
 export const useGetCouponModule = registerModuleCustom('getCouponModule', () => {
-  const page = usePage()
   const session = useSession()
   const type = keptChoice('type', 1)
   const couponsList = usePager(
@@ -24,10 +25,10 @@ export const useGetCouponModule = registerModuleCustom('getCouponModule', () => 
 
   const getCoupon = useAction(
     async (id: Id) => {
-      await setCouponReceive(id).catch((refusal: unknown) => {
+      await setCouponReceive(id).catch(async (refusal: unknown) => {
         // It may be the member's all the same.
-        void couponsList.refresh()
-        throw refusal
+        if (isUnanswered(refusal)) await couponsList.refresh()
+        if (!isUnanswered(refusal) || !couponsList.rows.some((row) => row.id === id && row.isUse)) throw refusal
       })
       couponsList.rows = couponsList.rows.map((row) => (row.id === id ? { ...row, isUse: true } : row))
       void toast('领取成功')
@@ -35,7 +36,7 @@ export const useGetCouponModule = registerModuleCustom('getCouponModule', () => 
     (id) => id,
   )
 
-  page.onShow(() => void couponsList.refresh())
+  followShop(() => void couponsList.refresh())
 
   return { type, couponsList, getCoupon }
 })

@@ -1,0 +1,64 @@
+import { computed, reactive } from 'vue'
+import { storage, toast, usePage } from '@/runtime'
+import { lessonsOf } from '@/services/chapters'
+import { isPackage, type Chapter } from '@/services/course-api'
+import { findDownload, keepCourse, snapshot } from '@/services/downloads/lists'
+import { downloadVideo } from '@/services/downloads/queue'
+import { sameId } from '@/utils/ids'
+import { useCoursePlayModule, type CoursePlayQuery } from './course-play-module'
+
+/** Lessons to take along on the phone: the one that plays, or others to choose on a page of their own. */
+export function useDownloading() {
+  const page = usePage<CoursePlayQuery>()
+  const store = useCoursePlayModule()
+
+  /** Of a package and of the course itself: 1 allows it. */
+  const rights = computed(() => ({ meal: Number(page.query.canDownload), course: Number(store.selected?.canDownload) }))
+  /** A package decides for all of its courses. */
+  const mayDownload = computed(() => (page.query.isMeal === '1' ? rights.value.meal : rights.value.course) === 1)
+
+  function filedUnder() {
+    const { courseId } = store.selected!
+    const whole = isPackage(store.own!) ? store.own!.courseId : courseId
+    return { courseId: store.mealId ?? whole, selectCourseId: courseId }
+  }
+
+  const mayNotYet = (): boolean => !mayDownload.value && Boolean(toast('购买7天内不能下载'))
+
+  /** Those who choose lessons see how far they have come in each. */
+  function withProgress(chapters: Chapter[]): Chapter[] {
+    const logs = new Map(store.player.records.all().map(({ moduleId, playProcess }) => [String(moduleId), playProcess ?? 0]))
+    const add = (chapter: Chapter): Chapter => ({
+      ...chapter,
+      playProcess: logs.get(String(chapter.chapterId)) ?? 0,
+      childrens: chapter.childrens.map(add),
+    })
+    return chapters.map(add)
+  }
+
+  function downloadClick(): void {
+    if (mayNotYet()) return
+    const filed = filedUnder()
+    storage.set('downCourseInfo', snapshot({ ...store.selected!, chapters: withProgress(store.chapters) }, filed.selectCourseId))
+    void page.open('/packages/course/views/downloadPage/downloadCourse/downloadCourse', filed)
+  }
+
+  function startDownload(): void {
+    if (mayNotYet()) return
+    const lesson = lessonsOf(store.chapters).find(({ chapterId }) => sameId(chapterId, store.player.playChapterId))
+    if (!lesson) return
+    if (findDownload(lesson)) return void toast('您已下载')
+    const filed = filedUnder()
+    if (!downloadVideo({ lesson, ...filed })) return
+    keepCourse(snapshot(store.selected!, filed.selectCourseId))
+    void toast('已加入下载队列')
+  }
+
+  return reactive({
+    mayDownload,
+    /** The player offers it even where a package then refuses. */
+    isOffered: computed(() => store.viewer.isOwner && Object.values(rights.value).includes(1)),
+    downloadClick,
+    startDownload,
+  })
+}

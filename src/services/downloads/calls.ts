@@ -1,0 +1,28 @@
+import { useSession } from '@/store/session'
+import type { DownloadItem } from '@/store/records'
+import type { Id } from '@/utils/ids'
+import { endpoint, type Reply } from '../request'
+
+/** Nobody on the screen waits for any of these. */
+const quiet = { quiet: true }
+
+const getSourseUrl = endpoint<string>('GET', '/api-pro/school/course/video/playSourceUrl', quiet)
+const videoDownloadLog = endpoint<{ downloadId: Id } | null>('POST', '/api-pro/school/member/videoDownloadLog/add', quiet)
+const updateDownloadLog = endpoint('POST', '/api-pro/school/member/videoDownloadLog/update', quiet)
+
+const VIDEO_CLOUD = '3'
+const SCHOOL = '1'
+
+/** Where the whole file of a lesson can be fetched now; the address changes each time. */
+export const askAddress = ({ videoId, ccVideoId }: DownloadItem): Promise<Reply<string>> =>
+  getSourseUrl(videoId ? { videoId, serviceProvider: SCHOOL } : { videoId: ccVideoId, serviceProvider: VIDEO_CLOUD })
+
+const told = ({ selectCourseId, chapterId }: DownloadItem) => ({ courseId: selectCourseId, chapterId, userId: useSession().uid })
+
+/** Opens the school's record of a download. */
+export const logBegin = (item: DownloadItem): Promise<Reply<{ downloadId: Id } | null>> =>
+  videoDownloadLog({ ...told(item), status: 0, logText: '' })
+
+/** Without a text it has worked. */
+export const logEnd = (item: DownloadItem, failure = ''): void =>
+  void updateDownloadLog({ ...told(item), status: failure ? -1 : 1, logText: failure, downloadId: item.downloadId })

@@ -1,0 +1,62 @@
+import { watch } from 'vue'
+import { events, log, storage } from '@/runtime'
+import type { CloudAccount } from '@/runtime/download-plugin'
+import type { DownloadItem } from '@/store/records'
+import { GENERIC_SCHOOL, useSchool } from '@/store/school'
+import { sameId } from '@/utils/ids'
+import { getCCSdkSid } from '../video-cloud'
+import { downloadEngine } from './engine'
+import { accepted, overBreaks } from './network'
+
+/** Names the quality that is downloaded when the learner has chosen none. */
+const QUALITY = 20
+
+/** The accounts come with the school's settings, some time after the app has begun. */
+function untilKnown(signal: AbortSignal): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const unwatch = watch(() => Boolean(useSchool().ccPlay.ccLeaderAppId), (isKnown) => isKnown && resolve(), { immediate: true })
+    signal.addEventListener('abort', () => {
+      unwatch()
+      reject(signal.reason)
+    })
+  })
+}
+
+/** The account that a lesson belongs to. */
+export async function accountOf({ isLeader }: DownloadItem, signal: AbortSignal): Promise<CloudAccount> {
+  await untilKnown(signal)
+  const { ccOrgAppId, ccOrgSecret, ccLeaderAppId, ccLeaderSecret } = useSchool().ccPlay
+  return sameId(isLeader, 0) ? { userId: ccOrgAppId, apiKey: ccOrgSecret } : { userId: ccLeaderAppId, apiKey: ccLeaderSecret }
+}
+
+export const chosenQuality = (): number => Number(storage.get('curDefinitionQuality')) || QUALITY
+
+/** By account, when its session is renewed. */
+const renewals = new Map<string, ReturnType<typeof setTimeout>>()
+
+/** Hands the plugin a session of an account, and another one whenever that has run out. */
+export async function authorise(accountId: string, signal = new AbortController().signal): Promise<void> {
+  const { sdkSid, expire } = await overBreaks(signal, () => accepted(signal, getCCSdkSid({ uid: accountId }, { quiet: true })))
+  if (!sdkSid) throw new Error('no session id')
+  downloadEngine()?.setSdkSid(accountId, sdkSid)
+  clearTimeout(renewals.get(accountId))
+  // A timer can't wait for weeks.
+  const seconds = Math.min(Math.max(expire || 0, 60), 86_400)
+  renewals.set(accountId, setTimeout(() => void authorise(accountId).catch(log.error), seconds * 1000))
+}
+
+/** Makes the plugin ready for the school's accounts. */
+async function downLoadInit(): Promise<void> {
+  const { ccPlay, orgDeptId } = useSchool()
+  const engine = downloadEngine()
+  if (!engine || !ccPlay.ccLeaderAppId) return
+  const accounts = (sameId(orgDeptId, GENERIC_SCHOOL) ? [] : [ccPlay.ccOrgAppId]).concat(ccPlay.ccLeaderAppId)
+  await Promise.allSettled(accounts.map((id) => authorise(id)))
+  engine.init({ userId: accounts[0]!, apiKey: null })
+}
+
+/** The accounts come with the school's settings, and change with the school. */
+export function followAccounts(): void {
+  events.on('ccPlayUpdate', () => void downLoadInit())
+  void downLoadInit()
+}

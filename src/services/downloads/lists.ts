@@ -1,0 +1,78 @@
+import { useDownloads } from '@/store/downloads'
+import type { DownloadedCourse, DownloadItem } from '@/store/records'
+import { sameId, type Id } from '@/utils/ids'
+import { pick } from '@/utils/pick'
+import { isPackage, type Chapter, type CourseInfo } from '../course-api'
+
+/** How a lesson's video is known: among the finished downloads, and on the phone's disk. */
+export const videoKey = ({ videoId, ccVideoId }: Pick<Chapter, 'videoId' | 'ccVideoId'>): Id => videoId || ccVideoId || ''
+
+type Video = Parameters<typeof videoKey>[0]
+
+export const isSameVideo = (one: Video, other: Video): boolean =>
+  Boolean(one.videoId && other.videoId && sameId(one.videoId, other.videoId)) ||
+  Boolean(one.ccVideoId && one.ccVideoId === other.ccVideoId)
+
+/** The finished download of a lesson. */
+export const findDownload = (lesson: Video): DownloadItem | undefined =>
+  useDownloads().downloadArr.find((item) => isSameVideo(item, lesson))
+
+export const isQueued = (lesson: Video): boolean => useDownloads().downloadingArr.some((item) => isSameVideo(item, lesson))
+
+/** Changes one of the queue's lessons, on top of what another tab has stored meanwhile; undefined: it has left the queue. */
+export function changeQueued(item: Video, changes: Partial<DownloadItem>): DownloadItem | undefined {
+  const downloads = useDownloads()
+  downloads.reread()
+  let changed: DownloadItem | undefined
+  const queue = downloads.downloadingArr.map((other) => (isSameVideo(other, item) ? (changed = { ...other, ...changes }) : other))
+  if (changed) downloads.setDownloadingArr(queue)
+  return changed
+}
+
+const OF_COURSE = ['courseName', 'courseType', 'icon', 'iconZfx', 'majorName', 'className', 'hours', 'validText', 'canDownload', 'useStatus'] as const
+const OF_CHAPTER = [
+  ...(['chapterId', 'chapterName', 'type', 'videoId', 'ccVideoId', 'isLeader', 'isAudition'] as const),
+  ...(['liveStatus', 'liveTimeText', 'dateLength', 'dateLengthText', 'playProcess'] as const),
+]
+
+const chapterOf = (chapter: Chapter): Chapter => ({ ...pick(chapter, OF_CHAPTER), childrens: chapter.childrens.map(chapterOf) })
+
+/**
+ * What the pages of downloads show of a course: whole ones would soon fill the browser's store. `chosen`: the one of a package
+ * that is studied.
+ */
+export function snapshot(course: CourseInfo, chosen: Id): DownloadedCourse {
+  const shown = isPackage(course) ? { ...course, ...course.courses.find(({ courseId }) => sameId(courseId, chosen)) } : course
+  return { ...pick(shown, OF_COURSE), courseId: chosen, chapters: course.chapters.map(chapterOf) }
+}
+
+/** Notes a course with downloads, in place of what was noted of it before. */
+export function keepCourse(course: DownloadedCourse): void {
+  const downloads = useDownloads()
+  downloads.reread()
+  const isIt = ({ courseId }: DownloadedCourse): boolean => sameId(courseId, course.courseId)
+  const known = downloads.downloadCourseArr
+  downloads.setDownloadCourseArr(known.some(isIt) ? known.map((other) => (isIt(other) ? course : other)) : [...known, course])
+}
+
+/** A course stays noted for as long as it has a lesson, finished or queued. */
+export function dropEmptyCourses(): void {
+  const downloads = useDownloads()
+  const lessons = [...downloads.downloadArr, ...downloads.downloadingArr]
+  const used = downloads.downloadCourseArr.filter(({ courseId }) => lessons.some(({ selectCourseId }) => sameId(selectCourseId, courseId)))
+  if (used.length < downloads.downloadCourseArr.length) downloads.setDownloadCourseArr(used)
+}
+
+/** Notes how far a finished lesson has been watched without a network. */
+export function keepPlace(lesson: Video, place: Pick<DownloadItem, 'playProgress' | 'initialTime'>): void {
+  const downloads = useDownloads()
+  downloads.reread()
+  downloads.setDownloadArr(downloads.downloadArr.map((item) => (isSameVideo(item, lesson) ? { ...item, ...place } : item)))
+}
+
+/** Takes a lesson out of the queue, which loses its part of a file; when it is the running one, the queue stops. */
+export function leaveQueue(lesson: Video): void {
+  const downloads = useDownloads()
+  downloads.reread()
+  downloads.setDownloadingArr(downloads.downloadingArr.filter((item) => !isSameVideo(item, lesson)))
+}

@@ -1,0 +1,48 @@
+import { keepDownload, openKept, type KeptPart } from '@/runtime/kept-files'
+import type { DownloadItem } from '@/store/records'
+import { wholeMebibytes } from '@/utils/bytes'
+import { secure } from '../secure-link'
+import { askAddress } from './calls'
+import { changeQueued, videoKey } from './lists'
+import { accepted, overBreaks } from './network'
+import { reached, running, speedometer, STILL } from './progress'
+
+/** As such come error pages, and the login page of a Wi-Fi, whatever has been asked for. */
+const PAGE = /^text\/|json|xml/
+
+async function videoAt(path = ''): Promise<Blob | undefined> {
+  const file = await openKept(path)
+  return file && !PAGE.test(file.type) ? file : undefined
+}
+
+/** The whole file has come before, and only the end of its transfer was missed. */
+const isWhole = async ({ videoPath, videoSizeBytes }: DownloadItem): Promise<boolean> =>
+  Boolean(videoSizeBytes) && (await videoAt(videoPath))?.size === videoSizeBytes
+
+/** What it takes to go on after a restart is stored, and only that. */
+function noted(item: DownloadItem, { path, size }: KeptPart): DownloadItem {
+  if (path === item.videoPath && size === item.videoSizeBytes) return item
+  const changes = { videoPath: path, videoSizeBytes: size, totalMBytes: wholeMebibytes(size) }
+  return changeQueued(item, changes) ?? { ...item, ...changes }
+}
+
+/** Brings a lesson as a file. Resolves with what makes it a finished one. */
+export function plainTransfer(item: DownloadItem, signal: AbortSignal): Promise<Partial<DownloadItem>> {
+  return overBreaks(signal, async (moved) => {
+    if (await isWhole(item)) return {}
+    let speed: ((written: number) => string) | undefined
+    function onPart(part: KeptPart): void {
+      moved()
+      speed ??= speedometer(item.videoSizeBytes ? part.written : 0)
+      running.value = { ...reached(part.written, part.size), downloadSpeed: speed(part.written) }
+      item = noted(item, part)
+    }
+    const address = secure(await accepted(signal, askAddress(item)))
+    const { status, path } = await keepDownload(address, String(videoKey(item)), { signal, size: item.videoSizeBytes, onPart }).finally(
+      () => (running.value = { ...running.value, downloadSpeed: STILL }),
+    )
+    const video = await videoAt(path)
+    if (!video) throw new Error(`status ${status}, no video`)
+    return { videoPath: path, videoSizeBytes: video.size }
+  })
+}

@@ -1,0 +1,64 @@
+import { onNetworkChange, toast } from '@/runtime'
+import type { DownloadItem } from '@/store/records'
+import { accountOf, authorise, chosenQuality } from './cloud-sessions'
+import type { Engine } from './engine'
+import { videoKey } from './lists'
+import { untilOnline } from './network'
+import { running } from './progress'
+
+export class PluginFailed extends Error {}
+
+/** Lessons that the plugin has begun in this run, and can go on with. */
+const begun = new Set<string>()
+
+async function start(engine: Engine, item: DownloadItem, signal: AbortSignal): Promise<void> {
+  const key = String(videoKey(item))
+  if (begun.has(key)) return engine.resume(item)
+  const account = await accountOf(item, signal)
+  try {
+    await authorise(account.userId, signal)
+  } catch (error) {
+    signal.throwIfAborted()
+    void toast('下载获取sid失败, 请检查网络')
+    throw error
+  }
+  engine.start(item, account, chosenQuality())
+  begun.add(key)
+}
+
+/** Has the plugin bring a lesson. Resolves with what makes it a finished one. */
+export async function pluginTransfer(engine: Engine, item: DownloadItem, signal: AbortSignal): Promise<Partial<DownloadItem>> {
+  await untilOnline(signal)
+  let end = (): void => undefined
+  const outcome = new Promise<Partial<DownloadItem>>((resolve, reject) => {
+    const unfollow = engine.follow(item, {
+      onProgress: (progress) => (running.value = progress),
+      onFinish: (changes) => resolve({ ...changes, isNew: true }),
+      onFailure: () => reject(new PluginFailed('下载失败')),
+    })
+    const unlisten = onNetworkChange((type) => (type === 'none' ? engine.pause(item) : engine.resume(item)))
+    const leave = (): void => {
+      engine.pause(item)
+      reject(signal.reason)
+    }
+    signal.addEventListener('abort', leave)
+    end = () => {
+      unfollow()
+      unlisten()
+      signal.removeEventListener('abort', leave)
+    }
+  })
+  try {
+    // Its events may come before it has answered.
+    const changes = await Promise.race([outcome, start(engine, item, signal).then(() => outcome)])
+    begun.delete(String(videoKey(item)))
+    return changes
+  } finally {
+    end()
+  }
+}
+
+/** Deletes what the plugin has of a lesson that hasn't arrived. */
+export function forget(engine: Engine, item: DownloadItem): void {
+  if (begun.delete(String(videoKey(item)))) engine.remove(item)
+}

@@ -1,0 +1,37 @@
+import { computed, shallowRef, type ComputedRef } from 'vue'
+import { useDownloads } from '@/store/downloads'
+import type { DownloadItem } from '@/store/records'
+import { sizeText, speedText, wholeMebibytes } from '@/utils/bytes'
+
+export type Progress = Pick<DownloadItem, 'progress' | 'curMBytes' | 'totalMBytes' | 'downloadSpeed'>
+
+export const STILL = speedText(0)
+
+/** How far the running lesson is. The lists are stored when a lesson changes its state, not each second. */
+export const running = shallowRef<Partial<Progress>>({})
+
+/** The queue as it is at the moment. */
+export const useQueue = (): ComputedRef<DownloadItem[]> =>
+  computed(() => useDownloads().downloadingArr.map((item) => (item.downloadStatus === 1 ? { ...item, ...running.value } : item)))
+
+export const reached = (written: number, size: number): Omit<Progress, 'downloadSpeed'> => ({
+  progress: size ? Math.min(100, Math.floor((written / size) * 100)) : 0,
+  curMBytes: sizeText(written),
+  totalMBytes: size ? wholeMebibytes(size) : '',
+})
+
+/** Tells the speed of a transfer, anew with each second. It counts from the bytes that were there already. */
+export function speedometer(written: number): (now: number) => string {
+  let second = 0
+  let before = written
+  let text = STILL
+  return (now) => {
+    const current = Math.floor(Date.now() / 1000)
+    if (current > second) {
+      text = speedText(now - before)
+      second = current
+      before = now
+    }
+    return text
+  }
+}

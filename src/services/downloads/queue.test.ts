@@ -1,0 +1,129 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { events, installPages, messages, NoAnswer } from '@/runtime'
+import { useDownloads } from '@/store/downloads'
+import type { DownloadItem } from '@/store/records'
+import { sameId } from '@/utils/ids'
+import type { Chapter } from '../course-api'
+import { wakeQueue } from './launch'
+import { leaveQueue } from './lists'
+import { downloadStop, downloadVideoArr } from './queue'
+import { downloadStart } from './runner'
+
+/** The phone's files by name, what the school answers by lesson, and how a transfer ends. */
+const { disk, answers, transfer } = vi.hoisted(() => ({
+  disk: { names: [] as string[] | undefined },
+  answers: { begin: vi.fn(), address: vi.fn(), end: vi.fn() },
+  transfer: vi.fn(),
+}))
+
+vi.mock('@/runtime/kept-files', () => ({
+  canKeep: () => true,
+  keepForGood: async () => true,
+  fileAt: (path: string) => path,
+  fileNameOf: async (name: string) => name,
+  listKept: async () => disk.names && [...disk.names],
+  removeKept: async (name: string) => void (disk.names = disk.names!.filter((other) => other !== name)),
+  openKept: async (path: string) => path && { size: 1, type: path === 'login' ? 'text/html' : 'video/mp4' },
+  keepDownload: transfer,
+  NoRoom: class extends Error {},
+}))
+vi.mock('./calls', () => ({ logBegin: answers.begin, askAddress: answers.address, logEnd: answers.end }))
+
+const lesson = (id: number) => ({ chapterId: id, chapterName: `第${id}讲`, videoId: id }) as Chapter
+const queue = (...ids: number[]) => downloadVideoArr(ids.map((id) => ({ lesson: lesson(id), courseId: 1, selectCourseId: 1 })))
+const item = (videoId: number, downloadStatus: number) =>
+  ({ chapterId: videoId, videoId, downloadStatus, selectCourseId: 1, videoPath: String(videoId) }) as DownloadItem
+const course = (courseId: number) => ({ courseId, courseName: '', courseType: 1, useStatus: 2, chapters: [] })
+const states = () => useDownloads().downloadingArr.map(({ downloadStatus }) => downloadStatus)
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+  installPages([])
+  messages.modals = []
+  disk.names = []
+  answers.begin.mockReset().mockResolvedValue({ code: 200, data: { downloadId: 7 } })
+  answers.address.mockReset().mockImplementation(async ({ videoId }: DownloadItem) => ({ code: 200, data: `/${videoId}` }))
+  answers.end.mockReset()
+  transfer.mockReset().mockImplementation(async (url: string) => ({ status: 200, path: url.slice(1) }))
+})
+
+test('lessons arrive in the order of queuing, each of them once', async () => {
+  const onUpdate = vi.fn()
+  const stop = events.on('update', onUpdate)
+  queue(3, 1)
+  queue(1, 2)
+  await vi.waitFor(() => expect(useDownloads().downloadIdArr).toEqual([3, 1, 2]))
+  queue(3)
+  expect([states(), onUpdate.mock.calls.length]).toEqual([[2, 2, 2], 3])
+  stop()
+})
+
+test.each([
+  ['its record is refused', () => answers.begin.mockResolvedValueOnce({ code: 500, msg: 'no' })],
+  ['its address is refused', () => answers.address.mockResolvedValueOnce({ code: 500, msg: 'no' })],
+  ['its file isn’t there', () => transfer.mockResolvedValueOnce({ status: 404 })],
+  ['a page comes in place of its file', () => transfer.mockResolvedValueOnce({ status: 200, path: 'login' })],
+])('a lesson fails when %s; those behind it arrive, and it is offered again', async (_, refuse) => {
+  refuse()
+  queue(1, 2)
+  await vi.waitFor(() => expect(messages.modals).toHaveLength(1))
+  expect(states()).toEqual([-1, 2])
+  messages.modals[0]!.answer(true)
+  await vi.waitFor(() => expect(states()).toEqual([2, 2]))
+})
+
+test.each([
+  ['stopped', downloadStop, [0, 0]],
+  ['deleted', () => leaveQueue(lesson(1)), [0]],
+  ['given up by who signs out', () => useDownloads().setDownloadingArr([]), []],
+])('a lesson that is %s while its address is asked for isn’t fetched', async (_, act, left) => {
+  let answer = (_reply: object): void => undefined
+  answers.address.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  queue(1, 2)
+  await vi.waitFor(() => expect(answers.address).toHaveBeenCalled())
+  act()
+  answer({ code: 200, data: '/1' })
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(transfer).not.toHaveBeenCalled()
+  expect(states()).toEqual(left)
+  downloadStart()
+  await vi.waitFor(() => expect(states()).toEqual(left.map(() => 2)))
+  expect(transfer).toHaveBeenCalledTimes(left.length)
+})
+
+test('a line that breaks again and again without bringing anything fails a lesson; one that brings something doesn’t', async () => {
+  vi.useFakeTimers()
+  const broken = (brings: boolean) => async (_url: string, _name: string, { onPart }: { onPart: (part: object) => void }) => {
+    if (brings) onPart({ path: '1', size: 100, written: 10 })
+    throw new NoAnswer()
+  }
+  for (let count = 0; count < 8; count++) transfer.mockImplementationOnce(broken(true))
+  queue(1)
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(states()).toEqual([2])
+  transfer.mockImplementation(broken(false))
+  queue(2)
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(states()).toEqual([2, -1])
+  expect(transfer).toHaveBeenCalledTimes(9 + 5)
+  vi.useRealTimers()
+})
+
+test('at the start the queue waits, and files and lists agree again', async () => {
+  const downloads = useDownloads()
+  downloads.setDownloadingArr([item(1, 2), item(2, 1), item(3, -1)])
+  downloads.setDownloadArr([item(4, 2), item(5, 2)])
+  downloads.setDownloadNotes([{ name: '', link: '', filePath: 'note' }])
+  downloads.setDownloadCourseArr([course(1), course(9)])
+  disk.names = undefined
+  await wakeQueue()
+  expect([states(), downloads.downloadIdArr]).toEqual([[0, -1], [4, 5]])
+  disk.names = ['2', '4', 'note', 'left']
+  await wakeQueue()
+  expect(disk.names).toEqual(['2', '4', 'note'])
+  expect(downloads.downloadIdArr).toEqual([4])
+  expect(downloads.downloadCourseArr.every(({ courseId }) => sameId(courseId, 1))).toBe(true)
+  expect(transfer).not.toHaveBeenCalled()
+})

@@ -1,0 +1,66 @@
+import { toast } from '@/runtime'
+import { canKeep, keepForGood } from '@/runtime/kept-files'
+import { useDownloads } from '@/store/downloads'
+import type { DownloadItem } from '@/store/records'
+import type { Id } from '@/utils/ids'
+import type { Chapter } from '../course-api'
+import { changeQueued, findDownload, isSameVideo } from './lists'
+import { STILL } from './progress'
+import { downloadStart } from './runner'
+
+/**
+ * The queue of lessons that come to the phone to be watched without a network: one at a time, in the order of queuing. It runs
+ * for as long as one of them has the status 1, whichever page shows, and in one tab only; `useQueue()` tells how far it is.
+ */
+
+/** A lesson, filed under the package through which it is studied and under its course. */
+export interface Wanted {
+  lesson: Chapter
+  courseId: Id
+  selectCourseId: Id
+}
+
+const fresh = ({ lesson, courseId, selectCourseId }: Wanted): DownloadItem => {
+  const { chapterId, chapterName, videoId, ccVideoId, isLeader } = lesson
+  return {
+    chapterId, chapterName, videoId, ccVideoId, isLeader, courseId, selectCourseId,
+    downloadStatus: 0, progress: 0, curMBytes: '', totalMBytes: '', downloadSpeed: STILL,
+  }
+}
+
+/**
+ * Queues those that are neither in the queue nor on the phone, and starts it. False where the browser keeps no files: the
+ * learner has then been told.
+ */
+export function downloadVideoArr(wanted: Wanted[]): boolean {
+  if (!canKeep()) {
+    void toast('当前浏览器不支持离线下载')
+    return false
+  }
+  const downloads = useDownloads()
+  downloads.reread()
+  if (!downloads.downloadArr.length && !downloads.downloadingArr.length) void keepForGood()
+  const queue = [...downloads.downloadingArr]
+  for (const one of wanted) {
+    if (!queue.some((item) => isSameVideo(item, one.lesson)) && !findDownload(one.lesson)) queue.push(fresh(one))
+  }
+  downloads.setDownloadingArr(queue)
+  if (wanted.length) downloadStart()
+  return true
+}
+
+export const downloadVideo = (wanted: Wanted): boolean => downloadVideoArr([wanted])
+
+/** The running lesson keeps what it has, and goes on from there at the next start. */
+export function downloadStop(): void {
+  const running = useDownloads().downloadingArr.find(({ downloadStatus }) => downloadStatus === 1)
+  if (running) changeQueued(running, { downloadStatus: 0 })
+}
+
+/** Finished lessons needn't be in the queue any longer. */
+export function dropFinished(): void {
+  const downloads = useDownloads()
+  downloads.reread()
+  const open = downloads.downloadingArr.filter(({ downloadStatus }) => downloadStatus !== 2)
+  if (open.length < downloads.downloadingArr.length) downloads.setDownloadingArr(open)
+}

@@ -1,0 +1,119 @@
+import { watch } from 'vue'
+import { events, exclusively, log, modal } from '@/runtime'
+import { NoRoom } from '@/runtime/kept-files'
+import { keepScreenOn } from '@/runtime/screen-on'
+import { useDownloads } from '@/store/downloads'
+import type { DownloadItem } from '@/store/records'
+import { pause } from '@/utils/time'
+import { logBegin, logEnd } from './calls'
+import { downloadEngine, type Engine } from './engine'
+import { changeQueued, isQueued, isSameVideo, leaveQueue } from './lists'
+import { accepted, overBreaks } from './network'
+import { plainTransfer } from './plain-transfer'
+import { forget, PluginFailed, pluginTransfer } from './plugin-transfer'
+import { running, STILL } from './progress'
+import { tidy } from './tidy'
+
+/** Held by the tab whose queue runs. */
+export const QUEUE = 'downloads'
+
+/** After a transfer by plugin the next lesson waits so long, in ms. */
+const PLUGIN_PAUSE = 1000
+
+const current = (): DownloadItem | undefined => useDownloads().downloadingArr.find(({ downloadStatus }) => downloadStatus === 1)
+
+const hasFailed = ({ downloadStatus }: DownloadItem): boolean => downloadStatus === -1
+
+/** Starts the queue, or lets it go on. Lessons that have failed are offered again once no other waits. */
+export function downloadStart(): void {
+  const downloads = useDownloads()
+  downloads.reread()
+  const next = downloads.downloadingArr.find(({ downloadStatus }) => downloadStatus === 0)
+  if (!current() && next) changeQueued(next, { downloadStatus: 1 })
+  if (current()) void run()
+  else if (downloads.downloadingArr.some(hasFailed)) void offerFailed()
+}
+
+async function offerFailed(): Promise<void> {
+  const again = await modal({ title: '下载提示', content: '存在下载失败的视频，是否重新下载' })
+  const downloads = useDownloads()
+  downloads.reread()
+  const queue = downloads.downloadingArr
+  if (again) {
+    downloads.setDownloadingArr(queue.map((item) => (hasFailed(item) ? { ...item, downloadStatus: 0 } : item)))
+    downloadStart()
+  } else if (again === false) {
+    downloads.setDownloadingArr(queue.filter((item) => !hasFailed(item)))
+  }
+}
+
+/** One lesson after another, unless another tab does it: then its queue takes up what this one adds, until it ends. */
+let isAwake = false
+async function run(): Promise<void> {
+  if (isAwake) return
+  isAwake = true
+  await exclusively(QUEUE, async () => {
+    const letSleep = keepScreenOn()
+    useDownloads().reread()
+    for (let item = current(); item; item = current()) await carryOut(item)
+    letSleep()
+  })
+  isAwake = false
+  if (current()) void run()
+}
+
+async function carryOut(item: DownloadItem): Promise<void> {
+  const engine = item.ccVideoId ? downloadEngine() : undefined
+  const control = new AbortController()
+  // Stopped, deleted, signed out: here or in another tab.
+  const isWanted = (): boolean => Boolean(current() && isSameVideo(current()!, item))
+  const unwatch = watch(isWanted, (is) => void (is || control.abort()), { flush: 'sync' })
+  running.value = {}
+  try {
+    item = await logged(item, control.signal)
+    const changes = await (engine ? pluginTransfer(engine, item, control.signal) : plainTransfer(item, control.signal))
+    unwatch()
+    finish(item, changes)
+    if (engine) await pause(PLUGIN_PAUSE)
+  } catch (error) {
+    unwatch()
+    if (!control.signal.aborted) await fail(item, error as Error, engine)
+    else if (isQueued(item)) changeQueued(item, { ...running.value, downloadSpeed: STILL })
+    else await tidy()
+  }
+}
+
+/** With the school's record of its download. */
+async function logged(item: DownloadItem, signal: AbortSignal): Promise<DownloadItem> {
+  if (item.downloadId) return item
+  const { downloadId } = await overBreaks(signal, () => accepted(signal, logBegin(item)))
+  return changeQueued(item, { downloadId }) ?? item
+}
+
+function finish(item: DownloadItem, changes: Partial<DownloadItem>): void {
+  const done = changeQueued(item, { ...running.value, ...changes, downloadStatus: 2, progress: 100, downloadSpeed: STILL })
+  if (!done) return
+  const downloads = useDownloads()
+  downloads.setDownloadArr([...downloads.downloadArr.filter((other) => !isSameVideo(other, done)), done])
+  logEnd(done)
+  downloadStart()
+  events.emit('update', { msg: '下载成功' })
+}
+
+async function fail(item: DownloadItem, error: Error, engine?: Engine): Promise<void> {
+  log.info('download', error.message)
+  if (error instanceof NoRoom) {
+    changeQueued(item, { ...running.value, downloadStatus: 0, downloadSpeed: STILL })
+    void modal({ title: '下载提示', content: '手机存储空间不足，请先删除一些视频', showCancel: false, confirmText: '知道了' })
+  } else if (error instanceof PluginFailed && engine) {
+    logEnd(item, error.message)
+    const again = await modal({ title: '下载失败', content: '视频下载失败，是否重新下载' })
+    forget(engine, item)
+    if (again === false) leaveQueue(item)
+    else if (!again) changeQueued(item, { downloadStatus: 0 })
+  } else {
+    const failed = changeQueued(item, { downloadStatus: -1, downloadSpeed: STILL })
+    if (failed?.downloadId) logEnd(failed, error.message)
+    downloadStart()
+  }
+}

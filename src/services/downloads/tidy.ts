@@ -1,0 +1,24 @@
+import { fileAt, fileNameOf, listKept, removeKept } from '@/runtime/kept-files'
+import { useDownloads } from '@/store/downloads'
+import { dropEmptyCourses } from './lists'
+
+/**
+ * What no lesson needs any more goes: notes of courses, and files that no list names. Finished lessons whose file the browser
+ * has cleared away leave the lists. Where it can't tell which files there are, all of them stay.
+ */
+export async function tidy(): Promise<void> {
+  const files = await listKept()
+  const downloads = useDownloads()
+  downloads.reread()
+  const there = downloads.downloadArr.filter(({ videoPath }) => !files || (videoPath && files.includes(fileAt(videoPath))))
+  if (there.length < downloads.downloadArr.length) downloads.setDownloadArr(there)
+  dropEmptyCourses()
+  if (!files) return
+  const ids = downloads.downloadingArr.flatMap(({ videoId, ccVideoId }) => [videoId, ccVideoId])
+  const named = new Set([
+    ...there.map(({ videoPath }) => fileAt(videoPath!)),
+    ...downloads.downloadNotes.map(({ filePath }) => fileAt(filePath)),
+    ...(await Promise.all(ids.map((id) => fileNameOf(String(id))))),
+  ])
+  for (const name of files) if (!named.has(name)) await removeKept(name)
+}

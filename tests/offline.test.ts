@@ -1,0 +1,106 @@
+import { KEPT, openAsOwner, PLAY, queued, takeAlong } from './downloads'
+import { film, jump, lesson, second } from './lessons'
+import { expect, Phone, test } from './phone'
+import { startOwnSchool } from './release'
+
+const CATALOGUE = '/views/majors/course/majorCourse'
+const PACKAGE_LIST = '/packages/me/views/myCourse/mealInfo/mealInfo'
+const KEPT_COURSE = `${KEPT.replace(/downloadPage$/, '')}courseInfo/courseInfo`
+
+const COURSE = 110103
+const PACKAGE = 110101
+
+test.use({ serviceWorkers: 'allow' })
+// Films come at the speed of a phone's line.
+test.describe.configure({ timeout: 60_000 })
+
+/** From then on the app starts without a network. */
+const untilKept = (phone: Phone) => phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+
+test('a page that a release has replaced comes after another try, and without a network the app starts all the same', async ({ browser }) => {
+  const school = await startOwnSchool()
+  const context = await browser.newContext({ baseURL: school.origin })
+  const phone = new Phone(await context.newPage())
+  try {
+    await phone.open()
+    await untilKept(phone)
+    await phone.page.reload()
+    await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+    school.release()
+    await phone.press('选课')
+    await phone.press('重试')
+    await expect(phone.front.getByText('页面没有加载出来')).toBeHidden()
+    await phone.expectPage(CATALOGUE)
+    await expect(phone.front.getByRole('button', { name: /精讲班/ }).first()).toBeVisible()
+
+    await context.setOffline(true)
+    await phone.open()
+    await phone.press('去看离线视频')
+    await phone.expectPage(KEPT)
+  } finally {
+    await context.close()
+    school.end()
+  }
+})
+
+test('lessons of a course come to the phone one after the other, wherever the learner goes meanwhile', async ({ page, phone }) => {
+  await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
+  await takeAlong(phone, '重点内容逐条讲（上）', '怎样听一节课')
+  await expect(queued(phone, '怎样听一节课')).toContainText('等待下载')
+  const percent = async () => Number(await queued(phone, '重点内容逐条讲（上）').getByRole('progressbar').getAttribute('aria-valuenow'))
+  const before = await percent()
+  await expect.poll(percent).toBeGreaterThan(before)
+  expect(await percent()).toBeLessThan(100)
+
+  await page.goBack()
+  await page.goBack()
+  await phone.expectPage(PLAY)
+  for (const name of ['重点内容逐条讲（上）', '怎样听一节课']) await expect(lesson(phone, name)).toContainText('已下载', { timeout: 20_000 })
+  await expect(lesson(phone, '怎样安排复习')).toContainText('未下载')
+})
+
+test('without a network the app opens, a lesson plays from the phone, and goes on there after the next start', async ({ context, phone }) => {
+  await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
+  await takeAlong(phone, '怎样听一节课')
+  await expect(queued(phone, '怎样听一节课')).toContainText('已下载', { timeout: 20_000 })
+  await untilKept(phone)
+
+  await context.setOffline(true)
+  await phone.page.close()
+  const onTrain = new Phone(await context.newPage())
+  await onTrain.open()
+  await onTrain.press('去看离线视频')
+  await onTrain.front.getByRole('button', { name: '《建设工程经济》精讲班' }).click()
+  await onTrain.expectPage(KEPT_COURSE)
+  await lesson(onTrain, '怎样安排复习').click()
+  await expect(onTrain.page.getByText('这节课没有下载哦')).toBeVisible()
+  await lesson(onTrain, '怎样听一节课').click()
+  await expect.poll(() => second(onTrain)).toBeGreaterThan(0.5)
+  await jump(onTrain, 65)
+  await expect.poll(() => second(onTrain)).toBeGreaterThan(66)
+  await onTrain.page.close({ runBeforeUnload: true })
+
+  const later = new Phone(await context.newPage())
+  await later.open(`${KEPT}?noNet=1`)
+  await expect(later.front.getByText(/^已学5[5-9]%$/)).toBeVisible()
+  await later.front.getByRole('button', { name: '《建设工程经济》精讲班' }).click()
+  await later.front.getByRole('button', { name: /^记忆您上次看到01:[01]\d继续播放$/ }).click()
+  await expect.poll(() => second(later)).toBeGreaterThan(66.5)
+  expect(await second(later)).toBeLessThan(85)
+})
+
+test('what was studied in a package is found there, and nothing else of it', async ({ phone }) => {
+  await openAsOwner(phone, `${PACKAGE_LIST}?courseId=${PACKAGE}`)
+  await phone.front.getByRole('button', { name: '《建设工程经济》精讲班' }).first().click()
+  await phone.expectPage(PLAY)
+  await expect(film(phone)).toBeVisible()
+  await takeAlong(phone, '怎样听一节课')
+  await expect(queued(phone, '怎样听一节课')).toContainText('已下载', { timeout: 20_000 })
+
+  await phone.open(KEPT)
+  await phone.press('套餐')
+  await phone.front.getByRole('button', { name: '全科通关套餐' }).click()
+  await phone.expectPage(PACKAGE_LIST)
+  await expect(phone.front.locator('.meal-course')).toHaveCount(1)
+  await expect(phone.front.locator('.meal-course')).toContainText('《建设工程经济》精讲班')
+})
