@@ -2,7 +2,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { common } from './build/common.ts'
 import { files } from './build/files.ts'
-import { firstCalls } from './build/first-calls.ts'
+import { inlineScript } from './build/inline-script.ts'
 import { serviceWorker } from './build/service-worker.ts'
 import { glyphStyles } from './src/styles/glyphs-plugin.ts'
 
@@ -21,7 +21,7 @@ function demoSchool(): Plugin {
 
 export default defineConfig({
   ...common,
-  plugins: [vue(), glyphStyles(), demoSchool(), firstCalls(common), serviceWorker(common)],
+  plugins: [vue(), glyphStyles(), demoSchool(), inlineScript('src/ahead.ts', common), serviceWorker(common)],
   build: {
     outDir: 'dist/app',
     target: 'es2022',

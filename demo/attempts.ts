@@ -232,20 +232,12 @@ export function handIn(practice: Practice, attempt: Attempt, at = Date.now()): v
   catchUp(practice)
 }
 
-/** Who begins a barrier anew has given up the attempt before. */
-const givenUpAt = ({ attempts }: Practice, { paperId, paperType, opened }: Attempt): number | undefined =>
-  paperType === barrier && opened
-    ? attempts.find((next) => next.paperId === paperId && next.paperType === barrier && Number(next.opened) > opened)?.opened
-    : undefined
-
-/** Ends what has run out of time or was given up; to be called before anything is read. */
+/** Ends what has run out of time; to be called before anything is read. */
 export function settle(practice: Practice): Practice {
   for (const attempt of practice.attempts) {
     if (attempt.handIn) continue
     const end = endOf(practice, attempt)
-    const givenUp = givenUpAt(practice, attempt)
-    if (givenUp) handIn(practice, attempt, givenUp)
-    else if (end && Date.now() > end + GRACE) handIn(practice, attempt, end)
+    if (end && Date.now() > end + GRACE) handIn(practice, attempt, end)
   }
   catchUp(practice)
   return practice

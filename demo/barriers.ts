@@ -1,5 +1,5 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
-import { endOf, questionsOf, type Attempt, type Wanted } from './attempts'
+import { endOf, handIn, questionsOf, type Attempt, type Wanted } from './attempts'
 import { findMajor } from './catalogue'
 import { dayText } from './dates'
 import { rememberOfMember, type Member } from './members'
@@ -49,22 +49,28 @@ export function neededCard(id: number): Card {
 
 export const cardWith = (paper: Paper): Card => cardOf(contests.find(({ period }) => period === paper.period)!, paper.subjectId)
 
-/** Those whose questions have been given out. */
-const triesAt = ({ attempts }: Practice, { id, paperType }: Paper): Attempt[] =>
-  attempts.filter((attempt) => attempt.paperId === id && attempt.paperType === paperType && attempt.opened)
+/** Whose questions were lost on their way, or came to nobody, goes on when its learner begins again, on the same clock. */
+export const isLost = (practice: Practice, attempt: Attempt): boolean =>
+  attempt.paperType === PAPER_TYPE.barrier &&
+  !(attempt.handIn || attempt.isReceived || attempt.answers.size) &&
+  Date.now() < (endOf(practice, attempt) ?? 0)
+
+/** Those whose questions have been given out. A lost one is no try yet. */
+const triesAt = (practice: Practice, { id, paperType }: Paper): Attempt[] =>
+  practice.attempts.filter(
+    (attempt) => attempt.paperId === id && attempt.paperType === paperType && attempt.opened && !isLost(practice, attempt),
+  )
 
 export const hasCleared = (practice: Practice, attempt: Attempt): boolean =>
   Boolean(attempt.handIn) && wholeScore(practice, attempt) >= passScore(questionsOf(practice, attempt))
 
-/** The quickest of those that have cleared a barrier. */
-export const bestAt = (practice: Practice, paper: Paper): Attempt | undefined =>
-  triesAt(practice, paper)
-    .filter((attempt) => hasCleared(practice, attempt))
-    .toSorted((one, other) => one.handIn!.answerTime - other.handIn!.answerTime)[0]
+/** The one that has cleared a barrier: nobody tries it again. */
+export const winAt = (practice: Practice, paper: Paper): Attempt | undefined =>
+  triesAt(practice, paper).find((attempt) => hasCleared(practice, attempt))
 
 /** How many barriers lie behind a learner: the next one is open, and all others are locked. */
 export function clearedIn(practice: Practice, { barriers }: Card): number {
-  const open = barriers.findIndex((paper) => !bestAt(practice, paper))
+  const open = barriers.findIndex((paper) => !winAt(practice, paper))
   return open < 0 ? barriers.length : open
 }
 
@@ -97,20 +103,28 @@ export function refusalAt(member: Member, practice: Practice, paper: Paper): str
   if (paper.paperType !== PAPER_TYPE.barrier) return undefined
   const card = cardWith(paper)
   if (closedText(paper)) return closedText(paper)
-  if (card.barriers.indexOf(paper) > clearedIn(practice, card)) return '请先通过上一关'
+  const ahead = card.barriers.indexOf(paper) - clearedIn(practice, card)
+  if (ahead) return ahead > 0 ? '请先通过上一关' : '本关已通过'
   const isPaid = setAside(member).get(card.id) === paidTries(practice, card).length
   return triesAt(practice, paper).length && !isPaid ? '再次闯关需要使用复活卡' : undefined
 }
 
-/** Whose questions were lost on their way goes on with them, on the same clock; nothing when an attempt is yet to begin. */
+/** The lost attempt that goes on; nothing when one is yet to begin. Who begins anew gives up the one before, and may have won with it. */
 export function joinBarrier(member: Member, practice: Practice, { paperId, paperType }: Wanted): Attempt | undefined {
   if (paperType !== PAPER_TYPE.barrier) return undefined
   const paper = findPaper(paperId)!
-  const latest = triesAt(practice, paper).at(-1)
-  const isLost = latest && !latest.handIn && !latest.isReceived && !latest.answers.size
-  if (isLost && Date.now() < endOf(practice, latest)!) return latest
-  const refusal = refusalAt(member, practice, paper)
-  if (refusal) throw new Refusal(500, refusal)
+  const lost = practice.attempts.find((attempt) => attempt.paperId === paperId && isLost(practice, attempt))
+  if (lost) return lost
+  const check = (): void => {
+    const refusal = refusalAt(member, practice, paper)
+    if (refusal) throw new Refusal(500, refusal)
+  }
+  check()
+  const before = triesAt(practice, paper).at(-1)
+  if (before && !before.handIn) {
+    handIn(practice, before)
+    check()
+  }
   return undefined
 }
 
@@ -119,7 +133,7 @@ export interface Standing {
   userId?: number
   nickName: string
   barrierNum: number
-  /** Of the quickest attempts, in seconds. */
+  /** Of the attempts that have cleared them, in seconds. */
   sumTime: number
 }
 
@@ -127,7 +141,7 @@ const isAhead = (one: Standing, other: Standing): boolean =>
   one.barrierNum > other.barrierNum || (one.barrierNum === other.barrierNum && one.sumTime < other.sumTime)
 
 function standingOf(member: Member, practice: Practice, card: Card): Standing {
-  const cleared = card.barriers.slice(0, clearedIn(practice, card)).map((paper) => bestAt(practice, paper)!)
+  const cleared = card.barriers.slice(0, clearedIn(practice, card)).map((paper) => winAt(practice, paper)!)
   const sumTime = cleared.reduce((sum, { handIn }) => sum + handIn!.answerTime, 0)
   return { userId: member.userId, nickName: member.nickname, barrierNum: cleared.length, sumTime }
 }

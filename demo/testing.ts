@@ -42,6 +42,12 @@ export const askToken = async (data: object, sender?: Sender): Promise<Answer['b
 export const logIn = (who: Who, sender?: Sender): Promise<Answer['body']> =>
   askToken({ grant_type: 'password', userName: people[who].account, password: PASSWORD }, sender)
 
+/** Signs in somebody like that person: what they do is seen by no other test. */
+export async function logInLike(who: Who): Promise<Answer['body']> {
+  const { body: person } = await ask('POST /demo/people', { like: who })
+  return askToken({ grant_type: 'password', userName: person.account, password: PASSWORD })
+}
+
 /** Has a code sent and reads it from the newest SMS to that phone. */
 export async function receiveCode(phone: string): Promise<string> {
   await ask('POST /api-pro/common/sendCode', { phone, orgDeptId: 1184 })

@@ -1,3 +1,5 @@
+import { isRecord } from '@/utils/records'
+
 export interface Answer<Data = unknown> {
   code: number
   msg?: string
@@ -6,6 +8,7 @@ export interface Answer<Data = unknown> {
 
 /** In the place of a code when no answer came. */
 export const UNANSWERED = -1
+export const unanswered = { code: UNANSWERED, msg: '网络异常请重试！' }
 
 const TIMEOUT = 30_000
 /** There the services are reached through a server of the developer's. */
@@ -16,8 +19,9 @@ export async function call<Data>(path: string, form?: Record<string, string>): P
   const init = form ? { method: 'POST', body: new URLSearchParams(form) } : { headers: { 'content-type': 'application/json' } }
   try {
     const response = await fetch(start + path, { ...init, signal: AbortSignal.timeout(TIMEOUT) })
-    return (await response.json()) as Answer<Data>
+    const answer: unknown = await response.json()
+    return isRecord(answer) ? (answer as Answer<Data>) : unanswered
   } catch {
-    return { code: UNANSWERED, msg: '网络异常请重试！' }
+    return unanswered
   }
 }

@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { common } from '../build/common.ts'
+import { inlineScript } from '../build/inline-script.ts'
 
 const PAGES = 'hybrid/html'
 const files = readdirSync(PAGES, { recursive: true, encoding: 'utf8' })
@@ -9,7 +10,7 @@ const files = readdirSync(PAGES, { recursive: true, encoding: 'utf8' })
 /** The web pages beside the app. They are put into its folder, so the app has to be built first. */
 export default defineConfig({
   ...common,
-  plugins: [vue()],
+  plugins: [vue(), inlineScript('hybrid/missing-files.ts', common)],
   build: {
     outDir: 'dist/app',
     emptyOutDir: false,

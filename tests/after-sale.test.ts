@@ -124,6 +124,9 @@ test('a refund that is refused leaves the order as it was; asked for again and g
   await phone.returnToApp()
   await expect(refund).toContainText('已退款')
   expect(Number(await balance())).toBeCloseTo(Number(before) + 45.8)
+  await phone.open(ORDERS)
+  await phone.press('退货列表')
+  await expect(refund).toContainText('已退款')
 
   await phone.open(`${FORM}?orderId=${orderNo}`)
   await expect(page.getByText('该订单已申请退款')).toBeVisible()

@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Route } from '@playwright/test'
 import { findQuestion } from '../demo/question-bank'
 import { call, dialog, handIn, question } from './attempts'
 import { expect, test, type Phone } from './phone'
@@ -21,7 +21,7 @@ async function openMap(phone: Phone, card: (typeof CARDS)[number], query = ''): 
 
 const tile = (phone: Phone, order: number): Locator => phone.front.getByRole('listitem').filter({ hasText: `第${order}关` })
 
-/** Answers all questions of the exam in front, and hands it in. */
+/** Answers all questions of the exam in front. */
 async function answerRightly(phone: Phone): Promise<void> {
   const answerId = new URL(phone.page.url()).searchParams.get('answerId')
   const { items } = await call<{ items: { questionItems: { questionId: number }[] }[] }>(phone, 'get', 'paper/getAnswerCard', { answerId })
@@ -31,8 +31,26 @@ async function answerRightly(phone: Phone): Promise<void> {
     const options = question(phone).getByRole('radio').or(question(phone).getByRole('checkbox'))
     for (const key of findQuestion(id)!.right!) await options.nth('ABCDEF'.indexOf(key)).click()
   }
+}
+
+async function clear(phone: Phone): Promise<void> {
+  await answerRightly(phone)
   await handIn(phone)
   await phone.expectPage(RESULT)
+}
+
+/** From the contests on, where the exam has been left. */
+async function startAgain(phone: Phone): Promise<void> {
+  await phone.expectPage(COMPETITION)
+  await phone.front.getByRole('button', { name: /开始闯关/ }).first().click()
+  await phone.expectPage(MAP)
+  await phone.press('开始闯关')
+}
+
+async function expectWon(phone: Phone, cards = 3): Promise<void> {
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('闯关成功', { exact: true })).toBeVisible()
+  await expect(phone.front.getByText(`复活卡x${cards}`)).toBeVisible()
 }
 
 test('a contest that is yet to begin stays closed, and the running one leads up its barriers', async ({ phone }) => {
@@ -66,7 +84,7 @@ test('who clears a barrier goes on to the next, and back leads to the contests',
   await phone.press('开始闯关')
   await phone.expectPage(ANSWERING)
   await expect(phone.front.getByText(/^(10:00|09:5\d)$/)).toBeVisible()
-  await answerRightly(phone)
+  await clear(phone)
   await expect(phone.front.getByText('闯关成功', { exact: true })).toBeVisible()
   await phone.press('下一关')
   await phone.expectPage(ANSWERING)
@@ -102,6 +120,81 @@ test('another try costs one card, and nothing when the start is refused', async 
   await expect(dialog(phone)).toContainText('还有1个复活卡')
 })
 
+test('a barrier that is won by its answers takes no card, however late the school hears of them', async ({ page, phone }) => {
+  await openMap(phone, 'fresh')
+  await phone.press('开始闯关')
+  await expect(question(phone).getByRole('radio').first()).toBeVisible()
+  const calls = /\/paper\/(saveAnswers|paperSubmit)/
+  await page.route(calls, (route) => route.fulfill({ status: 502 }))
+  await answerRightly(phone)
+  await handIn(phone)
+  await expect(phone.front.getByText('答案已保存在手机上，联网后自动交卷')).toBeVisible({ timeout: 10_000 })
+  await page.goBack()
+  await startAgain(phone)
+  await expect(page.getByText('上次闯关的答案还没有交上，请稍后再试')).toBeVisible({ timeout: 10_000 })
+  await phone.expectPage(MAP)
+  await page.unroute(calls)
+  await phone.press('开始闯关')
+  await expectWon(phone)
+})
+
+test('who has left a barrier with enough right answers has won it', async ({ page, phone }) => {
+  await openMap(phone, 'fresh')
+  await phone.press('开始闯关')
+  await phone.expectPage(ANSWERING)
+  await answerRightly(phone)
+  await page.goBack()
+  await dialog(phone).getByRole('button', { name: '否', exact: true }).click()
+  await startAgain(phone)
+  await expectWon(phone)
+})
+
+test('who goes back before the questions have come has tried nothing yet', async ({ page, phone }) => {
+  await openMap(phone, 'fresh')
+  const held = new Promise<void>((resolve) => {
+    const hold = async (route: Route): Promise<void> => (await route.fetch(), resolve())
+    void page.route('**/paper/getAnswerCard?*', hold, { times: 1 })
+  })
+  await phone.press('开始闯关')
+  await phone.expectPage(ANSWERING)
+  await held
+  await page.goBack()
+  await startAgain(phone)
+  await expect(question(phone).getByRole('radio').first()).toBeVisible()
+})
+
+/** On another phone: another try at the open barrier, with all answers right or none at all. */
+async function tryElsewhere(phone: Phone, arcadeDetailsId: number, isRight = false): Promise<void> {
+  const { barrierList } = await call<{ barrierList: { paperId: number; status: string }[] }>(phone, 'get', 'arcade/getBarrierList', { arcadeDetailsId })
+  const { paperId } = barrierList.find(({ status }) => status === '2')!
+  await call(phone, 'get', 'arcade/useRevive', { arcadeDetailsId })
+  const answerId = await call<string>(phone, 'post', 'paper/startAnswer', { paperId, paperType: 11, examType: 1 })
+  const { questions } = await call<{ questions: { id: number }[] }>(phone, 'get', 'paper/getAnswerCard', { answerId })
+  const answers = questions.map(({ id }) => ({ questionId: id, answer: isRight ? findQuestion(id)!.right : [], time: Date.now() }))
+  await call(phone, 'post', 'paper/saveAnswers', { answerId, answers })
+  await call(phone, 'post', 'paper/paperSubmit', { answerId })
+}
+
+test('no other try is sold at a barrier that was cleared elsewhere', async ({ phone }) => {
+  await openMap(phone, 'fresh')
+  await phone.press('开始闯关')
+  await expect(question(phone).getByRole('radio').first()).toBeVisible()
+  await handIn(phone, '还有5题未做')
+  await expect(phone.front.getByRole('button', { name: '重新闯关' })).toBeVisible()
+  await tryElsewhere(phone, 10_011_011, true)
+  await phone.press('重新闯关')
+  await expectWon(phone, 2)
+})
+
+test('cards that were used up elsewhere are offered no more', async ({ phone }) => {
+  await openMap(phone, 'tried')
+  await expect(phone.front.getByText('复活卡x2')).toBeVisible()
+  for (let turn = 0; turn < 2; turn++) await tryElsewhere(phone, 10_011_012)
+  await phone.press('开始闯关')
+  await expect(dialog(phone)).toContainText('今日已经没有复活卡了!')
+  await expect(phone.front.getByText('复活卡x0')).toBeVisible()
+})
+
 test('without cards there is no other try today, but a points task counts', async ({ page, phone }) => {
   await openMap(phone, 'spent', '?taskId=31')
   const task = page.waitForRequest('**/user/integralSave')
@@ -110,7 +203,10 @@ test('without cards there is no other try today, but a points task counts', asyn
   await expect(dialog(phone)).toContainText('今日已经没有复活卡了!')
 })
 
-test('a failed attempt is never called a success, however late its figures come', async ({ page, phone }) => {
+for (const [answer, said] of [
+  [{ code: 500, msg: '统计正在更新' }, '统计正在更新'],
+  [{ code: 200, data: null }, '加载失败'],
+] as const) test(`a failed attempt is never called a success, however late its figures come: ${said}`, async ({ page, phone }) => {
   await openMap(phone, 'fresh')
   await phone.press('开始闯关')
   await expect(question(phone).getByRole('radio').first()).toBeVisible()
@@ -118,7 +214,7 @@ test('a failed attempt is never called a success, however late its figures come'
   const told = new Promise<void>((resolve) => (tell = resolve))
   await page.route('**/arcade/getBarrierInfo?*', async (route) => {
     await told
-    await route.fulfill({ json: { code: 500, msg: '统计正在更新' } })
+    await route.fulfill({ json: answer })
   }, { times: 1 })
   await page.evaluate(() => {
     const seen = (): void => void (/闯关成功(?!人数)|下一关/.test(document.body.innerText) && (document.documentElement.dataset.cheered = 'yes'))
@@ -129,7 +225,7 @@ test('a failed attempt is never called a success, however late its figures come'
   await expect(phone.front.getByText('正确率')).toBeVisible()
   await expect(phone.front.getByRole('button', { name: /下一关|重新闯关/ })).toBeHidden()
   tell()
-  await expect(phone.front.getByText('统计正在更新').first()).toBeVisible()
+  await expect(phone.front.getByText(said).first()).toBeVisible()
   await expect(phone.front.getByRole('button', { name: /下一关|重新闯关/ })).toBeHidden()
   await phone.press('重新加载')
   await expect(phone.front.getByText('闯关失败，继续加油')).toBeVisible()
@@ -140,7 +236,7 @@ test('the last barrier ends the way, and its learner stands above the others', a
   await openMap(phone, 'last')
   await phone.press('开始闯关')
   await phone.expectPage(ANSWERING)
-  await answerRightly(phone)
+  await clear(phone)
   await phone.press('下一关')
   await expect(dialog(phone)).toContainText('已经是最后关卡!')
   await dialog(phone).getByRole('button', { name: '确定' }).click()

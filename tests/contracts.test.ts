@@ -142,3 +142,97 @@ test('the verification page can be opened by itself, and leads to its contract',
   await expect(page.getByRole('cell', { name: /护航套餐/ })).toBeVisible()
   await expect(page.getByRole('button', { name: '我已阅读，开始签字' })).toBeVisible()
 })
+
+/** The first contract's pages in a tab of their own, up to the button that leads to the pad. */
+async function openChecked(phone: Phone): Promise<{ own: string; address: string }> {
+  const { phone: own } = await phone.signInAs('unsigned')
+  await phone.open()
+  await beginSigning(phone)
+  const address = (await phone.front.locator('iframe').getAttribute('src'))!
+  await phone.page.goto(address)
+  await verify(phone, phone.page, own)
+  await expect(phone.page.getByRole('button', { name: '我已阅读，开始签字' })).toBeVisible()
+  return { own, address }
+}
+
+test('the next member on the phone finds neither the contract nor its check', async ({ page, phone }) => {
+  const { address } = await openChecked(phone)
+  await phone.signInAs('owner')
+  await phone.open()
+  await page.goto(address.replace(/\?.*/, ''))
+  await expect(page.getByText('没有找到这份合同，请返回应用重新打开').first()).toBeVisible()
+  await page.goto(address)
+  await expect(page.getByRole('heading', { name: '签署电子合同' })).toBeVisible()
+})
+
+test('a lost page, script or cookie on the way to a signature costs nothing that was written', async ({ page, phone }) => {
+  test.slow()
+  const { own } = await openChecked(phone)
+  await page.route('**/signContract.html', (route) => route.abort(), { times: 1 })
+  await page.getByRole('button', { name: '我已阅读，开始签字' }).click()
+  await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  await page.route('**/assets/signContract-*.js', (route) => route.abort(), { times: 1 })
+  await agree(page)
+  await page.getByRole('alert').getByRole('button', { name: '重试' }).click()
+  await write(phone, page)
+  await write(phone, page)
+
+  await page.context().clearCookies()
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('button', { name: '签字完成' }).click()
+  await expect(page.getByText('手机号验证已失效，请重新获取验证码')).toBeVisible()
+  // The answer to the code is lost, and the same code entered again.
+  await page.route('**/checkCode', async (route) => void (await route.fetch(), await route.abort()), { times: 1 })
+  await verify(phone, page, own)
+  await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  await page.getByRole('button', { name: '验证登录' }).click()
+  await agree(page)
+  await expect(characters(page)).toHaveCount(2)
+
+  await page.route('**/signSuccess.html', (route) => route.abort(), { times: 1 })
+  for (const outcome of [page.getByText('网络异常请重试！'), page.getByRole('heading', { name: '签署成功' })]) {
+    await page.getByRole('button', { name: '确定' }).click()
+    await page.getByRole('button', { name: '签字完成' }).click()
+    await expect(outcome).toBeVisible()
+  }
+})
+
+test('one finger or the mouse writes, whatever else touches the screen', async ({ page, phone }) => {
+  await openChecked(phone)
+  await agree(page)
+  const { x, y, width, height } = (await page.getByLabel('签字板').boundingBox())!
+  const finger = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number; id: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const writing = (part: number) => ({ x: x + width * part, y: y + height * part, id: 2 })
+  const places = { 'beside the pad': x - 12, 'on the pad': x + 12 }
+  for (const [index, [place, left]] of Object.entries(places).entries()) {
+    const thumb = { x: left, y: y + height / 2, id: 1 }
+    await touch('touchStart', thumb)
+    await touch('touchStart', thumb, writing(0.3))
+    for (const part of [0.4, 0.5, 0.6]) await touch('touchMove', thumb, writing(part))
+    await touch('touchEnd', writing(0.6))
+    await expect(characters(page), place).toHaveCount(index + 1)
+    await touch('touchEnd')
+  }
+  // A thumb alone writes nothing, wherever it moves beside the pad.
+  await touch('touchStart', { x: x - 12, y, id: 1 })
+  await touch('touchMove', { x: x - 12, y: y + height, id: 1 })
+  await touch('touchEnd')
+  await page.mouse.move(x + 50, y + 50)
+  await page.mouse.down()
+  await page.mouse.move(x + 200, y + 90, { steps: 5 })
+  await page.mouse.up()
+  await expect(characters(page)).toHaveCount(3)
+})
+
+test('on a phone on its side every button of the way to a signature is in sight', async ({ page, phone }) => {
+  // In the app its title bar lies above.
+  await page.setViewportSize({ width: 568, height: 270 })
+  const { address } = await openChecked(phone)
+  await expect(page.getByRole('button', { name: '我已阅读，开始签字' })).toBeInViewport({ ratio: 1 })
+  for (const [file, button] of [['login.html', '验证登录'], ['signContract.html', '确定'], ['signSuccess.html', '查看合同']] as const) {
+    await page.goto(address.replace(/contract\.html.*/, file))
+    await expect(page.getByRole('button', { name: button })).toBeInViewport({ ratio: 1 })
+  }
+})

@@ -214,6 +214,7 @@ test('an iPhone pays on a page of the browser, and comes back signed in', async 
   const purchases = [['微信支付', /初级会计实务/, RESULT], ['支付宝支付', /经济法基础/, ALIPAY_RESULT]] as const
   for (const [method, subject, result] of purchases) {
     await phone.open(VIP)
+    await expect(item(phone, subject)).toBeVisible()
     await page.reload()
     await item(phone, subject).click()
     await phone.press('立即结算')

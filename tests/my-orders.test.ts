@@ -37,8 +37,11 @@ test('orders are paid and cancelled in the list, which goes on without a gap', a
   const paid = cards(phone).nth(1)
   await expect(paid).toContainText('错题活页本')
   await paid.getByRole('button', { name: '立即付款' }).click()
+  // The shop is asked at once, not only when the message has gone.
+  const asked = page.waitForRequest('**/order/orderData')
   await methods(phone).getByRole('button', { name: '余额支付' }).dblclick()
-  await expect(page.getByText('余额支付成功')).toBeVisible()
+  await asked
+  await expect(page.getByText('余额支付成功')).toBeVisible({ timeout: 1000 })
   await expect(counter(phone, '待付款')).toHaveText('待付款22')
   await expect(counter(phone, '待发货')).toHaveText('待发货3')
   await expect(phone.front.getByText('错题活页本')).toHaveCount(0)
@@ -54,6 +57,7 @@ test('orders are paid and cancelled in the list, which goes on without a gap', a
 
   await phone.front.getByText('加载更多').or(phone.front.getByText('我也是有底线的')).scrollIntoViewIfNeeded()
   await expect(phone.front.getByText('我也是有底线的')).toBeVisible()
+  await expect(counter(phone, '待付款')).toBeInViewport()
   const times = await phone.front.locator('.order-card .head > span').allTextContents()
   expect(times).toEqual((await ask(phone, 'order/getOrderList', { type: 0, page: 1, limit: 50 })).list.map(({ createTime }: { createTime: string }) => createTime))
 })
@@ -156,6 +160,31 @@ test('an order stays on the screen without a network; one that is gone leads to 
   await phone.open(`${DETAILS}?order_id=${first}`)
   await expect(page.getByText('订单不存在')).toBeVisible()
   await phone.expectPage(ME)
+})
+
+test('numbers that couldn’t be fetched aren’t told as none, and come with the list', async ({ page, phone }) => {
+  const calls = /order\/(orderData|getOrderList)/
+  await page.route(calls, (route) => route.abort())
+  await openOrders(phone)
+  await expect(phone.front.getByRole('alert')).toBeVisible()
+  await expect(phone.front.getByText('总消费')).toHaveText('总消费：--')
+  await expect(counter(phone, '待付款')).toHaveText('待付款--')
+  await page.unroute(calls)
+  await phone.press('重新加载')
+  await expect(counter(phone, '待付款')).toHaveText('待付款23')
+})
+
+test('a question about an order has the colours of its page, whatever those of the school are', async ({ page, phone }) => {
+  await phone.signInAs('withoutWechat')
+  await phone.store({ orgDeptId: 300, lockOrgId: 300, themeName: 'orange' })
+  await phone.open(ORDERS)
+  await cards(phone).getByRole('button').first().click()
+  await phone.expectPage(DETAILS)
+  await expect(page.locator('html')).toHaveClass('theme-orange')
+  const cancel = phone.front.getByRole('button', { name: '取消订单' })
+  const color = await cancel.evaluate((button) => getComputedStyle(button).color)
+  await cancel.click()
+  await expect(page.getByRole('dialog').getByRole('button', { name: '确定' })).toHaveCSS('color', color)
 })
 
 test('who turns back from the login isn’t sent there again', async ({ page, phone }) => {

@@ -58,6 +58,14 @@ test('on an iPhone, whoever has too little recharges, and the checkout goes by t
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
 })
 
+test('an iPhone’s checkout sends nobody to a recharge that isn’t open to them', async ({ phone }) => {
+  await phone.store({ phone: { model: 'iPhone' } })
+  await phone.signInAs('phoneless')
+  await buy(phone)
+  await expect(phone.front.getByText('暂未开放充值')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '充值' })).toHaveCount(0)
+})
+
 test('a recharge that the shop hears of late pays as soon as it has', async ({ page, phone }) => {
   await phone.store({ phone: { model: 'iPhone' } })
   await phone.signInAs('buyer')

@@ -2,6 +2,7 @@ import { closeOtherSessions, closeSession, liveSession, openSession, renewSessio
 import { findMajor, findSchool, majorsOf, relatedSchools, schoolOf } from '../catalogue'
 import { number, same, text } from '../fields'
 import { addMember, bindPromoter, members, rememberOfMember, type Member } from '../members'
+import { endChecks } from '../signings'
 import { sendCode, useCode } from '../sms'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 import type { School } from '../data/schools'
@@ -72,6 +73,7 @@ export function admit(call: Call, member: Member): Session {
   const known = devices(member)
   if (known && !known.includes(text(call.data.deviceId))) throw new Refusal(10406, '登录设备数量已达上限')
   bindPromoter(call, member, number(call.data.spreadPid))
+  endChecks(call)
   return openSession(call, member.userId)
 }
 
@@ -108,6 +110,7 @@ export const routes: Routes = {
 
   'DELETE /auth/token/logout': (call) => {
     closeSession(call)
+    endChecks(call)
     return ok()
   },
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { findQuestion } from '../question-bank'
-import { ask, logIn, type Answer } from '../testing'
+import { ask, logInLike, type Answer } from '../testing'
 
 type Data = Answer['body']
 
@@ -8,7 +8,7 @@ const MINUTE = 60_000
 const [RUNNING, NEXT, OVER] = [10_011_011, 20_011_011, 40_011_011]
 
 async function challenger() {
-  const { access_token: token } = await logIn('challenger')
+  const { access_token: token } = await logInLike('challenger')
   const call = async (route: string, data: object = {}): Promise<Data> => {
     const [method, path] = route.split(' ')
     return (await ask(`${method} /api-pro/exam/${path}`, data, { token })).body
@@ -48,17 +48,17 @@ it('a revive card is spent by the questions alone, once, and buys one attempt', 
   expect((await start(first)).msg).toBe('再次闯关需要使用复活卡')
   for (let turn = 0; turn < 5; turn++) await revive(RUNNING)
   const { data: paid } = await start(first)
-  expect((await chain(RUNNING)).useNum).toBe(3)
   pass(1)
   await open(paid)
-  expect((await chain(RUNNING)).useNum).toBe(2)
 
   // Its questions were lost on their way: the same attempt goes on, and so does its clock.
   expect((await start(first)).data).toBe(paid)
   expect((await open(paid)).data.answerTime).toBe(0)
   pass(1)
   expect((await open((await start(first)).data)).data.answerTime).toBe(60)
+  expect([(await chain(RUNNING)).useNum, await history()]).toEqual([3, 1])
   await receive(paid)
+  expect([(await chain(RUNNING)).useNum, await history()]).toEqual([2, 2])
   expect((await start(first)).msg).toBe('再次闯关需要使用复活卡')
 
   // Who leaves it and begins anew has given it up: it takes no more answers.
@@ -69,6 +69,18 @@ it('a revive card is spent by the questions alone, once, and buys one attempt', 
   expect((await call('POST paper/saveAnswers', { answerId: paid, answers: [] })).data.isClosed).toBe(1)
   expect((await chain(RUNNING)).barrierList.map(({ status }: Data) => status).join('')).toBe('120000')
   expect((await call(`GET paper/getReport/${again}`)).data).toMatchObject({ rightNum: 5 })
+})
+
+it('who has left a barrier with enough right answers has won it, and pays for no other try', async () => {
+  const { call, chain, start, open, revive } = await challenger()
+  const [first] = (await chain(RUNNING)).barrierList
+  const { data: answerId } = await start(first)
+  const { questions } = (await open(answerId)).data
+  const answers = questions.map(({ id }: Data) => ({ questionId: id, answer: findQuestion(id)!.right, time: Date.now() }))
+  await call('POST paper/saveAnswers', { answerId, answers })
+  await revive(RUNNING)
+  expect((await start(first)).msg).toBe('本关已通过')
+  expect(await chain(RUNNING)).toMatchObject({ useNum: 3, barrierList: [{ status: '1', answerId }, { status: '2' }, {}, {}, {}, {}] })
 })
 
 it('outside of its time a contest gives out neither questions nor cards', async () => {

@@ -4,7 +4,6 @@ import { neededAttempt } from '../attempts'
 import {
   barrierId,
   beatenBy,
-  bestAt,
   cardsOf,
   cardWith,
   clearedIn,
@@ -15,17 +14,18 @@ import {
   revivesLeft,
   setReviveAside,
   standingsIn,
+  winAt,
   type Card,
   type Standing,
 } from '../barriers'
-import { schoolOf } from '../catalogue'
 import { dateTimeText, daysFromNow, monthDayText } from '../dates'
 import { number, same, text } from '../fields'
-import { members, type Member } from '../members'
+import type { Member } from '../members'
 import { findPaper } from '../papers'
 import { practiceOf } from '../practised'
 import { emptyPractice, type Practice } from '../practice'
 import { findSubject } from '../question-bank'
+import { schoolmates } from '../schoolmates'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 import { contests, prizeAt } from '../data/contests'
 
@@ -33,10 +33,7 @@ const rows = (list: unknown[]) => ({ ...ok(), rows: list, total: list.length })
 
 const practiceFor = (member: Member | undefined): Practice => (member ? practiceOf(member) : emptyPractice())
 
-function standings(call: Call, card: Card): Standing[] {
-  const orgDeptId = findMember(call)?.orgDeptId ?? schoolOf(call).id
-  return standingsIn(card, [...members(call).values()].filter((member) => member.orgDeptId === orgDeptId), practiceOf)
-}
+const standings = (call: Call, card: Card): Standing[] => standingsIn(card, schoolmates(call), practiceOf)
 
 function about(call: Call, card: Card) {
   const member = findMember(call)
@@ -79,7 +76,7 @@ export const routes: Routes = {
         id: barrierId(paper),
         paperId: paper.id,
         status: place < cleared ? '1' : place === cleared ? '2' : '0',
-        answerId: place < cleared ? bestAt(practice, paper)!.answerId : undefined,
+        answerId: place < cleared ? winAt(practice, paper)!.answerId : undefined,
         prizeName: prizeAt(card.subjectId, place + 1)?.name ?? '',
         arcadeDetailsId: card.id,
       })),
@@ -141,9 +138,9 @@ export const routes: Routes = {
     return rows(
       cards.flatMap(({ subjectId, barriers }) =>
         barriers.flatMap((paper, place) => {
-          const best = bestAt(practice, paper)
-          if (!best) return []
-          const { at, answerTime } = best.handIn!
+          const win = winAt(practice, paper)
+          if (!win) return []
+          const { at, answerTime } = win.handIn!
           const prizeName = prizeAt(subjectId, place + 1)?.name ?? ''
           return [{ barrierOrder: place + 1, minAnswerTime: answerTime, prizeName, barrierTime: dateTimeText(new Date(at)).slice(0, -3) }]
         }),

@@ -1,18 +1,22 @@
-import { expect, it } from 'vitest'
-import { address, ask, askToken, type Answer } from '../testing'
-import { PASSWORD } from '../data/members'
+import { afterEach, expect, it, vi } from 'vitest'
+import { address, ask, askToken, receiveCode, type Answer } from '../testing'
+import { PASSWORD, people } from '../data/members'
+import { keys } from '../../src/keys'
 
 interface Ids {
   contractId: string
   recordId: string
 }
 
+afterEach(() => void vi.useRealTimers())
+
 /** A browser on the web pages beside the app, with a cookie of its own. */
 function browser() {
   let cookie = ''
-  return async (route: string, form?: object): Promise<Answer['body']> => {
-    const init = form ? { method: 'POST', body: new URLSearchParams(form as Record<string, string>) } : {}
-    const response = await fetch(`${address}/apis/prod-api${route}`, { ...init, headers: { cookie } })
+  return async (route: string, form?: object, method = form ? 'POST' : 'GET'): Promise<Answer['body']> => {
+    const body = form && new URLSearchParams(form as Record<string, string>)
+    const start = route.startsWith('/auth/') ? address : `${address}/apis/prod-api`
+    const response = await fetch(start + route, { method, body, headers: { cookie } })
     cookie = response.headers.get('set-cookie')?.split(';')[0] ?? cookie
     return response.json()
   }
@@ -27,11 +31,14 @@ async function signer() {
   return { phone: body.phone as string, waiting }
 }
 
-async function check(send: ReturnType<typeof browser>, mobile: string): Promise<number> {
+async function requestCode(send: ReturnType<typeof browser>, mobile: string): Promise<string> {
   await send(`/system/sms/sendCode/${mobile}`)
   const [sms] = (await ask('GET /demo/outbox', { phone: mobile })).body
-  return (await send('/system/sms/checkCode', { mobile, code: /\d{6}/.exec(sms?.text)?.[0] ?? '' })).code
+  return /用于签署合同/.test(sms?.text) ? /\d{6}/.exec(sms.text)![0] : ''
 }
+
+const check = async (send: ReturnType<typeof browser>, mobile: string): Promise<number> =>
+  (await send('/system/sms/checkCode', { mobile, code: await requestCode(send, mobile) })).code
 
 it('takes one signature for each check of the signer’s phone, and answers again when that was lost', async () => {
   const { phone, waiting } = await signer()
@@ -59,4 +66,43 @@ it('sends no code to a phone that isn’t the signer’s, and takes no other sig
   expect(await check(send, one.phone)).toBe(200)
   await send('/crm/crmContract/getSignInfo', theirs)
   expect((await send('/crm/crmContract/sign', { ...theirs, signProof })).code).toBe(401)
+})
+
+it('takes the same code again from its own browser alone, and none that was sent for a login', async () => {
+  const { phone: mobile, waiting } = await signer()
+  const [contract] = await waiting()
+  const [send, other] = [browser(), browser()]
+  for (const by of [send, other]) await by('/crm/crmContract/getSignInfo', contract)
+  const enter = async (code: string, by = send) => (await by('/system/sms/checkCode', { mobile, code })).code
+  expect(await enter(await receiveCode(mobile))).toBe(500)
+  const code = await requestCode(send, mobile)
+  expect([await enter(code), await enter(code), await enter(code, other)]).toEqual([200, 200, 500])
+  expect((await send('/crm/crmContract/sign', { ...contract, signProof })).code).toBe(0)
+  expect(await enter(code)).toBe(500)
+})
+
+const login = new URLSearchParams({
+  client_id: keys.clientId,
+  client_secret: keys.clientSecret,
+  grant_type: 'password',
+  lockOrgId: '1184',
+  userName: people.owner.account,
+  password: PASSWORD,
+})
+
+it.each([
+  [
+    'somebody else signs in there',
+    async (send: ReturnType<typeof browser>) => expect((await send(`/auth/oauth/token?${login}`)).access_token).toBeTruthy(),
+  ],
+  ['its member signs out there', (send: ReturnType<typeof browser>) => send('/auth/token/logout', undefined, 'DELETE')],
+  ['a while has passed', () => void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 })],
+])('a check of the phone no longer counts once %s', async (_, happen) => {
+  const { phone, waiting } = await signer()
+  const [contract] = await waiting()
+  const send = browser()
+  await send('/crm/crmContract/getSignInfo', contract)
+  expect(await check(send, phone)).toBe(200)
+  await happen(send)
+  expect((await send('/crm/crmContract/sign', { ...contract, signProof })).code).toBe(401)
 })

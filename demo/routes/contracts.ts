@@ -1,27 +1,12 @@
-import { randomUUID } from 'node:crypto'
 import { needMember } from '../access'
 import { contractRow, findContract, unsignedContracts } from '../contracts'
 import { same, text } from '../fields'
 import { members, type Member } from '../members'
+import { addCheck, checkedCode, findSigning, openSigning, type Signing } from '../signings'
 import { sendCode, useCode } from '../sms'
-import { ok, Refusal, remember, Reply, type Call, type Routes } from '../topic'
+import { ok, Refusal, Reply, type Call, type Routes } from '../topic'
 import { contractText } from '../data/contract-text'
 import { schools } from '../data/schools'
-
-/** What a browser has done to sign contracts. */
-interface Signing {
-  /** Whose contracts it has opened, the last one at the end. */
-  signers: number[]
-  /** Phones whose code it has entered, each for one signature. */
-  checked: string[]
-  /** The records that it has signed. */
-  signed: string[]
-}
-
-/** By the cookie that ties a browser's calls together. */
-const signings = remember('signings', () => new Map<string, Signing>())
-
-const cookieOf = ({ headers }: Call): string => /(?:^|; )signing=([\w-]+)/.exec(headers.cookie ?? '')?.[1] ?? ''
 
 const schoolNameOf = ({ orgDeptId }: Member): string => schools.find(({ id }) => id === orgDeptId)!.name
 
@@ -33,8 +18,8 @@ function needContract(call: Call) {
 
 /** Who is to sign and has this phone now. Nobody else is sent a code, and no other phone counts as checked. */
 function needSigner(call: Call, phone: string): { signing: Signing; signer: Member } {
-  const signing = signings(call).get(cookieOf(call))
-  if (!signing) throw new Refusal(500, '请返回应用重新打开合同')
+  const signing = findSigning(call)
+  if (!signing) throw new Refusal(500, '请重新获取验证码')
   const signers = signing.signers.map((userId) => members(call).get(userId)!)
   const signer = signers.find((member) => same(member.phone, phone))
   if (signer) return { signing, signer }
@@ -50,41 +35,42 @@ export const routes: Routes = {
 
   'POST /prod-api/crm/crmContract/getSignInfo': (call) => {
     const { member, contract } = needContract(call)
-    const known = signings(call).get(cookieOf(call))
-    const id = known ? cookieOf(call) : randomUUID()
-    const signing: Signing = known ?? { signers: [], checked: [], signed: [] }
+    const { signing, cookie } = openSigning(call)
     signing.signers = [...signing.signers.filter((userId) => userId !== member.userId), member.userId]
-    signings(call).set(id, signing)
     const data = { signContent: contractText(schoolNameOf(member), member, contract), signStatus: contract.signedAt ? 1 : 0 }
-    return new Reply(200, { code: 0, msg: '操作成功', data }, { 'set-cookie': `signing=${id}; Path=/; HttpOnly; SameSite=Lax` })
+    return new Reply(200, { code: 0, msg: '操作成功', data }, { 'set-cookie': cookie })
   },
 
   'GET /prod-api/system/sms/sendCode/:phone': (call) => {
     const phone = text(call.params.phone)
-    sendCode(call, phone, schoolNameOf(needSigner(call, phone).signer))
+    sendCode(call, phone, schoolNameOf(needSigner(call, phone).signer), '签署合同')
     return ok()
   },
 
   'POST /prod-api/system/sms/checkCode': (call) => {
     const phone = text(call.data.mobile)
     const { signing } = needSigner(call, phone)
-    useCode(call, phone, text(call.data.code))
-    signing.checked.push(phone)
+    const code = text(call.data.code)
+    // Its answer was lost, and it comes again.
+    if (checkedCode(signing, phone) !== code) {
+      useCode(call, phone, code, '签署合同')
+      addCheck(signing, phone, code)
+    }
     return { ...ok(), msg: '验证成功' }
   },
 
   'POST /prod-api/crm/crmContract/sign': (call) => {
     const { member, contract } = needContract(call)
-    const signing = signings(call).get(cookieOf(call))
+    const signing = findSigning(call)
     const done = { code: 0, msg: '签约成功' }
     // Its answer was lost, and it comes again.
     if (contract.signedAt && signing?.signed.includes(contract.recordId)) return done
-    if (!signing?.checked.includes(member.phone)) throw new Refusal(401, '请先验证签署人的手机号')
+    if (!signing || !checkedCode(signing, member.phone)) throw new Refusal(401, '手机号验证已失效，请重新获取验证码')
     if (contract.signedAt) throw new Refusal(500, '这份合同已经签署过了')
     const signProof = text(call.data.signProof)
     if (!isPicture(signProof)) throw new Refusal(500, '签名无效，请重新书写')
     Object.assign(contract, { signProof, signedAt: Date.now() })
-    signing.checked = signing.checked.filter((phone) => phone !== member.phone)
+    signing.checks.delete(member.phone)
     signing.signed.push(contract.recordId)
     return done
   },

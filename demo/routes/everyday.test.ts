@@ -1,13 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
-import { ask, logIn, type Answer } from '../testing'
+import { ask, logInLike, type Answer } from '../testing'
 import { addDays, dayText } from '../dates'
 import { papersOf } from '../papers'
 import { categories } from '../data/majors'
+import { people } from '../data/members'
 
 type Data = Answer['body']
 
 const SUBJECT = 14011
+const OTHER = 900
 const about = { specialtyId: 1401, subjectId: SUBJECT }
 
 const asker =
@@ -15,11 +17,41 @@ const asker =
   async (route: string, data: object = {}): Promise<Data> =>
     (await ask(route.replace(' ', ' /api-pro/exam/'), data, { token })).body
 
+type Asker = ReturnType<typeof asker>
+
+/** Begins the paper of the day. */
+async function begin(member: Asker): Promise<string> {
+  const { data: paperId } = await member('POST everyday/getEveryDayQuestionList', about)
+  return (await member('POST paper/startAnswer', { paperId, paperType: PAPER_TYPE.daily })).data
+}
+
+async function answer(member: Asker, answerId: string, count: number): Promise<void> {
+  const { questions } = (await member('GET paper/getAnswerCard', { answerId })).data
+  const answers = questions.slice(0, count).map(({ id }: Data) => ({ questionId: id, answer: ['A'], time: Date.now() }))
+  await member('POST paper/saveAnswers', { answerId, answers })
+}
+
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }))
 afterEach(() => void vi.useRealTimers())
 
+it.each([
+  { answers: 3, minutes: 110, isHandedIn: true, clocks: true },
+  { answers: 2, minutes: 1, isHandedIn: true, clocks: false },
+  { answers: 5, minutes: 130, isHandedIn: true, clocks: false },
+  { answers: 5, minutes: 1, isHandedIn: false, clocks: true },
+  { answers: 4, minutes: 1, isHandedIn: false, clocks: false },
+])('$answers of 5 answers after $minutes minutes, handed in: $isHandedIn, clock in: $clocks', async ({ answers, minutes, isHandedIn, clocks }) => {
+  vi.setSystemTime(new Date().setHours(12, 0))
+  const member = asker((await logInLike('reviewer')).access_token)
+  const answerId = await begin(member)
+  vi.setSystemTime(Date.now() + minutes * 60_000)
+  await answer(member, answerId, answers)
+  if (isHandedIn) await member('POST paper/paperSubmit', { answerId })
+  expect((await member(`GET everyday/getClockList/${SUBJECT}`)).data[0].isClock).toBe(Number(clocks))
+})
+
 it('who begins before midnight clocks in for that day, whatever the phone takes for today', async () => {
-  const member = asker((await logIn('subjectMember')).access_token)
+  const member = asker((await logInLike('subjectMember')).access_token)
   const marked = async (day: Date): Promise<Data> =>
     (await member(`GET everyday/getClockList/${SUBJECT}`)).data.find((each: Data) => each.day === dayText(day)).isClock
   const evening = new Date(new Date().setHours(23, 55, 0, 0))
@@ -27,7 +59,7 @@ it('who begins before midnight clocks in for that day, whatever the phone takes 
   const { data: paperId } = await member('POST everyday/getEveryDayQuestionList', { ...about, date: dayText(addDays(evening, 1)) })
   expect(paperId).toBe((await member('POST everyday/getEveryDayQuestionList', about)).data)
   const { data: answerId } = await member('POST paper/startAnswer', { paperId, paperType: PAPER_TYPE.daily })
-  await member('GET paper/getAnswerCard', { answerId })
+  await answer(member, answerId, 4)
   expect(await marked(evening)).toBe(0)
 
   const night = new Date(evening.getTime() + 10 * 60_000)
@@ -38,16 +70,10 @@ it('who begins before midnight clocks in for that day, whatever the phone takes 
 })
 
 it('a start that was never opened takes no day from the same weekday’s next one', async () => {
-  async function begin(): Promise<{ member: ReturnType<typeof asker>; answerId: string }> {
-    const member = asker((await logIn('reviewer')).access_token)
-    const { data: paperId } = await member('POST everyday/getEveryDayQuestionList', about)
-    return { member, answerId: (await member('POST paper/startAnswer', { paperId, paperType: PAPER_TYPE.daily })).data }
-  }
-  await begin()
+  await begin(asker((await logInLike('reviewer')).access_token))
   vi.setSystemTime(addDays(new Date(), 7))
-  const { member, answerId } = await begin()
-  await member('GET paper/getAnswerCard', { answerId })
-  await member('POST paper/paperSubmit', { answerId })
+  const member = asker((await logInLike('reviewer')).access_token)
+  await answer(member, await begin(member), 5)
   expect((await member('POST everyday/getData', about)).data.isClock).toBe(1)
 })
 
@@ -61,6 +87,19 @@ it('a guest sees days without marks and a ranking without a place of their own; 
   expect(places.length).toBeGreaterThan(100)
   expect((await guest('POST everyday/getEveryDayQuestionList', about)).code).toBe(401)
   expect((await asker('lapsed')('POST everyday/getData', about)).code).toBe(401)
+})
+
+it('the ranking and the number of learners are those of one school', async () => {
+  const namesAt = async (orgId: number): Promise<string[]> =>
+    (await ask('GET /api-pro/exam/everyday/getTopList/11011', {}, { orgId })).body.data.slice(1).map(({ nickName }: Data) => nickName)
+  const peopleAt = async (orgId: number): Promise<number> =>
+    (await ask('POST /api-pro/exam/everyday/getData', { specialtyId: 1401, subjectId: SUBJECT }, { orgId })).body.data.memberNum
+  const { nickname } = people.punctual
+  expect([(await namesAt(1184)).includes(nickname), (await namesAt(OTHER)).includes(nickname)]).toEqual([true, false])
+  const before = [await peopleAt(1184), await peopleAt(OTHER)]
+  const member = asker((await logInLike('reviewer')).access_token)
+  await answer(member, await begin(member), 5)
+  expect([await peopleAt(1184), await peopleAt(OTHER)]).toEqual([before[0]! + 1, before[1]])
 })
 
 it('no subject asks the same on two days in a row', () => {

@@ -5,10 +5,11 @@ import { findMajor } from '../catalogue'
 import { dailyRanking, OTHERS } from '../daily-ranking'
 import { addDays, dayText } from '../dates'
 import { number, same } from '../fields'
-import { members, type Member } from '../members'
+import type { Member } from '../members'
 import { papersOf, type Paper } from '../papers'
 import { practiceOf } from '../practised'
 import type { Practice } from '../practice'
+import { schoolmates } from '../schoolmates'
 import { spread } from '../spread'
 import { ok, Refusal, type Call, type Routes } from '../topic'
 
@@ -28,13 +29,22 @@ const dailyAttempts = (practice: Practice, subjectId: number): Attempt[] =>
     (attempt) => attempt.paperType === PAPER_TYPE.daily && contentOf(practice, attempt).subjectId === subjectId,
   )
 
-/** The days on which a paper was begun that has been handed in, or answered to its end: midnight takes no day from anybody. */
+/** In ms. A start kept for later saves no day. */
+const LONGEST = 2 * 3_600_000
+
+/** At least half of it is answered, and it was soon handed in, or answered to its end. */
+function isPractised(practice: Practice, attempt: Attempt): boolean {
+  const share = countsOf(practice, attempt).answered / questionsOf(practice, attempt).length
+  const lastAnswer = Math.max(...[...attempt.answers.values()].map(({ at }) => at))
+  const end = Math.min(attempt.handIn?.at ?? Infinity, share === 1 ? lastAnswer : Infinity)
+  return share >= 0.5 && end - attempt.begun <= LONGEST
+}
+
+/** The days on which a paper was begun that has been practised: midnight takes no day from anybody. */
 function clockedDays(member: Member | undefined, subjectId: number): Set<string> {
   if (!member) return new Set()
   const practice = practiceOf(member)
-  const isDone = (attempt: Attempt): boolean =>
-    Boolean(attempt.handIn) || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length
-  const done = dailyAttempts(practice, subjectId).filter((attempt) => attempt.opened && isDone(attempt))
+  const done = dailyAttempts(practice, subjectId).filter((attempt) => isPractised(practice, attempt))
   return new Set(done.map(({ begun }) => dayText(new Date(begun))))
 }
 
@@ -56,7 +66,7 @@ export const routes: Routes = {
     const { subjectId } = subject
     const today = dayText(new Date())
     const days = clockedDays(reader, subjectId)
-    const clocked = [...members(call).values()].filter((member) => clockedDays(member, subjectId).has(today))
+    const clocked = schoolmates(call).filter((member) => clockedDays(member, subjectId).has(today))
     return ok({
       ...subject,
       isClock: days.has(today) ? 1 : -1,
@@ -78,8 +88,9 @@ export const routes: Routes = {
 
   'GET /api-pro/exam/everyday/getTopList/:subjectId': (call) => {
     const subjectId = number(call.params.subjectId)
-    const days = [...members(call).values()].map((member): [Member, number] => [member, clockedDays(member, subjectId).size])
-    return ok(dailyRanking(subjectId, new Map(days), readerOf(call)))
+    const reader = readerOf(call)
+    const days = schoolmates(call).map((member): [Member, number] => [member, clockedDays(member, subjectId).size])
+    return ok(dailyRanking(subjectId, new Map(days), reader))
   },
 
   // What the phone takes for today doesn't matter.

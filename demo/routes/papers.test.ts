@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { ask, logIn, type Answer } from '../testing'
-import { dayText } from '../dates'
 
 type Data = Answer['body']
 
@@ -24,20 +23,6 @@ it('locked papers open by a membership or by the course that they name, and some
   const { body } = await ask('GET /api-pro/school/course/info', goods)
   expect(body.data.courseName).toContain('建设工程经济')
   expect((await guest('GET paper/getExamGoods/1101104')).data).toBeNull()
-})
-
-it('the paper of the day clocks its learner in', async () => {
-  const someone = asker((await logIn('subjectMember')).access_token)
-  const about = { specialtyId: 1401, subjectId: 14011 }
-  const today = async () => (await someone('POST everyday/getData', about)).data
-  const before = await today()
-  expect(before).toMatchObject({ isClock: -1 })
-  const { data: paperId } = await someone('POST everyday/getEveryDayQuestionList', { ...about, date: dayText(new Date()) })
-  const { data: answerId } = await someone('POST paper/startAnswer', { paperId, paperType: 8 })
-  expect((await someone('GET paper/getAnswerCard', { answerId })).data.questions).toHaveLength(5)
-  await someone('POST paper/paperSubmit', { answerId })
-  expect(await today()).toMatchObject({ isClock: 1, clockDay: before.clockDay + 1, memberNum: before.memberNum + 1 })
-  expect((await someone('GET everyday/getClockList/14011')).data[0].isClock).toBe(1)
 })
 
 it('a list of wrong questions becomes a paper of just these, for its learner alone', async () => {

@@ -2,6 +2,7 @@ import { PAPER_TYPE } from '../../src/services/answering/paper-types'
 import { QUESTION_TYPE_NAMES } from '../../src/services/answering/questions'
 import { findMember, needMember } from '../access'
 import { counts, countsOf, isClosed, latestAttempt, type Attempt } from '../attempts'
+import { isLost } from '../barriers'
 import { number, same, text } from '../fields'
 import { members, type Member } from '../members'
 import {
@@ -75,7 +76,7 @@ function paperInfo(call: Call, paper: Paper) {
     ...accessOf(member, paper),
     history:
       practice?.attempts
-        .filter((attempt) => attempt.paperId === id && counts(attempt))
+        .filter((attempt) => attempt.paperId === id && counts(attempt) && !isLost(practice, attempt))
         .map((attempt) => recordOf(practice, attempt))
         .toReversed() ?? [],
     timing: paperType === timed ? timingOf(paper, practice) : undefined,

@@ -1,9 +1,9 @@
 import { needMember } from '../access'
 import { number } from '../fields'
-import { members } from '../members'
 import { questionsIn, scoreOf } from '../papers'
 import { practiceOf } from '../practised'
 import { passScore } from '../reports'
+import { schoolmates } from '../schoolmates'
 import { findTimedPaper, rankingOf, timedPapersOf, timingOf } from '../timed-exams'
 import { ok, Refusal, type Routes } from '../topic'
 
@@ -18,13 +18,12 @@ export const routes: Routes = {
     const member = needMember(call)
     const paper = findTimedPaper(number(call.params.timingId))
     if (!paper) throw new Refusal(404, '考试不存在')
-    const ofSchool = [...members(call).values()].filter(({ orgDeptId }) => orgDeptId === member.orgDeptId)
     const questions = questionsIn(paper)
     return ok({
       timing: timingOf(paper, practiceOf(member)),
       paperScore: scoreOf(questions),
       passScore: passScore(questions),
-      ...rankingOf(paper, ofSchool, member.userId),
+      ...rankingOf(paper, schoolmates(call), member.userId),
     })
   },
 }

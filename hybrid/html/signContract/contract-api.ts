@@ -1,4 +1,4 @@
-import { call } from '../../call'
+import { call, unanswered, type Answer } from '../../call'
 import type { SignInfo } from './signing-session'
 
 const CONTRACTS = '/prod-api/crm/crmContract'
@@ -12,8 +12,11 @@ export interface Contract {
 
 export const isSigned = ({ signStatus }: Contract): boolean => Number(signStatus) === 1
 
-/** Asked once, the service knows whose contract this browser is about to sign. */
-export const getSignInfo = (info: SignInfo) => call<Contract>(`${CONTRACTS}/getSignInfo`, { ...info })
+/** Asked once, the service knows whose contract this browser is about to sign. An answer without its text is none. */
+export async function getSignInfo(info: SignInfo): Promise<Answer<Contract>> {
+  const answer = await call<Contract>(`${CONTRACTS}/getSignInfo`, { ...info })
+  return answer.code === 0 && !answer.data?.signContent ? unanswered : answer
+}
 
 /** Only the phone of somebody who is to sign gets a code. */
 export const sendCode = (phone: string) => call(`${SYSTEM}/sms/sendCode/${encodeURIComponent(phone)}`)

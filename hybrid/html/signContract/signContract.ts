@@ -6,7 +6,5 @@ import './signContract.css'
 // A line drawn down the page would otherwise scroll it, and the arrow keys would too.
 document.body.addEventListener('touchmove', (event) => event.preventDefault(), { passive: false })
 addEventListener('keydown', (event) => event.key.startsWith('Arrow') && event.preventDefault())
-// On a computer the mouse is the finger.
-if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 
 createApp(SignaturePad).mount('#pad')

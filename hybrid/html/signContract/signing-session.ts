@@ -3,9 +3,9 @@ import { getQueryVariable } from '../../query'
 /** What the pages hand on to each other while a contract is signed. */
 export type SignInfo = Record<'contractId' | 'templateId' | 'recordId', string> & { mobile?: string }
 
-function read<Value>(key: string): Value | undefined {
+function read<Value>(key: string, store = sessionStorage): Value | undefined {
   try {
-    return JSON.parse(sessionStorage.getItem(key) ?? '') as Value
+    return JSON.parse(store.getItem(key) ?? '') as Value
   } catch {
     return undefined
   }
@@ -25,6 +25,16 @@ export const isVerified = (): boolean => read<{ code?: unknown }>('isLogin')?.co
 
 export const setVerified = (verified: boolean): void => sessionStorage.setItem('isLogin', verified ? JSON.stringify({ code: true }) : '')
 
+/** What was written for a contract while its signer's phone has to be checked once more. */
+export const keepCharacters = ({ recordId }: SignInfo, characters: string[]): void =>
+  sessionStorage.setItem('characters', JSON.stringify({ recordId, characters }))
+
+export function keptCharacters({ recordId }: SignInfo): string[] {
+  const kept = read<{ recordId: string; characters: string[] }>('characters')
+  sessionStorage.removeItem('characters')
+  return kept?.recordId === recordId ? kept.characters : []
+}
+
 /** All contracts that one run of the app opens share this session: another one in the link begins anew. */
 export function openedContract(): SignInfo {
   const held = heldContract()
@@ -34,3 +44,10 @@ export function openedContract(): SignInfo {
   setVerified(false)
   return linked
 }
+
+/** Who is signed in to the app, also when that login has lapsed. Nothing of theirs is left to the next member on the phone. */
+const member = String(read<{ userId?: unknown }>('userInfo', localStorage)?.userId || read('lapsedId', localStorage) || '')
+if (![null, member].includes(sessionStorage.getItem('signingMember'))) {
+  for (const key of ['signInfo', 'isLogin', 'characters']) sessionStorage.setItem(key, '')
+}
+sessionStorage.setItem('signingMember', member)

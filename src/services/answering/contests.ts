@@ -1,12 +1,16 @@
-import { modal, usePage } from '@/runtime'
+import { modal, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+import { pause } from '@/utils/time'
 import { useAction, type Action } from '../action'
 import { asMember } from '../as-member'
-import { toLogin } from '../links'
+import { toLogin, type Target } from '../links'
 import { endpoint } from '../request'
+import { keepHandIn, waitingFor } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
-import { paperApi } from './papers'
+import { paperApi, type PaperInfo } from './papers'
+import { sendWaiting } from './report'
 import { answeringPage, startPaper } from './start'
 
 /** A contest runs for a while, and has a chain of barriers for each subject: who clears one opens the next. */
@@ -98,34 +102,63 @@ export const arcadeApi = {
 
 export const sayTitled = (content: string): Promise<boolean | undefined> => modal({ title: '系统提示', content, showCancel: false })
 
+/** How a barrier was cleared; nothing while it isn't. */
+export const resultOf = ({ id: battierId, answerId: logId, status, arcadeDetailsId }: Barrier): Target | undefined =>
+  Number(status) === BARRIER.cleared && logId
+    ? { to: '/packages/exam/competition/result/result', query: { logId, examType: 'test', battierId, arcadeDetailsId } }
+    : undefined
+
+/** In ms: so long a start waits for the answers of the try before. */
+const PATIENCE = 10_000
+
 interface Wanted {
   battierId: Id
   paperId: Id
-  /** The learner comes from a failed try. */
-  isAgain?: boolean
 }
 
-/** Begins a barrier of a subject card, in place of the page that it is called on. `useNum`: revive cards left today. */
-export function useBarrierStart(arcadeDetailsId: Id, useNum: () => number | undefined): Action<[Wanted]> {
+/** Begins a barrier of a subject card, in place of the page that it is called on. `refresh`: what that page tells of the cards left. */
+export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Action<[Wanted]> {
   const page = usePage()
 
-  async function revive(): Promise<boolean> {
-    const left = Number(useNum()) || 0
+  /** Who begins anew has given up what they have left, and may have won with it. */
+  async function endOthers({ history }: PaperInfo, battierId: Id): Promise<boolean> {
+    for (const { answerId, isEnd } of rowsIn(history) ?? []) {
+      if (Number(isEnd) === 1) continue
+      const source = { answerId }
+      if (!waitingFor(source).isHandedIn) keepHandIn(source, { battierId, arcadeDetailsId }, 0)
+      if (await Promise.race([sendWaiting(answerId), pause(PATIENCE)])) continue
+      void toast('上次闯关的答案还没有交上，请稍后再试')
+      return false
+    }
+    return true
+  }
+
+  /** Another try costs a card, unless the barrier has been cleared. */
+  async function revive(battierId: Id): Promise<boolean> {
+    const { code, data: chain } = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
+    if (code !== 200 || !chain) return false
+    void refresh()
+    const barrier = rowsIn(chain.barrierList)?.find(({ id }) => sameId(id, battierId))
+    const won = barrier && resultOf(barrier)
+    if (won) {
+      await page.replace(won.to, won.query)
+      return false
+    }
+    const left = Number(chain.useNum) || 0
     if (!left) {
       await sayTitled('今日已经没有复活卡了!')
       return false
     }
     const content = `还有${left}个复活卡，是否消耗一个进行闯关？`
     if (!(await modal({ title: '系统提示', content, confirmText: '是', cancelText: '否' }))) return false
-    const { code } = await arcadeApi.useRevive({ arcadeDetailsId }, { noLoading: true })
-    return code === 200
+    return (await arcadeApi.useRevive({ arcadeDetailsId }, { noLoading: true })).code === 200
   }
 
-  return useAction(async ({ battierId, paperId, isAgain }) => {
+  return useAction(async ({ battierId, paperId }) => {
     if (!useSession().isLogin) return void toLogin()
     const { code, data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true })
-    if (code !== 200 || !paper) return
-    if ((isAgain || paper.history?.length) && !(await revive())) return
+    if (code !== 200 || !paper || !(await endOthers(paper, battierId))) return
+    if (paper.history?.length && !(await revive(battierId))) return
     const paperType = PAPER_TYPE.barrier
     const answerId = await startPaper({ ...paper, paperType }, { examType: 1, logType: 'exam', year: paper.year })
     if (!answerId) return

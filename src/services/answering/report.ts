@@ -46,10 +46,15 @@ export const reportCard = (paperName: string, logId: Id): ShareCard =>
 
 const CHAPTERS = '/packages/exam/chapter/chapter'
 
-/** What still waits on this phone for an attempt goes out before anything is asked about it. */
-export async function sendWaiting(answerId: Id): Promise<void> {
-  const waiting = waitingFor({ answerId })
-  if (waiting.answers.length || waiting.isHandedIn) await sendAnswers()
+function isWaiting(answerId: Id): boolean {
+  const { answers, isHandedIn } = waitingFor({ answerId })
+  return answers.length > 0 || isHandedIn
+}
+
+/** What still waits on this phone for an attempt goes out before anything is asked about it. Returns whether all has gone. */
+export async function sendWaiting(answerId: Id): Promise<boolean> {
+  if (isWaiting(answerId)) await sendAnswers()
+  return !isWaiting(answerId)
 }
 
 /** The report that a page was opened with. */

@@ -1,4 +1,5 @@
-import type { Id } from '@/utils/ids'
+import { toast, type Page } from '@/runtime'
+import { sameId, type Id } from '@/utils/ids'
 import { requestShop, type ShopReply } from '../request-shop'
 import { holding, type PayType } from './order'
 import type { Listed, PageParams, PickupStore } from './store'
@@ -91,8 +92,10 @@ export interface OrderInfo extends Pick<OrderListItem, 'id' | 'orderId' | 'creat
   mark: string
 }
 
-/** `type`: 0 unpaid, 1 to be shipped, 2 on their way, 3 to be reviewed, 4 done, -3 in a refund. */
-export const getOrderList = (params: PageParams & { type: number }): Answer<Listed<OrderListItem>> =>
+/** Which orders a list holds: 0 unpaid, 1 to be shipped, 2 on their way, 3 to be reviewed, 4 done, -3 in a refund. */
+export type OrderListType = 0 | 1 | 2 | 3 | 4 | -3
+
+export const getOrderList = (params: PageParams & { type: OrderListType }): Answer<Listed<OrderListItem>> =>
   requestShop.get('order/getOrderList', { ...params })
 
 export const orderData = (): Answer<OrderCounts> => requestShop.get('order/orderData')
@@ -110,3 +113,36 @@ export const orderDel = (id: Id): Answer => requestShop.post('order/orderDel', {
 /** A picture of a text as a QR code. */
 export const qrcodeApi = (params: { text: string; width: string; height: string }): Answer<{ code: string }> =>
   requestShop.get('order/qrcodeApi', { ...params })
+
+/** From a list to an order's own page. */
+export function openOrder(page: Page, { orderId }: Pick<OrderListItem, 'orderId'>): void {
+  if (orderId) void page.open('/packages/shop/pages/order_details/index', { order_id: orderId })
+  else void toast('缺少订单号无法查看订单详情')
+}
+
+/** What a learner can do with an order; "take": say that it has arrived. */
+export type OrderAction = 'cancel' | 'pay' | 'refund' | 'group' | 'logistics' | 'take' | 'delete' | 'again'
+
+/** Gives no money back by the app. */
+const SCHOOL_WITHOUT_REFUNDS = 966
+
+/** What the state and the kind of an order allow. In a refund there is nothing to do but to wait. */
+export function allowedActions(order: OrderInfo, orgDeptId: Id): OrderAction[] {
+  const { paid, status, deliveryType, pinkId, combinationId, bargainId, seckillId } = order
+  if (order.refundStatus) return []
+  /** Courses and memberships can be given back and bought again elsewhere only. */
+  const isOfGoods = order.type !== 1
+  const isActivity = combinationId > 0 || bargainId > 0 || seckillId > 0
+  const isDone = paid && status === 3
+  const rules: [OrderAction, boolean][] = [
+    ['cancel', !paid],
+    ['pay', !paid],
+    ['refund', paid && isOfGoods && !sameId(orgDeptId, SCHOOL_WITHOUT_REFUNDS)],
+    ['group', pinkId > 0],
+    ['logistics', paid && deliveryType === 'express' && status > 0],
+    ['take', paid && status === 1],
+    ['delete', isDone],
+    ['again', isDone && isOfGoods && !isActivity],
+  ]
+  return rules.flatMap(([action, isAllowed]) => (isAllowed ? action : []))
+}

@@ -1,13 +1,15 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { getClockList, getEveryDayQuestionList, useDailyRanking } from '@/services/answering/daily-practice'
 import { followAnswers } from '@/services/answering/follow'
+import { ANSWERS_SAVED, type AnswersSaved } from '@/services/answering/kept-answers'
 import { followMembership, useMembership } from '@/services/answering/membership'
 import { paperApi } from '@/services/answering/papers'
 import { answeringPage, startPaper } from '@/services/answering/start'
 import { useAnswer, useRows } from '@/services/answers'
 import { getEveryDayData } from '@/services/exams'
+import { needRecord } from '@/services/need-record'
 import type { Params } from '@/services/request'
 import { integralSave } from '@/services/shop/user'
 import { usePracticeSubject } from '@/services/subjects'
@@ -15,7 +17,7 @@ import { useToday } from '@/services/today'
 import { registerModuleCustom } from '@/store/page-module'
 import { formatDate } from '@/utils/format-date'
 import { givenIn } from '@/utils/given'
-import { sameId } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 
 /** Of the membership: what a start takes. */
 const BENEFIT = 'B106'
@@ -31,10 +33,15 @@ function useEveryDay() {
   const membership = useMembership()
   followMembership(subject)
 
-  /** What is known of a day holds until midnight. */
-  const ofToday = (): Params | undefined => (subject.value ? { subjectId: subject.value, today: today.value } : undefined)
+  /** The attempt that was last handed in. */
+  const latest = ref<Id>()
+  page.on<AnswersSaved>(ANSWERS_SAVED, ({ source, isHandedIn }) => void (isHandedIn && (latest.value = source.answerId)))
+
+  /** What is known of a day holds until midnight, or until a paper is handed in. */
+  const ofToday = (): Params | undefined =>
+    subject.value ? { subjectId: subject.value, today: today.value, latest: latest.value } : undefined
   const days = useRows(getClockList, ofToday, beside)
-  const summary = useAnswer(({ subjectId }, flags) => getEveryDayData({ subjectId }, flags), ofToday, beside)
+  const summary = useAnswer(async ({ subjectId }, flags) => needRecord(await getEveryDayData({ subjectId }, flags)), ofToday, beside)
   const ranking = useDailyRanking(() => subject.value, beside)
 
   function load(): void {

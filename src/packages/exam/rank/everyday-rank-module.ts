@@ -1,5 +1,7 @@
+import { computed } from 'vue'
 import { usePage } from '@/runtime'
 import { useDailyRanking } from '@/services/answering/daily-practice'
+import { usePracticeSubject } from '@/services/subjects'
 import { registerModuleCustom } from '@/store/page-module'
 import { givenIn } from '@/utils/given'
 
@@ -7,9 +9,11 @@ export const useEverydayRankModule = registerModuleCustom(
   'everydayRankModule',
   () => {
     const { subjectId } = givenIn(usePage<{ subjectId: string }>().query)
-    const ranking = useDailyRanking(() => subjectId)
+    const current = usePracticeSubject()
+    const subject = computed(() => (subjectId ? { ...current, value: subjectId, isFixed: true } : current))
+    const ranking = useDailyRanking(() => subject.value.value)
     void ranking.load()
-    return { ranking }
+    return { subject, ranking }
   },
   { showLoadding: false },
 )

@@ -1,5 +1,5 @@
 import { usePage } from '@/runtime'
-import { arcadeApi, BARRIER, useBarrierStart, type Barrier, type BarrierChain } from '@/services/answering/contests'
+import { arcadeApi, resultOf, useBarrierStart, type Barrier, type BarrierChain } from '@/services/answering/contests'
 import { followAnswers } from '@/services/answering/follow'
 import { useAnswer } from '@/services/answers'
 import { integralSave } from '@/services/shop/user'
@@ -18,15 +18,15 @@ export const useCompetitionDetailsModule = registerModuleCustom(
     const chain = useAnswer<BarrierChain>(arcadeApi.getBarrierList, () => (arcadeDetailsId ? { arcadeDetailsId } : undefined))
     followAnswers(chain.load)
 
-    const begin = useBarrierStart(arcadeDetailsId, () => chain.data?.useNum)
+    const begin = useBarrierStart(arcadeDetailsId, chain.load)
     function start({ id: battierId, paperId }: Barrier): Promise<boolean> {
       if (taskId && useSession().isLogin && !begin.busy) integralSave(taskId)
       return begin({ battierId, paperId })
     }
 
-    async function showResult({ id: battierId, answerId: logId, status }: Barrier): Promise<void> {
-      if (Number(status) !== BARRIER.cleared || !logId) return
-      await page.open('/packages/exam/competition/result/result', { logId, examType: 'test', battierId, arcadeDetailsId })
+    async function showResult(barrier: Barrier): Promise<void> {
+      const result = resultOf(barrier)
+      if (result) await page.open(result.to, result.query)
     }
 
     page.onShare((to) => {

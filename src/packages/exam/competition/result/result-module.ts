@@ -1,10 +1,11 @@
 import { computed } from 'vue'
 import { usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { arcadeApi, BARRIER, sayTitled, useBarrierStart, type BarrierInfo } from '@/services/answering/contests'
+import { arcadeApi, BARRIER, resultOf, sayTitled, useBarrierStart, type BarrierInfo } from '@/services/answering/contests'
 import { followAnswers } from '@/services/answering/follow'
 import { sendWaiting, useReport } from '@/services/answering/report'
 import { useAnswer } from '@/services/answers'
+import { needRecord } from '@/services/need-record'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
@@ -23,7 +24,7 @@ export const useResultModule = registerModuleCustom(
     const info = useAnswer<BarrierInfo>(
       async (params, flags) => {
         await sendWaiting(answerId)
-        return arcadeApi.getBarrierInfo(params, flags)
+        return needRecord(await arcadeApi.getBarrierInfo(params, flags))
       },
       () => (answerId && session.isLogin ? { battierId, answerId } : undefined),
       { beside: true },
@@ -32,8 +33,8 @@ export const useResultModule = registerModuleCustom(
     /** Only the service knows: until it has told, it is neither. */
     const isCleared = computed(() => info.data && Number(info.data.barrierRecordStatus) === 1)
 
-    const start = useBarrierStart(arcadeDetailsId, () => info.data?.useNum)
-    const tryAgain = (): Promise<boolean> => start({ battierId, paperId: report.data!.paperId, isAgain: true })
+    const start = useBarrierStart(arcadeDetailsId, info.load)
+    const tryAgain = (): Promise<boolean> => start({ battierId, paperId: report.data!.paperId })
 
     const goOn = useAction(async () => {
       const { code, data } = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
@@ -42,10 +43,9 @@ export const useResultModule = registerModuleCustom(
       if (place < 0) return
       const next = barriers[place + 1]
       if (!next) return void (await sayTitled('已经是最后关卡!'))
-      const { id, paperId, status, answerId: logId } = next
-      if (Number(status) === BARRIER.open) await start({ battierId: id, paperId })
-      else if (Number(status) === BARRIER.cleared && logId)
-        await page.replace('/packages/exam/competition/result/result', { logId, examType: 'test', battierId: id, arcadeDetailsId })
+      const result = resultOf(next)
+      if (Number(next.status) === BARRIER.open) await start({ battierId: next.id, paperId: next.paperId })
+      else if (result) await page.replace(result.to, result.query)
     })
 
     return { arcadeDetailsId, report, info, isCleared, start, tryAgain, goOn }

@@ -1,26 +1,28 @@
-import { modal, notice, toast, usePage } from '@/runtime'
+import { watch } from 'vue'
+import { modal, notice, toast } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer, usePager } from '@/services/answers'
 import { keptChoice } from '@/services/kept-choice'
-import { shopAnswer, shopList } from '@/services/shop/answers'
+import { loadMissing, shopAnswer, shopList } from '@/services/shop/answers'
 import { followShop } from '@/services/shop/changes'
 import { useDuePayment } from '@/services/shop/due-payment'
-import { getOrderList, orderData, type OrderListItem } from '@/services/shop/my-orders'
+import { getOrderList, orderData, type OrderListItem, type OrderListType } from '@/services/shop/my-orders'
 import { cancelOrder, deleteOrder } from '@/services/shop/order-changes'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
 export const useOrderListModule = registerModuleCustom('orderListModule', () => {
-  const page = usePage()
   const session = useSession()
-  /** The tab that shows, as `getOrderList` counts them. */
-  const orderStatus = keptChoice('orderStatus', 0)
+  /** Of the tab that shows. */
+  const orderStatus = keptChoice<OrderListType>('orderStatus', 0)
   const counts = useAnswer(shopAnswer(orderData), () => (session.isLogin ? {} : undefined), { beside: true })
   const orders = usePager(
-    shopList(({ type, ...params }) => getOrderList({ ...params, type: Number(type) })),
+    shopList((params) => getOrderList({ ...params, type: orderStatus.value })),
     () => (session.isLogin ? { type: orderStatus.value } : undefined),
     { pageSize: 20 },
   )
+  // The list offers to try again for both.
+  watch(() => orders.rows, () => loadMissing(counts))
   const payment = useDuePayment()
 
   function renew(): void {
@@ -49,10 +51,5 @@ export const useOrderListModule = registerModuleCustom('orderListModule', () => 
     void toast('删除成功', 'success')
   }, ofRow)
 
-  function goOrderDetails({ orderId }: OrderListItem): void {
-    if (orderId) void page.open('/packages/shop/pages/order_details/index', { order_id: orderId })
-    else void toast('缺少订单号无法查看订单详情')
-  }
-
-  return { orderStatus, counts, orders, payment, renew, orderCancelled, delOrder, goOrderDetails }
+  return { orderStatus, counts, orders, payment, renew, orderCancelled, delOrder }
 })

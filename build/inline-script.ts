@@ -1,11 +1,11 @@
 import vue from '@vitejs/plugin-vue'
 import { build, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
-/** Puts `src/ahead.ts` into the start page itself, so that it needn't be fetched. */
-export function firstCalls(config: UserConfig): Plugin {
-  const options = { input: 'src/ahead.ts', output: { format: 'iife' as const }, treeshake: { moduleSideEffects: false } }
+/** Puts a script into the pages themselves, so that it needn't be fetched. */
+export function inlineScript(input: string, config: UserConfig): Plugin {
+  const options = { input, output: { format: 'iife' as const }, treeshake: { moduleSideEffects: false } }
   return {
-    name: 'first-calls',
+    name: 'inline-script',
     apply: 'build',
     transformIndexHtml: {
       // Before the tags of the files, since a stylesheet on its way holds up scripts.
