@@ -1,6 +1,6 @@
 import type { Locator, Route } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
-import { CHECKOUT, GOODS, SHOP } from './shopping'
+import { CHECKOUT, SHOP } from './shopping'
 
 const ORDERS = `${SHOP}/users/order_list/index`
 const DETAILS = `${SHOP}/order_details/index`
@@ -81,7 +81,8 @@ test('an order is sent, arrives and is reviewed with pictures; bought again, it 
   await page.goBack()
   await phone.expectPage(ORDERS)
 
-  await phone.open(`${GOODS}?id=2101`)
+  // The product itself shows the newest review alone, which may be somebody else's by now.
+  await phone.open(`${SHOP}/users/goods_comment_list/index?productId=2101`)
   const review = phone.front.getByRole('article').filter({ hasText: words })
   await expect(review.getByRole('img', { name: '4星' })).toBeVisible()
   await expect(review.getByRole('button', { name: '查看图片' })).toHaveCount(3)
