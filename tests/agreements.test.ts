@@ -33,9 +33,23 @@ async function acceptAgreement(phone: Phone): Promise<void> {
   await expect(phone.front.getByRole('heading', { name: '第三条' })).toBeVisible()
   await phone.press('我已阅读并同意')
   await phone.expectPage(FORM)
-  await phone.front.getByLabel('真实姓名').fill('江禾')
+  await phone.front.getByLabel('真实姓名').fill('阿卜杜热合曼·买买提吐尔逊·艾合买提江')
   await phone.front.getByLabel('联系方式').fill('13800001111')
 }
+
+/** What can't be read for the seal on it. */
+const sealedOver = ({ front }: Phone): Promise<(string | null)[]> =>
+  front.locator('.agreement-seal').evaluate((seal: HTMLElement) => {
+    const { x, y, width, height } = seal.getBoundingClientRect()
+    const [middle, centre] = [x + width / 2, y + height / 2]
+    const isUnder = ({ left, right, top, bottom }: DOMRect): boolean =>
+      Math.hypot(Math.max(left - middle, 0, middle - right), Math.max(top - centre, 0, centre - bottom)) < seal.offsetWidth / 2
+    const words = document.createRange()
+    return [...seal.parentElement!.querySelectorAll('dd')].flatMap((value) => {
+      words.selectNodeContents(value)
+      return [...words.getClientRects()].some(isUnder) ? value.textContent : []
+    })
+  })
 
 test('a course opens as soon as its agreement is signed, which needs a number that can be one', async ({ page, phone }) => {
   await acceptAgreement(phone)
@@ -71,10 +85,13 @@ test('a signature whose answer got lost counts, once', async ({ page, phone }) =
   await phone.press('提交')
   await phone.expectPage(SIGNED)
   expect(sent).toBe(2)
+  await expect(phone.front.getByText('艾合买提江')).toBeVisible()
+  expect(await sealedOver(phone)).toEqual([])
 
   await page.goBack()
   await phone.press('已签署')
   await expect(phone.front.getByRole('article')).toHaveCount(1)
+  expect(await sealedOver(phone)).toEqual([])
   await phone.press('待签署')
   await expect(phone.front.getByText('您还没有签署任何电子协议')).toBeVisible()
 })
