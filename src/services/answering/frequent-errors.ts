@@ -51,6 +51,7 @@ export function useFrequentErrors() {
   /** Asked for once more where it hasn't come. */
   async function neededPaper(): Promise<HfErrorPaper | null | undefined> {
     if (!paper.data) await paper.load()
+    if (paper.state === 'failed') void toast(paper.reason || '网络异常请重试！')
     return paper.data
   }
 

@@ -36,7 +36,7 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
   /** The note that is being rewritten; none while a new one is written. */
   const selectItem = shallowRef<QuestionNoteRow>()
   /** What has been typed for a new note waits while others are rewritten. */
-  const { text: newText } = keptDraft(`note:${questionId}`)
+  const { text: newText, forget } = keptDraft(`note:${questionId}`)
   const changedText = ref('')
   const remark = computed({
     get: () => (selectItem.value ? changedText : newText).value,
@@ -63,7 +63,11 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
       // It may have arrived all the same.
       return void list.refresh()
     }
-    if (!note) newText.value = ''
+    if (!note) {
+      newText.value = ''
+      // Also when the page has been left meanwhile.
+      forget()
+    }
     // Another one may have been opened meanwhile.
     if (selectItem.value === note) setOpen.value = false
     void list.refresh()
