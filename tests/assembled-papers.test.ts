@@ -27,7 +27,7 @@ test('a paper of chosen points is sat as an exam; another subject begins without
   await phone.front.getByRole('checkbox', { name: '会计基本假设', exact: true }).check()
   // The browser may put the app away meanwhile.
   await page.reload()
-  await expect(phone.front.getByText('已选2个')).toBeVisible()
+  await expect(phone.front.locator('.list-head')).toContainText('已选2个')
   await page.goBack()
   await expect(phone.front.getByText('已添加2条指定知识点')).toBeVisible()
   await expect(number).toHaveValue('30')
@@ -44,13 +44,28 @@ test('a paper of chosen points is sat as an exam; another subject begins without
   await expect(number).toHaveValue('')
 
   await phone.press('指定知识点')
-  await expect(phone.front.getByText('已选2个')).toBeVisible()
+  await expect(phone.front.locator('.list-head')).toContainText('已选2个')
+  await expect(phone.front.getByRole('button', { name: /已选/ })).toHaveText('第一章 会计概述已选2个')
   await page.goBack()
   await phone.front.getByRole('button', { name: /^当前科目/ }).click()
   await phone.press('经济法基础')
   await phone.expectPage(PAGE)
   await phone.press('指定知识点')
   await expect(phone.front.getByText('已选0个')).toBeVisible()
+})
+
+test('where no membership opens it, the form leads to one', async ({ page, phone }) => {
+  await openForm(phone)
+  await phone.front.getByRole('button', { name: /^当前科目/ }).click()
+  await phone.press('经济法基础')
+  await expect(createButton(phone)).toHaveText('创建试卷')
+  await expect(phone.front.getByText(/每次可多得一次组卷机会/)).toBeHidden()
+  for (const button of [createButton(phone), phone.front.getByRole('button', { name: '立即分享' })]) {
+    await button.click()
+    await dialog(phone).getByRole('button', { name: '立即开通' }).click()
+    await phone.expectPage('/packages/exam/vip/vip')
+    await page.goBack()
+  }
 })
 
 test('a lost answer costs no second assembly', async ({ page, phone }) => {

@@ -1,4 +1,4 @@
-import { reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { storage, tabStorage, usePage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import type { PracticeSubject } from '../subjects'
@@ -13,10 +13,15 @@ export interface ChosenKnowledgePoint {
 
 const KEY = 'knowledgePointsData'
 
+interface PlacedPoint extends ChosenKnowledgePoint {
+  /** The nodes that it lies below, from its chapter on. */
+  above: Id[]
+}
+
 /** What this tab has chosen, and in which subject. */
 interface Choice {
   subjectId: Id | null
-  list: ChosenKnowledgePoint[]
+  list: PlacedPoint[]
 }
 
 /**
@@ -25,12 +30,13 @@ interface Choice {
  */
 export function useChosenPoints(subject: PracticeSubject, { anew }: { anew: boolean }) {
   const page = usePage()
-  const list = shallowRef<ChosenKnowledgePoint[]>([])
+  const placed = shallowRef<PlacedPoint[]>([])
+  const list = computed(() => placed.value.map(({ id, name, level }): ChosenKnowledgePoint => ({ id, name, level })))
 
-  function keep(next: ChosenKnowledgePoint[]): void {
-    list.value = next
+  function keep(next: PlacedPoint[]): void {
+    placed.value = next
     // The phone has the newest of all tabs, which may be about another subject.
-    storage.set(KEY, next)
+    storage.set(KEY, list.value)
     tabStorage.set(KEY, JSON.stringify({ subjectId: subject.value, list: next } satisfies Choice))
   }
 
@@ -38,7 +44,7 @@ export function useChosenPoints(subject: PracticeSubject, { anew }: { anew: bool
     // While another exam is being chosen there is none.
     if (!subject.value) return
     const kept = JSON.parse(tabStorage.get(KEY) || 'null') as Choice | null
-    if (kept && sameId(kept.subjectId, subject.value)) list.value = kept.list
+    if (kept && sameId(kept.subjectId, subject.value)) placed.value = kept.list
     else keep([])
   }
 
@@ -46,14 +52,18 @@ export function useChosenPoints(subject: PracticeSubject, { anew }: { anew: bool
   watch(() => subject.value, show, { immediate: true })
   page.onShow(show)
 
-  const has = ({ id }: KnowledgeNode): boolean => list.value.some((point) => sameId(point.id, id))
+  const has = ({ id }: KnowledgeNode): boolean => placed.value.some((point) => sameId(point.id, id))
 
   return reactive({
     list,
     has,
-    toggle(node: KnowledgeNode): void {
+    /** How many are chosen somewhere below a node. */
+    countBelow: ({ id }: KnowledgeNode): number => placed.value.filter(({ above }) => above.some((way) => sameId(way, id))).length,
+    /** `path`: the way to the node, from its chapter on. */
+    toggle(node: KnowledgeNode, path: KnowledgeNode[]): void {
       const { id, knowledgeName: name, knowLevel: level } = node
-      keep(has(node) ? list.value.filter((point) => !sameId(point.id, id)) : [...list.value, { id, name, level }])
+      const above = path.filter((way) => way !== node).map((way) => way.id)
+      keep(has(node) ? placed.value.filter((point) => !sameId(point.id, id)) : [...placed.value, { id, name, level, above }])
     },
   })
 }

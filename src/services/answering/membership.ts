@@ -43,6 +43,8 @@ export function useMembership() {
   async function ask(subjectId: Id | null | undefined, isEnough: (info: ExamAuthInfo) => boolean): Promise<boolean> {
     const { code, data } = await getVip({ subjectId: subjectId ?? undefined })
     if (code !== 200) return false
+    // What all pages know is never older than what this one has heard.
+    if (subjectId) session.setExamAuthInfo({ ...data, subjectId })
     if (isEnough(data)) return true
     Object.assign(notice, { isOpen: true, openVip: data.openVip })
     return false

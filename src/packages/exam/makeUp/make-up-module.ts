@@ -1,8 +1,8 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useChosenPoints } from '@/services/answering/chosen-points'
-import { followMembership, isAbout, membershipIn } from '@/services/answering/membership'
+import { followMembership, holds, isAbout, useMembership } from '@/services/answering/membership'
 import { PAPER_TYPE } from '@/services/answering/paper-types'
 import { answeringPage, startPaper } from '@/services/answering/start'
 import { useCount } from '@/services/count'
@@ -66,23 +66,19 @@ function makeUp() {
   page.on<Subject>('selectSub', ({ label }) => (name.value = formatDate(new Date()) + label))
 
   followMembership(subject)
+  const membership = useMembership()
+  /** Known to have no papers assembled in this subject. */
+  const isClosed = computed(() => isAbout(session.examAuthInfo, subject.value) && !holds(session.examAuthInfo, BENEFIT))
   const uses = useCount(
     getBenefitNum,
     () => {
       const { examAuthInfo, isLogin } = session
-      return isLogin && isAbout(examAuthInfo, subject.value) ? { code: BENEFIT, vipId: examAuthInfo.vipId, subjectId: subject.value } : undefined
+      const isOpen = isLogin && isAbout(examAuthInfo, subject.value) && !isClosed.value
+      return isOpen ? { code: BENEFIT, vipId: examAuthInfo.vipId, subjectId: subject.value } : undefined
     },
     { beside: true },
   )
   page.onShow(uses.load)
-
-  /** What is known of the membership may be missing, of another subject, or older than the last purchase. */
-  async function knowsMembership(subjectId: Id): Promise<boolean> {
-    if (isAbout(session.examAuthInfo, subjectId) && session.examAuthInfo.vipId) return true
-    const membership = await membershipIn(subjectId)
-    if (membership) session.setExamAuthInfo({ ...membership, subjectId })
-    return Boolean(membership)
-  }
 
   function missing(): string | undefined {
     if (!num.text) return '请输入题目数量'
@@ -120,14 +116,22 @@ function makeUp() {
     num.settle()
     time.settle()
     if (!name.value.trim()) return void toast('请输入试卷名称')
+    const subjectId = subject.value!
+    if (!(await membership.allows(BENEFIT, subjectId)) || !page.isFront()) return
     const gap = missing()
     // A paper that was counted but never answered comes again without a use, so of a whole form only the service refuses.
     if (gap) return void toast(uses.data?.count === 0 ? '已经没有组卷次数' : gap)
-    const subjectId = subject.value!
-    if ((await knowsMembership(subjectId)) && !(await begin(subjectId))) void uses.load()
+    if (!(await begin(subjectId))) void uses.load()
   })
 
-  return reactive({ subject, points, name, difficulty, isShow, num, time, uses, create })
+  /** Only a member gets another assembly for it. */
+  const share = useAction(async () => {
+    const { value: curSubjectId, label: curSubjectName } = subject
+    if (!(await membership.allows(BENEFIT, curSubjectId))) return
+    await page.open('/packages/exam/makeUp/share/share', { curSubjectId, curSubjectName })
+  })
+
+  return reactive({ subject, points, name, difficulty, isShow, num, time, membership, isClosed, uses, create, share })
 }
 
 export const useMakeUpModule = registerModuleCustom('makeUpModule', makeUp, { showLoadding: false })
