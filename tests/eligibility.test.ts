@@ -31,6 +31,12 @@ test('who has answered every condition learns what stands in the way', async ({ 
   await expect(phone.front.getByText('你暂时不符合一级建造师报名条件')).toBeVisible()
   await expect(phone.front.getByRole('listitem')).toHaveText(['最高学历：大专', '所学专业：安全工程', '从事建设工程项目施工管理工作年限：满2年'])
   await expect(phone.front.getByRole('img', { name: '不符合' })).toHaveCount(1)
+
+  await phone.front.getByRole('button', { name: '重新查询' }).first().click()
+  await condition(phone, '从事建设工程项目施工管理工作年限').click()
+  await dialog(phone).getByRole('button', { name: '满4年' }).click()
+  await phone.press('点击查询')
+  await expect(phone.front.getByRole('listitem')).toHaveText(['最高学历：大专', '所学专业：安全工程', '从事建设工程项目施工管理工作年限：满4年'])
   await phone.press('去刷题')
   await phone.expectPage('/packages/exam/everyDay/everyDay')
 })

@@ -32,7 +32,12 @@ export interface EligibilityResult {
   config?: string
   /** The exam, as it was called then. */
   majorName?: string
+  /** What was answered, for whoever tries another answer. */
+  picked?: Picked
 }
+
+/** Ids of answers, each under its exam and condition. */
+export type Picked = Record<string, Id>
 
 /** Nothing where the school hasn't written down the conditions. */
 export const getProject = endpoint<ExamProject | null>('GET', '/api-pro/exam/project/getProject')
