@@ -180,7 +180,8 @@ test('ways to pay that didn’t arrive can be asked for again; an item without a
   await item(phone, /经济法基础/).click()
   await phone.press('立即结算')
   const again = methods(phone).getByRole('button', { name: '重新加载' })
-  await expect(again).toBeVisible()
+  // The app asks again by itself too, which may take the button away.
+  await again.click({ trial: true })
   await page.unroute('**/org/getOrgInfo*')
   await again.click()
   await expect(methods(phone).getByRole('button', { name: '微信支付' })).toBeVisible()
@@ -218,7 +219,7 @@ test('an iPhone pays on a page of the browser, and comes back signed in', async 
     await page.reload()
     await item(phone, subject).click()
     await phone.press('立即结算')
-    await expect(methods(phone).getByRole('listitem')).toHaveText(['微信支付', '学币支付', '支付宝支付'])
+    await expect(methods(phone).getByRole('listitem')).toHaveText(['微信支付', '学币支付可用余额:￥0.00', '支付宝支付'])
     await methods(phone).getByRole('button', { name: method }).click()
     await page.getByRole('button', { name: '支付', exact: true }).click()
     await phone.expectPage(result)
@@ -234,6 +235,8 @@ test('the pages about memberships keep their content, and none invites to buy wh
   await phone.press('权益对比')
   const rows = phone.front.locator('tbody tr')
   await expect(rows.first()).toHaveText('1章节练习前30%')
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect(phone.front.getByRole('columnheader', { name: '免费' })).toBeInViewport({ ratio: 0.9 })
   await phone.press('权益介绍')
   await phone.press('随机组题')
   await expect(phone.front.getByText('暂无介绍')).toBeVisible()
@@ -256,4 +259,23 @@ test('the pages about memberships keep their content, and none invites to buy wh
   await expect(phone.front.getByText('暂未开通任何会员')).toBeVisible()
   await phone.press('立即开通')
   await phone.expectPage(VIP)
+  await pressOnCard(phone, '我的会员')
+  await phone.expectPage(MINE)
+  // Nothing of the app lies beneath it now.
+  await page.reload()
+  await phone.press('立即开通')
+  await phone.expectPage(VIP)
+})
+
+test('what belongs to an exam asks a guest for one', async ({ page, phone }) => {
+  await phone.open('/?orgDeptId=300')
+  await phone.expectPage('/packages/course/views/majors/newMajors')
+  const pages = [CONTRAST, INTRODUCTION, '/packages/exam/vip/buyAttention/buyAttention', '/packages/exam/examQualifications/examQualifications']
+  for (const address of pages) {
+    await phone.open(address)
+    await phone.press('选择意向考试')
+    await phone.expectPage('/packages/course/views/majors/newMajors')
+  }
+  await page.goBack()
+  await expect(phone.front.getByRole('button', { name: '点击查询' })).toHaveCount(0)
 })

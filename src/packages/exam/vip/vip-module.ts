@@ -13,6 +13,7 @@ import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/se
 import type { PayChannel } from '@/services/shop/order'
 import { duringPayment } from '@/services/shop/order-offers'
 import { balanceItem, payItems, type PayItem } from '@/services/shop/pay-items'
+import { renewBalance } from '@/services/shop/payment'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
@@ -77,7 +78,7 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
   const isReviewed = computed(() => isIos() && school.isLoaded && school.isAuditHide === 1)
   const cartArr = computed<PayItem[]>(() => {
     const { pay_wx_app_switch = 0, yue_pay_switch = 0, ali_pay_switch = 0 } = school.orgInfo
-    const balance = balanceItem('')
+    const balance = { ...balanceItem(''), number: session.userInfo.nowMoney }
     if (isReviewed.value) return [balance]
     return payItems({ payWeixinOpen: pay_wx_app_switch, yuePayStatus: yue_pay_switch, aliPayStatus: ali_pay_switch }, balance)
   })
@@ -128,6 +129,8 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     if (isReviewed.value) void selectPayType(cartArr.value[0]!)
     else {
       showBottomModal.value = true
+      // A refund may have come, or a purchase on another phone.
+      renewBalance()
       if (!school.isLoaded) void settings.load()
     }
   }
@@ -142,4 +145,4 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     },
     chooseLevel: (next: number): void => choose({ selectIndex: next }),
   }
-})
+}, { showLoadding: false })
