@@ -1,6 +1,7 @@
 /**
  * The start page's own script. While the app is still on its way over the line, it asks for what the first screen begins
  * with. The app takes an answer only where it asks for the very same; else it asks anew. When the app doesn't come, it says so.
+ * And it brings the school's colours, from the first frame on.
  */
 import { config } from './config'
 import { askAhead } from './runtime/ahead'
@@ -13,6 +14,9 @@ import { hasMoved } from './services/server'
 import type { UserInfo } from './store/records'
 
 watchStart()
+
+const theme = storage.get('themeName')
+if (theme) document.documentElement.className = `theme-${theme}`
 
 const BASE = import.meta.env.BASE_URL
 /** The picture that the last run began with: most likely this one will too. */
