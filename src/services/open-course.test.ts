@@ -15,11 +15,15 @@ const none = { code: 200, data: null }
 
 beforeEach(() => void (messages.toast = null))
 
-/** Taps a course while a points task is due. Returns where that leads, what is said, and what the services are told. */
-async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: boolean, answer: object = none, onPhone: DownloadItem[] = []) {
+/**
+ * Taps a course while a points task is due. `answer`: to the question for a form, null when none comes. Returns where that
+ * leads, what is said, and what the services are told.
+ */
+async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: boolean, answer: object | null = none, onPhone: DownloadItem[] = []) {
   const told: string[] = []
   vi.stubGlobal('fetch', (url: string) => {
     told.push(new URL(url).pathname.split('/').at(-1)!)
+    if (!answer && url.includes('courseForm')) return new Promise(() => undefined)
     return Promise.resolve(Response.json(url.includes('courseForm') ? answer : { code: 200 }))
   })
   const { result } = openPage(() => {
@@ -67,6 +71,14 @@ test.each<[string, DownloadItem[], object]>([
 ])('in a tunnel a course leads to %s on the phone, and the task stays due', async (_, lessons, outcome) => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
   expect(await tap({}, true, none, lessons)).toMatchObject({ ...outcome, ...untouched })
+})
+
+test('on a line that answers nothing a course with lessons on the phone opens all the same, since its page leads to them', async () => {
+  vi.useFakeTimers()
+  const tapped = tap({}, true, null, kept([5, 5]))
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  expect(await tapped).toMatchObject(play)
 })
 
 test('a task and a record of the former member are gone with them', () => {
