@@ -1,15 +1,22 @@
 /**
  * The start page's own script. While the app is still on its way over the line, it asks for what the first screen begins
- * with. The app takes an answer only where it asks for the very same; else it asks anew.
+ * with. The app takes an answer only where it asks for the very same; else it asks anew. When the app doesn't come, it says so.
+ * And it brings the school's colours, from the first frame on.
  */
 import { config } from './config'
 import { askAhead } from './runtime/ahead'
 import { deviceId, userAgent } from './runtime/device'
 import { toFetch, type RequestOptions } from './runtime/http'
+import { watchStart } from './runtime/start-failed'
 import { storage } from './runtime/storage'
 import type { Banner } from './services/school-page'
 import { hasMoved } from './services/server'
 import type { UserInfo } from './store/records'
+
+watchStart()
+
+const theme = storage.get('themeName')
+if (theme) document.documentElement.className = `theme-${theme}`
 
 const BASE = import.meta.env.BASE_URL
 /** The picture that the last run began with: most likely this one will too. */

@@ -43,6 +43,28 @@ test('a page that a release has replaced comes after another try, and without a 
   }
 })
 
+test('after a release whose files don’t come the one that the phone has kept starts', async ({ browser }) => {
+  const school = await startOwnSchool()
+  const context = await browser.newContext({ baseURL: school.origin })
+  const phone = new Phone(await context.newPage())
+  try {
+    await phone.open()
+    await untilKept(phone)
+    school.release()
+    await context.route('**/assets/**', (route) => route.abort())
+    await phone.open()
+    await phone.page.getByRole('button', { name: '重试' }).click()
+    await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+
+    await context.unroute('**/assets/**')
+    const answer = await phone.page.reload()
+    expect(await answer!.text()).toMatch(/assets\/app-R/)
+  } finally {
+    await context.close()
+    school.end()
+  }
+})
+
 test('lessons of a course come to the phone one after the other, wherever the learner goes meanwhile', async ({ page, phone }) => {
   await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
   await takeAlong(phone, '重点内容逐条讲（上）', '怎样听一节课')
@@ -87,6 +109,44 @@ test('without a network the app opens, a lesson plays from the phone, and goes o
   await later.front.getByRole('button', { name: /^记忆您上次看到01:[01]\d继续播放$/ }).click()
   await expect.poll(() => second(later)).toBeGreaterThan(66.5)
   expect(await second(later)).toBeLessThan(85)
+})
+
+test('in a tunnel every way to a course leads to its lessons on the phone, which go on where they were watched last', async ({ context, phone }) => {
+  await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
+  await takeAlong(phone, '重点内容逐条讲（上）')
+  await expect(queued(phone, '重点内容逐条讲（上）')).toContainText('已下载', { timeout: 30_000 })
+  await phone.open('/views/study/study')
+  const card = phone.front.getByRole('button', { name: '《建设工程经济》精讲班' })
+  const lastPlayed = card.filter({ hasText: '上次播放' })
+  await expect(lastPlayed).toBeVisible()
+  await untilKept(phone)
+  await context.setOffline(true)
+
+  await lastPlayed.click()
+  await phone.press('去看离线视频')
+  await phone.expectPage(KEPT_COURSE)
+  await phone.page.goBack()
+  await phone.page.goBack()
+  await card.filter({ hasNotText: '上次播放' }).first().click()
+  await phone.expectPage(KEPT_COURSE)
+  await expect(lesson(phone, '重点内容逐条讲（上）')).toContainText('已学63%')
+  await lesson(phone, '重点内容逐条讲（上）').click()
+  await expect.poll(() => second(phone)).toBeGreaterThan(300)
+
+  await phone.page.goBack()
+  await phone.press('我的')
+  await phone.press('去看离线视频')
+  await phone.expectPage(KEPT)
+})
+
+test('on a line that answers nothing a slow start leads to what lies on the phone', async ({ context, phone }) => {
+  await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
+  await takeAlong(phone, '怎样听一节课')
+  await expect(queued(phone, '怎样听一节课')).toContainText('已下载', { timeout: 20_000 })
+  await context.route(/\/(api-pro|auth)\//, () => undefined)
+  await phone.open()
+  await phone.press('去看离线视频')
+  await phone.expectPage(KEPT)
 })
 
 test('what was studied in a package is found there, and nothing else of it', async ({ phone }) => {

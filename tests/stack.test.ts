@@ -134,6 +134,17 @@ test.describe('a page that can’t be fetched', () => {
     await expect(heading(phone)).toHaveText('没有名称')
   })
 
+  test('in time counts as missing, and is there when it comes after all', async ({ page, phone }) => {
+    await phone.open()
+    let arrive = (): void => undefined
+    const arrival = new Promise<void>((resolve) => (arrive = resolve))
+    await page.route(chunk, (route) => arrival.then(() => route.fallback()))
+    await phone.openSample()
+    await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible({ timeout: 15_000 })
+    arrive()
+    await expect(heading(phone)).toHaveText('没有名称')
+  })
+
   test('since a release has replaced it is there once the app has started anew', async ({ page, phone }) => {
     await phone.open()
     let isNew = false

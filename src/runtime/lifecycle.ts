@@ -2,6 +2,9 @@ import { decodeQuery, encodeQuery, toAddress, type Query } from './pages/address
 import { BASE, navigation } from './pages/navigation'
 import { phone } from './phone'
 
+/** In ms. A server that needs longer for a mere sign of life brings no app. */
+const PATIENCE = 5000
+
 export interface AppHooks {
   /** Once for each run, with the query of its first address. */
   launch(query: Query): void
@@ -40,7 +43,8 @@ export function forgetLaunchQuery(names: string[]): void {
 
 /** Whether the app could start again now: without an answer the browser's error page would be all that is left. */
 export async function isAppThere(): Promise<boolean> {
-  const answer = phone.network === 'none' ? null : await fetch(BASE, { method: 'HEAD', cache: 'no-store' }).catch(() => null)
+  if (phone.network === 'none') return false
+  const answer = await fetch(BASE, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PATIENCE) }).catch(() => null)
   return Boolean(answer?.ok)
 }
 

@@ -45,6 +45,8 @@ export interface Chapter {
   dateLengthText?: string
   /** How much of it the learner has studied, as a percentage; the page that they study on adds it. */
   playProcess?: number
+  /** Where they have stopped, in seconds; likewise. */
+  playTime?: number
 }
 
 /** One course of a package. */

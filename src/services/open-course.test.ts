@@ -1,8 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { messages, navigation } from '@/runtime'
+import { useDownloads } from '@/store/downloads'
 import { useLearner } from '@/store/learner'
+import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
+import type { Id } from '@/utils/ids'
 import type { MyCourse } from './my-courses'
 import { useOpenCourse } from './open-course'
 
@@ -12,16 +15,21 @@ const none = { code: 200, data: null }
 
 beforeEach(() => void (messages.toast = null))
 
-/** Taps a course while a points task is due. Returns where that leads, what is said, and what the services are told. */
-async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: boolean, answer: object = none) {
+/**
+ * Taps a course while a points task is due. `answer`: to the question for a form, null when none comes. Returns where that
+ * leads, what is said, and what the services are told.
+ */
+async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: boolean, answer: object | null = none, onPhone: DownloadItem[] = []) {
   const told: string[] = []
   vi.stubGlobal('fetch', (url: string) => {
     told.push(new URL(url).pathname.split('/').at(-1)!)
+    if (!answer && url.includes('courseForm')) return new Promise(() => undefined)
     return Promise.resolve(Response.json(url.includes('courseForm') ? answer : { code: 200 }))
   })
   const { result } = openPage(() => {
     useSession().setUserInfo({ userId: 7 })
     useLearner().setTaskId(3)
+    useDownloads().downloadArr = onPhone
     return useOpenCourse({ start })
   })
   const moved = vi.spyOn(navigation, 'open').mockResolvedValue(true)
@@ -50,6 +58,27 @@ test.each<[string, Record<string, unknown>, object | undefined, object]>([
 
 test('elsewhere the play page asks for the form, and a task stays due', async () => {
   expect(await tap({}, false, form)).toMatchObject({ to: 'coursePlay', query: { id: 5, goodsId: 50 }, ...untouched })
+})
+
+/** Each with the package that it came from, or itself, and its course. */
+const kept = (...lessons: [courseId: Id, selectCourseId: Id][]) =>
+  lessons.map(([courseId, selectCourseId]) => ({ courseId, selectCourseId }) as DownloadItem)
+
+test.each<[string, DownloadItem[], object]>([
+  ['its own lessons', kept(['5', 5], [6, 6]), { to: 'courseInfo', query: { id: '5' } }],
+  ['those of a package’s only course', kept([5, 7], [5, 7]), { to: 'courseInfo', query: { id: '7' } }],
+  ['those of several courses', kept([5, 7], [5, 8]), { to: 'downloadPage', query: { noNet: 1 } }],
+])('in a tunnel a course leads to %s on the phone, and the task stays due', async (_, lessons, outcome) => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
+  expect(await tap({}, true, none, lessons)).toMatchObject({ ...outcome, ...untouched })
+})
+
+test('on a line that answers nothing a course with lessons on the phone opens all the same, since its page leads to them', async () => {
+  vi.useFakeTimers()
+  const tapped = tap({}, true, null, kept([5, 5]))
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  expect(await tapped).toMatchObject(play)
 })
 
 test('a task and a record of the former member are gone with them', () => {

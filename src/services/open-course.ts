@@ -1,15 +1,20 @@
-import { toast, usePage } from '@/runtime'
+import { networkType, toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
+import { pause } from '@/utils/time'
 import { useAction, type Action } from './action'
 import { courseForm } from './course-study'
 import { COURSE_TYPE } from './courses'
+import { keptPlace } from './downloads/kept-place'
 import { isExpired, type MyCourse } from './my-courses'
 import { integralSave } from './shop/user'
 import { useStudyForm, type StudyForm } from './study-form'
 
 const BEING_RECORDED = 2
+
+/** So long a learner who has lessons of the course on the phone waits for the school, in ms. */
+const PATIENCE = 5000
 
 /** Why a course can't be studied now. */
 function obstacle(course: MyCourse): string | undefined {
@@ -41,8 +46,12 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const own = ++latest
     const { uid } = session
     reportTask()
-    const { code, data } = await courseForm({ cId: courseId, courseId }, { noToast: false })
-    return own !== latest || !sameId(uid, session.uid) || code !== 200 || form.ask(courseId, data)
+    const asked = courseForm({ cId: courseId, courseId }, { noToast: false })
+    const answer = await (keptPlace(courseId) ? Promise.race([asked, pause(PATIENCE)]) : asked)
+    if (own !== latest || !sameId(uid, session.uid)) return true
+    // The course's own page asks again, and leads to those lessons meanwhile.
+    if (!answer || (answer.code === 'fail' && keptPlace(courseId))) return false
+    return answer.code !== 200 || form.ask(courseId, answer.data)
   }
 
   async function openCourse(course: MyCourse): Promise<unknown> {
@@ -51,6 +60,8 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const reason = obstacle(course)
     if (reason) return toast(reason)
     if (Number(course.agreementStatus) === 1) return page.open('/packages/me/views/agreement/agreement')
+    const kept = keptPlace(courseId)
+    if (kept && (await networkType()) === 'none') return page.open(...kept)
     if (start && (await isHeld(courseId))) return undefined
     // Until packages have a page of their own, they open the list of their courses.
     if (Number(courseType) === COURSE_TYPE.package) {

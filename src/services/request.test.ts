@@ -139,6 +139,17 @@ test('what nobody waits for fails quietly, and the failure panel goes when calls
   expect(useScreen().timeoutShow).toBe(false)
 })
 
+test('a phone without a network says so at once, and takes it back when a later try works', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
+  answers = [null, good]
+  coverFirstLoad(0)
+  const call = request('/a')
+  await vi.advanceTimersByTimeAsync(10)
+  expect(useScreen().timeoutShow).toBe(true)
+  expect((await settled(call)).code).toBe(200)
+  expect(useScreen().timeoutShow).toBe(false)
+})
+
 test('what does something each time goes out once', async () => {
   answers = [null]
   expect((await settled(request('/sms', { method: 'POST' }, { once: true }))).code).toBe('fail')

@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { httpRequest, log, storage, toast, type Answer, type RequestOptions } from '@/runtime'
+import { httpRequest, log, networkType, storage, toast, type Answer, type RequestOptions } from '@/runtime'
 import { isBlank, showLoadingCustom } from '@/store/loading'
 import type { UserInfo } from '@/store/records'
 import { useScreen } from '@/store/screen'
@@ -130,15 +130,15 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
       else say(NO_ANSWER)
       return verdict === 'ended' ? body : failed(NO_ANSWER)
     }
+    const mayCover = !answer && !flags.quiet && !flags.noPanel && isBlank()
+    // Where the phone knows that it has no network, nobody waits for the last attempt to be told.
+    if (mayCover && (attempt === attempts || (await networkType()) === 'none')) useScreen().setTimeoutShow(true)
     if (attempt < attempts) {
       await pause(answer ? 500 : 800)
       continue
     }
     if (answer) say(statusMessage(answer))
-    else if (!flags.quiet && !flags.noPanel) {
-      if (isBlank()) useScreen().setTimeoutShow(true)
-      else say(NO_ANSWER)
-    }
+    else if (!flags.noPanel && !mayCover) say(NO_ANSWER)
     return failed(answer ? statusMessage(answer) : NO_ANSWER)
   }
 }

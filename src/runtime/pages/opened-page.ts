@@ -29,6 +29,9 @@ export interface ShareCard {
   query?: string
 }
 
+/** In ms: from then on a page on its way counts as missing, until it comes after all. */
+const PATIENCE = 10_000
+
 let lastId = 0
 
 /** One opened page. The same address can be open several times at once, each with an entry of its own. */
@@ -88,12 +91,16 @@ export class OpenedPage {
 
   async fetchComponent(): Promise<void> {
     this.view.failed = false
+    const late = setTimeout(() => (this.view.failed = true), PATIENCE)
     try {
       const module = await this.definition.component()
       if (!this.view.closed) this.view.component = module.default
+      this.view.failed = false
     } catch (error) {
       log.error('page', this.path, error)
       this.view.failed = true
+    } finally {
+      clearTimeout(late)
     }
   }
 

@@ -32,7 +32,7 @@ export function changeQueued(item: Video, changes: Partial<DownloadItem>): Downl
 const OF_COURSE = ['courseName', 'courseType', 'icon', 'iconZfx', 'majorName', 'className', 'hours', 'validText', 'canDownload', 'useStatus'] as const
 const OF_CHAPTER = [
   ...(['chapterId', 'chapterName', 'type', 'videoId', 'ccVideoId', 'isLeader', 'isAudition'] as const),
-  ...(['liveStatus', 'liveTimeText', 'dateLength', 'dateLengthText', 'playProcess'] as const),
+  ...(['liveStatus', 'liveTimeText', 'dateLength', 'dateLengthText', 'playProcess', 'playTime'] as const),
 ]
 
 const chapterOf = (chapter: Chapter): Chapter => ({ ...pick(chapter, OF_CHAPTER), childrens: chapter.childrens.map(chapterOf) })

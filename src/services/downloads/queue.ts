@@ -21,10 +21,11 @@ export interface Wanted {
 }
 
 const fresh = ({ lesson, courseId, selectCourseId }: Wanted): DownloadItem => {
-  const { chapterId, chapterName, videoId, ccVideoId, isLeader } = lesson
+  const { chapterId, chapterName, videoId, ccVideoId, isLeader, playProcess, playTime } = lesson
   return {
     chapterId, chapterName, videoId, ccVideoId, isLeader, courseId, selectCourseId,
     downloadStatus: 0, progress: 0, curMBytes: '', totalMBytes: '', downloadSpeed: STILL,
+    playProgress: playProcess, initialTime: playTime,
   }
 }
 

@@ -25,14 +25,13 @@ export function useDownloading() {
 
   const mayNotYet = (): boolean => !mayDownload.value && Boolean(toast('购买7天内不能下载'))
 
-  /** Those who choose lessons see how far they have come in each. */
+  /** With how far the learner has come in each lesson: who chooses sees it, and without a network they go on there. */
   function withProgress(chapters: Chapter[]): Chapter[] {
-    const logs = new Map(store.player.records.all().map(({ moduleId, playProcess }) => [String(moduleId), playProcess ?? 0]))
-    const add = (chapter: Chapter): Chapter => ({
-      ...chapter,
-      playProcess: logs.get(String(chapter.chapterId)) ?? 0,
-      childrens: chapter.childrens.map(add),
-    })
+    const logs = new Map(store.player.records.all().map((log) => [String(log.moduleId), log]))
+    const add = (chapter: Chapter): Chapter => {
+      const { playProcess = 0, playTime = 0 } = logs.get(String(chapter.chapterId)) ?? {}
+      return { ...chapter, playProcess, playTime, childrens: chapter.childrens.map(add) }
+    }
     return chapters.map(add)
   }
 
@@ -45,7 +44,7 @@ export function useDownloading() {
 
   function startDownload(): void {
     if (mayNotYet()) return
-    const lesson = lessonsOf(store.chapters).find(({ chapterId }) => sameId(chapterId, store.player.playChapterId))
+    const lesson = lessonsOf(withProgress(store.chapters)).find(({ chapterId }) => sameId(chapterId, store.player.playChapterId))
     if (!lesson) return
     if (findDownload(lesson)) return void toast('您已下载')
     const filed = filedUnder()
