@@ -116,7 +116,7 @@ function failureOf(error: unknown): Report {
 }
 
 /** A phone without any room doesn't even open a file. */
-const closed = (error: unknown): Report => ({ kind: (error as Error).name === 'QuotaExceededError' ? 'full' : 'closed', text: String(error) })
+const closed = (error: Error): Report => ({ kind: error.name === 'QuotaExceededError' ? 'full' : 'closed', text: String(error) })
 
 const tell = (report: Report): void => postMessage(report)
 
