@@ -1,4 +1,4 @@
-import { KEPT, openAsOwner, openPastNotice, percentOf, PLAY, queued, takeAlong } from './downloads'
+import { openAsOwner, openPastNotice, percentOf, PLAY, QUEUE, queued, takeAlong } from './downloads'
 import { lesson } from './lessons'
 import { expect, Phone, test } from './phone'
 
@@ -7,7 +7,6 @@ const COURSE = 110127
 const LONG = '重点内容逐条讲（上）'
 const SHORT = '怎样听一节课'
 const OTHER = '怎样安排复习'
-const ELSEWHERE = '怎样做课堂笔记'
 const MISSING = '最新真题抢先看'
 const IN_CLOUD = '一套真题的完整讲评'
 
@@ -74,32 +73,103 @@ test('a lesson that can’t be had holds up no other, and is offered again at th
   await expect(queued(phone, MISSING)).toHaveCount(0)
 })
 
-test('a full phone says so; once a course is deleted there, the download goes on', async ({ context, page, phone }) => {
+/** Back from the queue to the page of the course, without a reload. */
+async function leaveLists({ page }: Phone): Promise<void> {
+  await page.goBack()
+  await page.goBack()
+}
+
+/** How the second lesson finds no room: `leave` sets how much there still is. */
+const full = {
+  'becomes full on the way': async (phone: Phone, leave: (bytes: number) => Promise<unknown>) => {
+    await leave(4_000_000)
+    await takeAlong(phone, SHORT, OTHER)
+  },
+  'has no room at all': async (phone: Phone, leave: (bytes: number) => Promise<unknown>) => {
+    await takeAlong(phone, SHORT)
+    await expectArrived(phone, SHORT)
+    await leave(0)
+    await leaveLists(phone)
+    await takeAlong(phone, OTHER)
+  },
+}
+
+for (const [how, fill] of Object.entries(full)) {
+  test(`a phone that ${how} says so; once a course is deleted there, the download goes on`, async ({ context, page, phone }) => {
+    await openCourse(phone)
+    const browser = await context.newCDPSession(page)
+    const { origin } = new URL(page.url())
+    await fill(phone, async (bytes) => {
+      const { usage } = await browser.send('Storage.getUsageAndQuota', { origin })
+      await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage + bytes })
+    })
+    const message = page.getByRole('dialog').filter({ hasText: '手机存储空间不足，请先删除一些视频' })
+    await message.getByRole('button').click(ARRIVAL)
+    await expect(queued(phone, OTHER)).toContainText('已暂停')
+    const before = await percentOf(phone, OTHER)
+
+    await leaveLists(phone)
+    await phone.press('返回')
+    await phone.press('学习')
+    await phone.press('离线缓存')
+    await phone.press('编辑')
+    await phone.front.getByRole('checkbox').first().click()
+    await phone.press('删除(1)')
+    await expect(phone.front.getByText('~ 暂无记录 ~')).toBeVisible()
+    const starts = startsOf(phone)
+    await phone.front.getByRole('button', { name: '下载列表（1）' }).click()
+    await phone.press('全部开始')
+    await expectArrived(phone, OTHER)
+    expect(starts[0]! > 0).toBe(before > 0)
+  })
+}
+
+test('a phone that can’t note a lesson any more loses none of those that it has', async ({ page, phone }) => {
   await openCourse(phone)
   await takeAlong(phone, SHORT)
   await expectArrived(phone, SHORT)
-  const browser = await context.newCDPSession(page)
-  const { usage } = await browser.send('Storage.getUsageAndQuota', { origin: new URL(page.url()).origin })
-  await browser.send('Storage.overrideQuotaForOrigin', { origin: new URL(page.url()).origin, quotaSize: usage + 1_500_000 })
+  await page.evaluate(() => {
+    for (let size = 4_000_000; size >= 1; size = Math.floor(size / 2)) {
+      try {
+        for (;;) localStorage.setItem(`filler${localStorage.length}`, 'x'.repeat(size))
+      } catch {
+        // Smaller ones may fit.
+      }
+    }
+  })
+  await leaveLists(phone)
+  await takeAlong(phone, OTHER)
+  await expectArrived(phone, OTHER)
+  await page.evaluate(() => Object.keys(localStorage).forEach((key) => key.startsWith('filler') && localStorage.removeItem(key)))
+  await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await page.waitForTimeout(3000)
+  await phone.page.reload()
+  for (const name of [SHORT, OTHER]) await expect(lesson(phone, name)).toContainText('已下载')
+})
 
-  await phone.open(`${PLAY}?id=110128&canplay=1`)
-  await takeAlong(phone, ELSEWHERE)
-  const message = page.getByRole('dialog').filter({ hasText: '手机存储空间不足，请先删除一些视频' })
-  await message.getByRole('button').click(ARRIVAL)
-  await expect(queued(phone, ELSEWHERE)).toContainText('已暂停')
-  const before = await percentOf(phone, ELSEWHERE)
-  expect(before).toBeGreaterThan(0)
-
-  await phone.open(KEPT)
-  await phone.press('编辑')
-  await phone.front.getByRole('checkbox').first().click()
-  await phone.press('删除(1)')
-  await expect(phone.front.getByText('~ 暂无记录 ~')).toBeVisible()
-  const starts = startsOf(phone)
-  await phone.front.getByRole('button', { name: '下载列表（1）' }).click()
+test('whose login lapses finds the queue again, and a page in place of the film destroys nothing', async ({ context, page, phone }) => {
+  const { account } = await phone.signInAs('owner')
+  await openPastNotice(phone, `${PLAY}?id=${COURSE}&canplay=1`)
+  await takeAlong(phone, LONG)
+  await expect.poll(() => percentOf(phone, LONG)).toBeGreaterThan(20)
+  await phone.press('全部暂停')
+  await page.evaluate(() => ['token', 'refresh_token'].forEach((key) => localStorage.setItem(key, '"gone"')))
   await phone.press('全部开始')
-  await expectArrived(phone, ELSEWHERE)
-  expect(starts[0]).toBeGreaterThan(0)
+  await expect.poll(() => phone.stored('token')).toBeNull()
+  await phone.press('全部开始')
+  await phone.logIn(account)
+  await phone.expectPage(QUEUE)
+
+  const film = '**/videos/whole/**'
+  await context.route(film, (route) => route.fulfill({ contentType: 'text/html', body: '<p>Wi-Fi</p>' }))
+  await phone.press('全部开始')
+  const question = page.getByRole('dialog').filter({ hasText: '存在下载失败的视频，是否重新下载' })
+  await expect(question).toBeVisible(ARRIVAL)
+  await context.unroute(film)
+  const starts = startsOf(phone)
+  await question.getByRole('button', { name: '确定' }).click()
+  await expectArrived(phone, LONG)
+  expect(starts[0]).toBeGreaterThan(2_000_000)
 })
 
 test('two tabs share one queue: neither loses what the other has, and one goes on when the other is closed', async ({ context, phone }) => {
@@ -118,6 +188,8 @@ test('two tabs share one queue: neither loses what the other has, and one goes o
   await takeAlong(phone, LONG)
   await expect(queued(other, LONG)).toBeVisible()
   await expect(other.front.getByRole('button', { name: '全部暂停' })).toBeVisible()
+  await other.page.reload()
+  await expect.poll(() => percentOf(other, LONG)).toBeGreaterThan(10)
   await phone.page.close()
   await expectArrived(other, LONG)
 })

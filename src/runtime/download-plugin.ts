@@ -98,8 +98,12 @@ async function carryOut(transfer: Transfer): Promise<void> {
       onPart({ written, size }) {
         start ??= { at: Date.now(), written }
         if (size !== sizes()[videoId]) storage.set(SIZES, { ...sizes(), [videoId]: size })
-        const speed = ((written - start.written) * 1000) / (Date.now() - start.at || 1)
-        Object.assign(transfer, { written, size, speed })
+        const passed = Date.now() - start.at
+        if (passed >= 1000) {
+          transfer.speed = ((written - start.written) * 1000) / passed
+          start = { at: Date.now(), written }
+        }
+        Object.assign(transfer, { written, size })
         if (phone.outcomes.downloadPlugin === 'failed') control.abort()
         else push(transfer)
       },

@@ -12,11 +12,15 @@ export interface Order {
   size: number
   /** A part may stay. */
   staysBroken: boolean
+  /** Types of what others answer in place of the file: that replaces nothing. */
+  unfit?: RegExp
 }
 
 export type Report =
   | { kind: 'progress'; written: number; size: number; type: string }
-  | { kind: 'answered'; status: number; type: string }
+  | { kind: 'done'; type: string }
+  /** What came wasn't the file. */
+  | { kind: 'refused'; status: number }
   /** The line has broken; there is no room; the file can't be opened. */
   | { kind: 'broken' | 'full' | 'closed'; text: string }
 
@@ -67,18 +71,19 @@ async function write(access: AccessHandle, part: Uint8Array, at: number): Promis
   throw new Full('no room left')
 }
 
-async function fill(access: AccessHandle, url: string, whole: number): Promise<Report> {
+async function fill(access: AccessHandle, { url, unfit }: Order, whole: number): Promise<Report> {
   let written = whole ? await access.getSize() : 0
   let size = whole
   let type = ''
-  let reportedAt = 0
+  let ticking: ReturnType<typeof setInterval> | undefined
+  const report = (): void => tell({ kind: 'progress', written, size, type })
   await stream(url, {
     headers: written ? { range: `bytes=${written}-` } : {},
     signal: control.signal,
     async onAnswer(answer) {
       type = typeOf(answer)
       if (answer.status === 206 && written + lengthOf(answer) === whole) return
-      if (answer.status !== 200) throw new Unfit(answer.status)
+      if (answer.status !== 200 || unfit?.test(type)) throw new Unfit(answer.status)
       size = lengthOf(answer)
       written = 0
       await access.truncate(0)
@@ -86,48 +91,46 @@ async function fill(access: AccessHandle, url: string, whole: number): Promise<R
     async take(part) {
       await write(access, part, written)
       written += part.length
-      if (Date.now() - reportedAt < REPORT_MS) return
-      reportedAt = Date.now()
-      tell({ kind: 'progress', written, size, type })
+      if (ticking) return
+      report()
+      ticking = setInterval(report, REPORT_MS)
     },
-  })
+  }).finally(() => clearInterval(ticking))
   if (size && written !== size) throw new Error('cut short')
-  return { kind: 'answered', status: 200, type }
+  return { kind: 'done', type }
 }
 
 /** The rest only counts if it makes the part whole; else the file has changed, and begins anew. */
-async function fetchFile(access: AccessHandle, url: string, size: number): Promise<Report> {
+async function fetchFile(access: AccessHandle, order: Order): Promise<Report> {
   try {
-    return await fill(access, url, size)
+    return await fill(access, order, order.size)
   } catch (error) {
-    if (error instanceof Unfit && (error.status === 206 || error.status === 416)) return fill(access, url, 0)
+    if (error instanceof Unfit && (error.status === 206 || error.status === 416)) return fill(access, order, 0)
     throw error
   }
 }
 
 function failureOf(error: unknown): Report {
-  if (error instanceof Unfit) return { kind: 'answered', status: error.status, type: '' }
+  if (error instanceof Unfit) return { kind: 'refused', status: error.status }
   return { kind: error instanceof Full ? 'full' : 'broken', text: String(error) }
 }
 
+/** A phone without any room doesn't even open a file. */
+const closed = (error: Error): Report => ({ kind: error.name === 'QuotaExceededError' ? 'full' : 'closed', text: String(error) })
+
 const tell = (report: Report): void => postMessage(report)
 
-async function carryOut({ url, fileName, size, staysBroken }: Order): Promise<Report> {
-  let access: AccessHandle
-  try {
-    access = await open(fileName)
-  } catch (error) {
-    return { kind: 'closed', text: String(error) }
-  }
-  const report = await fetchFile(access, url, size).catch(failureOf)
+async function carryOut(order: Order): Promise<Report> {
+  const { fileName, staysBroken } = order
+  const access = await open(fileName)
+  const report = await fetchFile(access, order).catch(failureOf)
   await access.flush()
   await access.close()
-  const isWhole = report.kind === 'answered' && report.status === 200
-  if (!isWhole && !staysBroken) await (await navigator.storage.getDirectory()).removeEntry(fileName)
+  if (report.kind !== 'done' && !staysBroken) await (await navigator.storage.getDirectory()).removeEntry(fileName)
   return report
 }
 
 addEventListener('message', ({ data }: MessageEvent<Order | 'stop'>) => {
   if (data === 'stop') control.abort()
-  else void carryOut(data).then(tell)
+  else void carryOut(data).catch(closed).then(tell)
 })

@@ -28,6 +28,8 @@ interface Options {
   onPart?: (part: KeptPart) => void
   /** What the same file has been said to measure before: only the rest of it is fetched. */
   size?: number
+  /** Types of what others answer in place of the file, such as error pages: as with another status, what was there stays. */
+  unfit?: RegExp
 }
 
 /** A file's name in the browser's private file system, which takes no long ones. */
@@ -47,10 +49,10 @@ function carryOut(worker: Worker, order: Order, onProgress: (report: Report & { 
 /**
  * Downloads a file and keeps it for good; it never lies in memory, so it may be as large as a film. It replaces the file of
  * the same `name`, also what the end of the app has left of one. Returns the path by which it opens after a restart too;
- * none for a status other than 200. Rejects as `downloadFile` does, or with `NotKept`.
+ * none for a status other than 200 or an `unfit` type. Rejects as `downloadFile` does, or with `NotKept`.
  */
 export async function keepDownload(url: string, name: string, options: Options = {}): Promise<{ status: number; path?: string }> {
-  const { signal, onPart, size = 0 } = options
+  const { signal, onPart, size = 0, unfit } = options
   if (!canKeep()) throw new NotKept('no file system')
   const fileName = await fileNameOf(name)
   if (phone.network === 'none') throw new NoAnswer('no network')
@@ -60,12 +62,13 @@ export async function keepDownload(url: string, name: string, options: Options =
   signal?.addEventListener('abort', stop)
   const unlisten = onNetworkChange((type) => void (type === 'none' && stop()))
   try {
-    const order = { url: new URL(url, location.href).href, fileName, size, staysBroken: Boolean(onPart) }
+    const order = { url: new URL(url, location.href).href, fileName, size, staysBroken: Boolean(onPart), unfit }
     const report = await carryOut(worker, order, ({ written, size: whole, type }) =>
       onPart?.({ path: `${fileName};${type}`, size: whole, written }),
     )
     signal?.throwIfAborted()
-    if (report.kind === 'answered') return { status: report.status, path: report.status === 200 ? `${fileName};${report.type}` : undefined }
+    if (report.kind === 'done') return { status: 200, path: `${fileName};${report.type}` }
+    if (report.kind === 'refused') return { status: report.status }
     if (report.kind === 'full') throw new NoRoom()
     throw report.kind === 'closed' ? new NotKept(report.text) : new NoAnswer('text' in report ? report.text : '')
   } finally {
@@ -81,14 +84,23 @@ export const isKept = (path: string): boolean => /^\w+;/.test(path)
 /** The name of the file at a kept path. */
 export const fileAt = (path: string): string => path.split(';')[0]!
 
-/** The file at a kept path; undefined when the browser has thrown it away. */
+/** So often in a row a browser may fail to open a file, and so long it is left alone each time, in ms. */
+const OPENINGS = 3
+const OPENING_PAUSE = 300
+
+/** The file at a kept path; undefined when the browser has thrown it away. Rejects with `NotKept` when it can't be told. */
 export async function openKept(path: string): Promise<Blob | undefined> {
-  try {
-    const directory = await navigator.storage.getDirectory()
-    const file = await (await directory.getFileHandle(fileAt(path))).getFile()
-    return file.slice(0, file.size, path.split(';')[1])
-  } catch {
-    return undefined
+  if (!canKeep()) return undefined
+  for (let opening = 1; ; opening++) {
+    try {
+      const directory = await navigator.storage.getDirectory()
+      const file = await (await directory.getFileHandle(fileAt(path))).getFile()
+      return file.slice(0, file.size, path.split(';')[1])
+    } catch (error) {
+      if ((error as Error).name === 'NotFoundError') return undefined
+      if (opening === OPENINGS) throw new NotKept(String(error))
+    }
+    await new Promise((resolve) => setTimeout(resolve, OPENING_PAUSE))
   }
 }
 

@@ -23,7 +23,7 @@ function remove(key: string): void {
   }
 }
 
-function write(key: string, value: unknown): void {
+function write(key: string, value: unknown, formerStays?: boolean): void {
   const text = JSON.stringify(value ?? null)
   try {
     localStorage.setItem(key, text)
@@ -31,7 +31,7 @@ function write(key: string, value: unknown): void {
   } catch (error) {
     log.error('storage', key, error)
     // A former value would come back at the next start.
-    remove(key)
+    if (!formerStays) remove(key)
     untaken.set(key, text)
   }
 }
@@ -44,8 +44,9 @@ export const storage = {
   get<Value = unknown>(key: string): Value | '' {
     return read(key) as Value | ''
   },
-  set(key: string, value: unknown): void {
-    write(key, value)
+  /** `formerStays`: when the browser's store is full, the next start finds the former value rather than none. */
+  set(key: string, value: unknown, formerStays?: boolean): void {
+    write(key, value, formerStays)
     remove(EXPIRY + key)
   },
   remove(key: string): void {
@@ -63,6 +64,9 @@ export const storage = {
     return Array.from(new Set([...written, ...untaken.keys()])).filter((key) => key.startsWith(start))
   },
 }
+
+/** Tries again what the browser hasn't taken: there may be room by now. */
+export const storeAgain = (): void => untaken.forEach((text, key) => write(key, JSON.parse(text), true))
 
 /** The same store with a lifetime in seconds: what one writes, the other reads. */
 export const cache = {

@@ -34,7 +34,7 @@ async function readKept(path: string, link: string): Promise<Blob | undefined> {
 /** Found by its whole link: files of other courses have the same name. */
 async function findKept(link: string): Promise<Blob | undefined> {
   const kept = useDownloads().downloadNotes.find((saved) => saved.link === link)
-  return kept && readKept(kept.filePath, link)
+  return kept && readKept(kept.filePath, link).catch(() => undefined)
 }
 
 /** Downloads the file to stay on the phone; where that keeps nothing, it can be read all the same. */

@@ -3,7 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, storage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
-import { checkToken, getUserInfo } from './session'
+import { useDownloads } from '@/store/downloads'
+import type { DownloadItem } from '@/store/records'
+import { checkToken, getUserInfo, startSession } from './session'
 
 /** Answers a call when the test says so, by the start of its path. */
 const calls: { path: string; answer: (body: unknown) => void }[] = []
@@ -57,4 +59,18 @@ test('a member of a self-study specialty brings it along', async () => {
   const majorObject = { specialtyId: 8051, majorId: 51, majorName: '法学', ancestors: '0,1,43,431' }
   await answer('/api-shop/front/user', { code: 200, data: { userId: 1, majorObject } })
   await vi.waitFor(() => expect(learner.curMajor).toMatchObject({ specialtyId: 8051, label: '法学' }))
+})
+
+test.each([
+  ['the same member', 5, 1],
+  ['somebody else', 6, 0],
+])('the queue of whose login has lapsed, once %s signs in', async (_, userId, left) => {
+  const session = useSession()
+  session.setUserInfo({ userId: 5 })
+  useDownloads().setDownloadingArr([{ videoId: 1, downloadStatus: 0 } as DownloadItem])
+  session.clearUserInfo({ hasLapsed: true })
+  const started = startSession({ access_token: 'new', user_id: userId })
+  await answer('/api-shop/front/user', { code: 200, data: { userId } })
+  await started
+  expect([session.uid, useDownloads().downloadingArr.length]).toEqual([userId, left])
 })

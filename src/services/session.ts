@@ -111,7 +111,7 @@ export async function startSession(login: LoginAnswer): Promise<void> {
   await callGate.during(async () => {
     const session = useSession()
     // The same member has to arrive anew as well: the pages that asked for the login load when somebody does.
-    if (sameId(login.user_id, session.uid)) session.leave()
+    if (sameId(login.user_id, session.studentId)) session.leave()
     else session.clearUserInfo()
     storeTokenSet(login)
     const [found, member] = await Promise.allSettled([findOtherSchool(login.org_dept_id), getMember({ quiet: true })])

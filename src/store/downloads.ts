@@ -6,15 +6,19 @@ import type { DownloadedCourse, DownloadItem, SavedLectureFile } from './records
 
 /** Lessons kept on the phone, and those still on their way: `services/downloads` changes them. */
 export const useDownloads = defineStore('downloads', () => {
-  const fields = useFields({
-    /** The queue: waiting, running and failed; finished ones until a page or the next start takes them out. */
-    downloadingArr: kept<DownloadItem[]>([]),
-    downloadArr: kept<DownloadItem[]>([]),
-    /** The courses of both. */
-    downloadCourseArr: kept<DownloadedCourse[]>([]),
-    /** Lecture files, of all courses. */
-    downloadNotes: kept<SavedLectureFile[]>([]),
-  })
+  const fields = useFields(
+    {
+      /** The queue: waiting, running and failed; finished ones until a page or the next start takes them out. */
+      downloadingArr: kept<DownloadItem[]>([]),
+      downloadArr: kept<DownloadItem[]>([]),
+      /** The courses of both. */
+      downloadCourseArr: kept<DownloadedCourse[]>([]),
+      /** Lecture files, of all courses. */
+      downloadNotes: kept<SavedLectureFile[]>([]),
+    },
+    // Files that no list names are removed.
+    true,
+  )
   return {
     ...fields,
     /** The video id of each finished download, in the same order. */

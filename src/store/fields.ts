@@ -23,8 +23,14 @@ interface Rereading {
   reread(): void
 }
 
-/** From one table: the state, a setter for each field, and the copy on the phone, written in the same step. */
-export function useFields<Table extends Record<string, Field<unknown>>>(table: Table): Fields<Table> & Setters<Table> & Rereading {
+/**
+ * From one table: the state, a setter for each field, and the copy on the phone, written in the same step. `formerStays`: a phone
+ * without room for it keeps the former copy.
+ */
+export function useFields<Table extends Record<string, Field<unknown>>>(
+  table: Table,
+  formerStays?: boolean,
+): Fields<Table> & Setters<Table> & Rereading {
   const store: Record<string, unknown> = {}
   const rereads: (() => void)[] = []
   for (const [name, { initial, kept: isKept }] of Object.entries(table) as [string, Field<unknown>][]) {
@@ -33,7 +39,7 @@ export function useFields<Table extends Record<string, Field<unknown>>>(table: T
     if (isKept) rereads.push(() => (state.value = read()))
     const set = (value: unknown): void => {
       state.value = value
-      if (isKept) storage.set(name, value)
+      if (isKept) storage.set(name, value, formerStays)
     }
     // Assigning does what the setter does.
     store[name] = customRef(() => ({ get: () => state.value, set }))

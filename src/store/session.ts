@@ -53,7 +53,10 @@ export const useSession = defineStore('session', () => {
     useLearner().followMember(next, isAnother)
   }
 
-  /** Signing out; `hasLapsed`: not by the member's own doing. The school, the choice of major and the finished downloads stay. */
+  /**
+   * Signing out; `hasLapsed`: not by the member's own doing, and their download queue waits for them. The school, the choice of
+   * major and the finished downloads stay.
+   */
   function clearUserInfo({ hasLapsed = false } = {}): void {
     fields.setLapsedId(hasLapsed ? studentId.value : '')
     fields.setUserInfo({})
@@ -62,11 +65,14 @@ export const useSession = defineStore('session', () => {
     storage.set('token', null)
     storage.set('refresh_token', null)
     useLearner().setCurSubjectId(null)
-    useDownloads().setDownloadingArr([])
+    if (!hasLapsed) useDownloads().setDownloadingArr([])
   }
 
   /** The same member signs in once more: their download queue and subject stay. */
-  const leave = (): void => fields.setUserInfo({})
+  function leave(): void {
+    fields.setLapsedId('')
+    fields.setUserInfo({})
+  }
 
   return { ...fields, uid, isLogin, studentId, setUserInfo, clearUserInfo, leave }
 })

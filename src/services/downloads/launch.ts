@@ -1,30 +1,34 @@
 import { watch } from 'vue'
+import { log, storeAgain } from '@/runtime'
 import { downloadPlugin } from '@/runtime/download-plugin'
 import { openKept } from '@/runtime/kept-files'
 import { onStoredElsewhere, unlessElsewhere } from '@/runtime/other-tabs'
+import { whenHidden } from '@/runtime/when-hidden'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
+import { useSession } from '@/store/session'
 import { followAccounts } from './cloud-sessions'
 import { downloadEngine } from './engine'
-import { isQueued } from './lists'
+import { changeQueued, isQueued } from './lists'
 import { forget } from './plugin-transfer'
 import { reached } from './progress'
-import { downloadStart, QUEUE } from './runner'
+import { downloadStop } from './queue'
+import { downloadStart, isAwake, QUEUE } from './runner'
 import { tidy } from './tidy'
-
-/** As far as it has come, which its file tells. */
-async function waiting(item: DownloadItem): Promise<DownloadItem> {
-  const part = item.videoPath ? await openKept(item.videoPath) : undefined
-  return { ...item, ...(part && reached(part.size, item.videoSizeBytes ?? 0)), downloadStatus: 0 }
-}
 
 /** After a restart nothing is running: what was goes back to waiting, and finished lessons leave the queue. */
 async function repairQueue(): Promise<void> {
   const downloads = useDownloads()
   downloads.reread()
   const open = downloads.downloadingArr.filter(({ downloadStatus }) => downloadStatus !== 2)
-  if (!open.length) return
-  downloads.setDownloadingArr(await Promise.all(open.map((item) => (item.downloadStatus === 1 ? waiting(item) : item))))
+  // The learner may have been quicker.
+  if (!open.length || isAwake) return
+  downloads.setDownloadingArr(open.map((item) => (item.downloadStatus === 1 ? { ...item, downloadStatus: 0 } : item)))
+  for (const item of open) {
+    if (item.downloadStatus !== 1 || !item.videoPath) continue
+    const part = await openKept(item.videoPath).catch(log.error)
+    if (part) changeQueued(item, reached(part.size, item.videoSizeBytes ?? 0))
+  }
 }
 
 /** What has left the queue before it arrived leaves nothing behind. */
@@ -37,16 +41,13 @@ function clearAfter(gone: DownloadItem[]): void {
 /** Once for each run of the app, when its first screen stands. */
 export async function wakeQueue(): Promise<void> {
   const downloads = useDownloads()
+  const session = useSession()
   onStoredElsewhere(['downloadingArr', 'downloadArr', 'downloadCourseArr', 'downloadNotes'], downloads.reread)
   const plugin = downloadPlugin()
   if (plugin && 'android' in plugin) plugin.android.getFilePath()
   followAccounts()
-  await unlessElsewhere(QUEUE, async () => {
-    await repairQueue()
-    await tidy()
-  })
-  // What the queue of another tab leaves when that is closed goes on here.
-  watch(() => downloads.isDownloading, (is) => void (is && downloadStart()), { immediate: true })
+  whenHidden(storeAgain)
+  watch(() => session.lapsedId, (id) => void (id && downloadStop()), { flush: 'sync' })
   watch(
     () => downloads.downloadingArr,
     (_, before) => {
@@ -54,4 +55,10 @@ export async function wakeQueue(): Promise<void> {
       if (gone.length) clearAfter(gone)
     },
   )
+  await unlessElsewhere(QUEUE, async () => {
+    await repairQueue()
+    await tidy()
+  })
+  // What the queue of another tab leaves when that is closed goes on here.
+  watch(() => downloads.isDownloading, (is) => void (is && session.isLogin && downloadStart()), { immediate: true })
 }

@@ -70,6 +70,16 @@ export function keepPlace(lesson: Video, place: Pick<DownloadItem, 'playProgress
   downloads.setDownloadArr(downloads.downloadArr.map((item) => (isSameVideo(item, lesson) ? { ...item, ...place } : item)))
 }
 
+/** Only these finished lessons are left. The others leave the queue's list as well, so that they can be queued anew. */
+export function keepOnly(isThere: (item: DownloadItem) => boolean): void {
+  const downloads = useDownloads()
+  downloads.reread()
+  const there = downloads.downloadArr.filter(isThere)
+  if (there.length < downloads.downloadArr.length) downloads.setDownloadArr(there)
+  const queue = downloads.downloadingArr.filter((item) => item.downloadStatus !== 2 || findDownload(item))
+  if (queue.length < downloads.downloadingArr.length) downloads.setDownloadingArr(queue)
+}
+
 /** Takes a lesson out of the queue, which loses its part of a file; when it is the running one, the queue stops. */
 export function leaveQueue(lesson: Video): void {
   const downloads = useDownloads()

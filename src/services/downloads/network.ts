@@ -1,6 +1,7 @@
 import { log, networkType, NoAnswer, onNetworkChange, type NetworkType } from '@/runtime'
 import { pause } from '@/utils/time'
 import type { Reply } from '../request'
+import { NO_ANSWER } from '../server'
 
 /** Done as soon as there is a network. Rejects with the signal's reason when nobody waits for it any more. */
 export function untilOnline(signal: AbortSignal): Promise<void> {
@@ -19,13 +20,30 @@ export function untilOnline(signal: AbortSignal): Promise<void> {
   })
 }
 
+/** The school service can't be reached, whatever the phone says of its network. */
+class NoSchool extends NoAnswer {}
+
 /** So often in a row the line may break without anything new. */
 const BREAKS = 5
+/** In ms. */
 const PAUSE = 1000
+const SCHOOL_PAUSE = 5000
 
-/** Tries again after each break of the line, and waits while there is no network. `moved` tells that a try has brought something. */
+/** What the job brings, or the signal's reason as soon as nobody waits for it any more. */
+function whileWanted<Result>(signal: AbortSignal, job: Promise<Result>): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    const giveUp = (): void => reject(signal.reason)
+    signal.addEventListener('abort', giveUp)
+    void job.then(resolve, reject).finally(() => signal.removeEventListener('abort', giveUp))
+  })
+}
+
+/**
+ * Tries again after each break of the line, and waits while there is no network or no way to the school: that says nothing
+ * about what is being fetched. `moved` tells that a try has brought something.
+ */
 export async function overBreaks<Result>(signal: AbortSignal, attempt: (moved: () => void) => Promise<Result>): Promise<Result> {
-  for (let breaks = 0; ; await pause(PAUSE)) {
+  for (let breaks = 0; ; ) {
     await untilOnline(signal)
     let hasMoved = false
     try {
@@ -34,17 +52,20 @@ export async function overBreaks<Result>(signal: AbortSignal, attempt: (moved: (
       return result
     } catch (error) {
       signal.throwIfAborted()
-      breaks = hasMoved ? 0 : breaks + 1
+      const isCutOff = error instanceof NoSchool
+      breaks = hasMoved || isCutOff ? 0 : breaks + 1
       if (!(error instanceof NoAnswer) || breaks === BREAKS) throw error
       log.info('download', error.message)
+      await whileWanted(signal, pause(isCutOff ? SCHOOL_PAUSE : PAUSE))
     }
   }
 }
 
 /** What the service answers with success, unless nobody waits for it any more. Where it gives no answer it may do so later. */
 export async function accepted<Data>(signal: AbortSignal, call: Promise<Reply<Data>>): Promise<NonNullable<Data>> {
-  const aborted = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
-  const { code, data, msg } = await Promise.race([call, aborted])
+  const { code, data, msg } = await whileWanted(signal, call)
+  // Without a code somebody on the way has answered, such as a Wi-Fi that wants a login.
+  if (code === undefined || (code === 'fail' && msg === NO_ANSWER)) throw new NoSchool(msg)
   if (code === 'fail') throw new NoAnswer(msg)
   if (code !== 200 || !data) throw new Error(msg || `code ${code}`)
   return data

@@ -10,14 +10,9 @@ import { reached, running, speedometer, STILL } from './progress'
 /** As such come error pages, and the login page of a Wi-Fi, whatever has been asked for. */
 const PAGE = /^text\/|json|xml/
 
-async function videoAt(path = ''): Promise<Blob | undefined> {
-  const file = await openKept(path)
-  return file && !PAGE.test(file.type) ? file : undefined
-}
-
 /** The whole file has come before, and only the end of its transfer was missed. */
 const isWhole = async ({ videoPath, videoSizeBytes }: DownloadItem): Promise<boolean> =>
-  Boolean(videoSizeBytes) && (await videoAt(videoPath))?.size === videoSizeBytes
+  Boolean(videoPath && videoSizeBytes) && (await openKept(videoPath!))?.size === videoSizeBytes
 
 /** What it takes to go on after a restart is stored, and only that. */
 function noted(item: DownloadItem, { path, size }: KeptPart): DownloadItem {
@@ -38,10 +33,11 @@ export function plainTransfer(item: DownloadItem, signal: AbortSignal): Promise<
       item = noted(item, part)
     }
     const address = secure(await accepted(signal, askAddress(item)))
-    const { status, path } = await keepDownload(address, String(videoKey(item)), { signal, size: item.videoSizeBytes, onPart }).finally(
+    const options = { signal, size: item.videoSizeBytes, unfit: PAGE, onPart }
+    const { status, path } = await keepDownload(address, String(videoKey(item)), options).finally(
       () => (running.value = { ...running.value, downloadSpeed: STILL }),
     )
-    const video = await videoAt(path)
+    const video = path && (await openKept(path))
     if (!video) throw new Error(`status ${status}, no video`)
     return { videoPath: path, videoSizeBytes: video.size }
   })

@@ -1,4 +1,5 @@
-import { computed, shallowRef, type ComputedRef } from 'vue'
+import { computed, type ComputedRef } from 'vue'
+import { acrossTabs } from '@/runtime/other-tabs'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import { sizeText, speedText, wholeMebibytes } from '@/utils/bytes'
@@ -8,7 +9,7 @@ export type Progress = Pick<DownloadItem, 'progress' | 'curMBytes' | 'totalMByte
 export const STILL = speedText(0)
 
 /** How far the running lesson is. The lists are stored when a lesson changes its state, not each second. */
-export const running = shallowRef<Partial<Progress>>({})
+export const running = acrossTabs<Partial<Progress>>('running download', {})
 
 /** The queue as it is at the moment. */
 export const useQueue = (): ComputedRef<DownloadItem[]> =>

@@ -3,15 +3,19 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { events, installPages, messages, NoAnswer } from '@/runtime'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
+import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import type { Chapter } from '../course-api'
+import { NO_ANSWER } from '../server'
+import { deleteDownloads } from './finished'
 import { wakeQueue } from './launch'
 import { leaveQueue } from './lists'
 import { downloadStop, downloadVideoArr } from './queue'
 import { downloadStart } from './runner'
 
 /** The phone's files by name, what the school answers by lesson, and how a transfer ends. */
-const { disk, answers, transfer } = vi.hoisted(() => ({
+const { disk, answers, transfer, opening } = vi.hoisted(() => ({
+  opening: vi.fn(async () => ({ size: 1 })),
   disk: { names: [] as string[] | undefined },
   answers: { begin: vi.fn(), address: vi.fn(), end: vi.fn() },
   transfer: vi.fn(),
@@ -24,7 +28,7 @@ vi.mock('@/runtime/kept-files', () => ({
   fileNameOf: async (name: string) => name,
   listKept: async () => disk.names && [...disk.names],
   removeKept: async (name: string) => void (disk.names = disk.names!.filter((other) => other !== name)),
-  openKept: async (path: string) => path && { size: 1, type: path === 'login' ? 'text/html' : 'video/mp4' },
+  openKept: opening,
   keepDownload: transfer,
   NoRoom: class extends Error {},
 }))
@@ -43,6 +47,7 @@ beforeEach(() => {
   installPages([])
   messages.modals = []
   disk.names = []
+  useSession().setUserInfo({ userId: 5 })
   answers.begin.mockReset().mockResolvedValue({ code: 200, data: { downloadId: 7 } })
   answers.address.mockReset().mockImplementation(async ({ videoId }: DownloadItem) => ({ code: 200, data: `/${videoId}` }))
   answers.end.mockReset()
@@ -64,7 +69,7 @@ test.each([
   ['its record is refused', () => answers.begin.mockResolvedValueOnce({ code: 500, msg: 'no' })],
   ['its address is refused', () => answers.address.mockResolvedValueOnce({ code: 500, msg: 'no' })],
   ['its file isn’t there', () => transfer.mockResolvedValueOnce({ status: 404 })],
-  ['a page comes in place of its file', () => transfer.mockResolvedValueOnce({ status: 200, path: 'login' })],
+  ['a page comes in place of its file', () => transfer.mockResolvedValueOnce({ status: 200 })],
 ])('a lesson fails when %s; those behind it arrive, and it is offered again', async (_, refuse) => {
   refuse()
   queue(1, 2)
@@ -126,4 +131,51 @@ test('at the start the queue waits, and files and lists agree again', async () =
   expect(downloads.downloadIdArr).toEqual([4])
   expect(downloads.downloadCourseArr.every(({ courseId }) => sameId(courseId, 1))).toBe(true)
   expect(transfer).not.toHaveBeenCalled()
+})
+
+test('a deleted lesson leaves the queue and the disk, and can be queued again', async () => {
+  queue(1)
+  await vi.waitFor(() => expect(states()).toEqual([2]))
+  disk.names = ['1']
+  await deleteDownloads(useDownloads().downloadArr)
+  expect([states(), disk.names]).toEqual([[], []])
+  queue(1)
+  await vi.waitFor(() => expect(transfer).toHaveBeenCalledTimes(2))
+})
+
+test('while the school can’t be reached the lessons wait, and then they arrive', async () => {
+  vi.useFakeTimers()
+  answers.begin.mockResolvedValue({ code: 'fail', msg: NO_ANSWER })
+  queue(1, 2)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(states()).toEqual([1, 0])
+  answers.begin.mockResolvedValue({ code: 200, data: { downloadId: 7 } })
+  // A Wi-Fi that wants a login answers whatever has been asked for.
+  answers.address.mockResolvedValueOnce({})
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(states()).toEqual([2, 2])
+  vi.useRealTimers()
+})
+
+test('a lesson that is queued while the app still looks after the former ones arrives behind them', async () => {
+  const downloads = useDownloads()
+  downloads.setDownloadArr([])
+  downloads.setDownloadingArr([item(1, 1)])
+  let open = (_file: { size: number }): void => undefined
+  opening.mockReturnValueOnce(new Promise((resolve) => (open = resolve)))
+  const woken = wakeQueue()
+  await vi.waitFor(() => expect(opening).toHaveBeenCalled())
+  queue(2)
+  open({ size: 1 })
+  await woken
+  await vi.waitFor(() => expect(downloads.downloadIdArr).toEqual([1, 2]))
+})
+
+test('a login that lapses stops the queue and leaves it to the member', async () => {
+  await wakeQueue()
+  transfer.mockReturnValue(new Promise(() => undefined))
+  queue(1, 2)
+  await vi.waitFor(() => expect(transfer).toHaveBeenCalled())
+  useSession().clearUserInfo({ hasLapsed: true })
+  expect(states()).toEqual([0, 0])
 })

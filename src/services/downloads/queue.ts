@@ -40,7 +40,11 @@ export function downloadVideoArr(wanted: Wanted[]): boolean {
   }
   const downloads = useDownloads()
   downloads.reread()
-  if (!downloads.downloadArr.length && !downloads.downloadingArr.length) void keepForGood()
+  if (!downloads.downloadArr.length && !downloads.downloadingArr.length) {
+    void keepForGood()
+    // Without a list no file would ever be removed.
+    downloads.setDownloadArr([])
+  }
   const queue = [...downloads.downloadingArr]
   for (const one of wanted) {
     if (!queue.some((item) => isSameVideo(item, one.lesson)) && !findDownload(one.lesson)) queue.push(fresh(one))

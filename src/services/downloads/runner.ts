@@ -4,7 +4,9 @@ import { NoRoom } from '@/runtime/kept-files'
 import { keepScreenOn } from '@/runtime/screen-on'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
+import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
+import { toLogin } from '../links'
 import { logBegin, logEnd } from './calls'
 import { downloadEngine, type Engine } from './engine'
 import { changeQueued, isQueued, isSameVideo, leaveQueue } from './lists'
@@ -26,6 +28,8 @@ const hasFailed = ({ downloadStatus }: DownloadItem): boolean => downloadStatus 
 
 /** Starts the queue, or lets it go on. Lessons that have failed are offered again once no other waits. */
 export function downloadStart(): void {
+  // Whose login has lapsed finds the queue again.
+  if (!useSession().isLogin) return void toLogin()
   const downloads = useDownloads()
   downloads.reread()
   const next = downloads.downloadingArr.find(({ downloadStatus }) => downloadStatus === 0)
@@ -48,7 +52,7 @@ async function offerFailed(): Promise<void> {
 }
 
 /** One lesson after another, unless another tab does it: then its queue takes up what this one adds, until it ends. */
-let isAwake = false
+export let isAwake = false
 async function run(): Promise<void> {
   if (isAwake) return
   isAwake = true

@@ -10,7 +10,7 @@ export const finished = (id: number, own: Partial<DownloadItem> = {}): DownloadI
 export function keepFilms(...ids: number[]): void {
   const files = new Map(ids.map((id) => [`film${id}`, new Blob(['film'])]))
   const directory = {
-    getFileHandle: async (name: string) => ({ getFile: async () => files.get(name) ?? Promise.reject(new Error('gone')) }),
+    getFileHandle: async (name: string) => ({ getFile: async () => files.get(name) ?? Promise.reject(new DOMException('', 'NotFoundError')) }),
     removeEntry: async (name: string) => void files.delete(name),
     keys: () => files.keys(),
   }

@@ -1,6 +1,7 @@
+import { storage } from '@/runtime'
 import { fileAt, fileNameOf, listKept, removeKept } from '@/runtime/kept-files'
 import { useDownloads } from '@/store/downloads'
-import { dropEmptyCourses } from './lists'
+import { dropEmptyCourses, keepOnly } from './lists'
 
 /**
  * What no lesson needs any more goes: notes of courses, and files that no list names. Finished lessons whose file the browser
@@ -9,14 +10,15 @@ import { dropEmptyCourses } from './lists'
 export async function tidy(): Promise<void> {
   const files = await listKept()
   const downloads = useDownloads()
-  downloads.reread()
-  const there = downloads.downloadArr.filter(({ videoPath }) => !files || (videoPath && files.includes(fileAt(videoPath))))
-  if (there.length < downloads.downloadArr.length) downloads.setDownloadArr(there)
+  keepOnly(({ videoPath }) => !files || Boolean(videoPath && files.includes(fileAt(videoPath))))
   dropEmptyCourses()
   if (!files) return
+  // From the first file on there is a list: a missing one has been lost, and could name any of them.
+  if (!files.length) downloads.setDownloadArr([])
+  if (storage.get('downloadArr') === '') return
   const ids = downloads.downloadingArr.flatMap(({ videoId, ccVideoId }) => [videoId, ccVideoId])
   const named = new Set([
-    ...there.map(({ videoPath }) => fileAt(videoPath!)),
+    ...downloads.downloadArr.map(({ videoPath }) => fileAt(videoPath!)),
     ...downloads.downloadNotes.map(({ filePath }) => fileAt(filePath)),
     ...(await Promise.all(ids.map((id) => fileNameOf(String(id))))),
   ])
