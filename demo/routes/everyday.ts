@@ -34,8 +34,10 @@ const LONGEST = 24 * 3_600_000
 
 /** It is handed in or answered to its end. Who has answered anything at all has practised. */
 function isPractised(practice: Practice, attempt: Attempt): boolean {
-  const isDone = attempt.handIn || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length
-  return Boolean(isDone) && [...attempt.answers.values()].some(({ at }) => at - attempt.begun <= LONGEST)
+  const { answers, handIn, begun } = attempt
+  const isDone = handIn || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length
+  const firstSign = Math.min(handIn?.at ?? Infinity, ...[...answers.values()].map(({ at }) => at))
+  return Boolean(isDone) && answers.size > 0 && firstSign - begun <= LONGEST
 }
 
 /** The days on which a paper was begun that has been practised: midnight takes no day from anybody. */
