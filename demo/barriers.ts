@@ -1,11 +1,11 @@
 import { PAPER_TYPE } from '../src/services/answering/paper-types'
-import { endOf, handIn, questionsOf, type Attempt, type Wanted } from './attempts'
+import { endOf, handIn, type Attempt, type Wanted } from './attempts'
 import { findMajor } from './catalogue'
 import { dayText } from './dates'
 import { rememberOfMember, type Member } from './members'
 import { findPaper, papersOf, periodOf, type Paper } from './papers'
 import type { Practice } from './practice'
-import { passScore, wholeScore } from './reports'
+import { hasPassed } from './reports'
 import { spread } from './spread'
 import { Refusal } from './topic'
 import { contests, type Contest } from './data/contests'
@@ -62,7 +62,7 @@ const triesAt = (practice: Practice, { id, paperType }: Paper): Attempt[] =>
   )
 
 export const hasCleared = (practice: Practice, attempt: Attempt): boolean =>
-  Boolean(attempt.handIn) && wholeScore(practice, attempt) >= passScore(questionsOf(practice, attempt))
+  Boolean(attempt.handIn) && hasPassed(practice, attempt)
 
 /** The one that has cleared a barrier: nobody tries it again. */
 export const winAt = (practice: Practice, paper: Paper): Attempt | undefined =>

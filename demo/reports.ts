@@ -11,25 +11,36 @@ import { cardGroups } from './question-records'
 
 const PASS_SHARE = 0.6
 
-export const passScore = (questions: Question[]): number => Math.ceil(scoreOf(questions) * PASS_SHARE)
+const toPass = (score: number): number => Math.ceil(score * PASS_SHARE)
+
+export const passScore = (questions: Question[]): number => toPass(scoreOf(questions))
+
+const countOf = (results: number[], wanted: number): number => results.filter((result) => result === wanted).length
 
 const shares: Record<number, number> = { [RESULT.right]: 1, [RESULT.partly]: 0.5 }
 
-const pointsFor = (questions: Question[], resultFor: (question: Question) => number): number =>
-  questions.reduce((sum, question) => sum + question.score * (shares[resultFor(question)] ?? 0), 0)
+/** A barrier is won by the accuracy that its learner sees: each right answer is a point, whatever the question. */
+function pointsFor(practice: Practice, attempt: Attempt, resultFor: (question: Question) => number): number {
+  const questions = questionsOf(practice, attempt)
+  if (attempt.paperType === PAPER_TYPE.barrier) return countOf(questions.map(resultFor), RESULT.right)
+  return questions.reduce((sum, question) => sum + question.score * (shares[resultFor(question)] ?? 0), 0)
+}
+
+const fullScore = (practice: Practice, attempt: Attempt): number => pointsFor(practice, attempt, () => RESULT.right)
 
 /** As it was handed in, or as it stands. */
 const resultsIn = (practice: Practice, attempt: Attempt): ((question: Question) => number) =>
   telling(practice, attempt, (question) => attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question))
 
 export const answerScore = (practice: Practice, attempt: Attempt): number =>
-  pointsFor(questionsOf(practice, attempt), resultsIn(practice, attempt))
+  pointsFor(practice, attempt, resultsIn(practice, attempt))
 
 /** For others than its learner, from whom an exam may keep a part of it back. */
 export const wholeScore = (practice: Practice, attempt: Attempt): number =>
-  pointsFor(questionsOf(practice, attempt), ({ id }) => attempt.handIn?.results.get(id) ?? RESULT.open)
+  pointsFor(practice, attempt, ({ id }) => attempt.handIn?.results.get(id) ?? RESULT.open)
 
-const countOf = (results: number[], wanted: number): number => results.filter((result) => result === wanted).length
+export const hasPassed = (practice: Practice, attempt: Attempt): boolean =>
+  wholeScore(practice, attempt) >= toPass(fullScore(practice, attempt))
 
 function knowledgesOf(questions: Question[], resultFor: (question: Question) => number) {
   const names = [...new Set(questions.map(({ point }) => point.name))]
@@ -53,9 +64,9 @@ export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean)
     examType: attempt.examType,
     createTime: dateTimeText(new Date(attempt.handIn!.at)),
     answerTime: attempt.handIn!.answerTime,
-    answerScore: pointsFor(questions, resultFor),
-    paperScore: scoreOf(questions),
-    passScore: passScore(questions),
+    answerScore: answerScore(practice, attempt),
+    paperScore: fullScore(practice, attempt),
+    passScore: toPass(fullScore(practice, attempt)),
     totalNum: results.length,
     answerNum: results.length - notNum,
     rightNum: countOf(results, RESULT.right),
@@ -86,8 +97,8 @@ export function recordOf(practice: Practice, attempt: Attempt) {
     questionNum: results.length,
     answerNum: results.length - countOf(results, RESULT.open),
     rightNum: countOf(results, RESULT.right),
-    answerScore: pointsFor(questions, resultFor),
-    paperScore: scoreOf(questions),
+    answerScore: answerScore(practice, attempt),
+    paperScore: fullScore(practice, attempt),
     isEnd: attempt.handIn ? 1 : 0,
   }
 }

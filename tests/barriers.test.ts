@@ -144,6 +144,7 @@ test('who has left a barrier with enough right answers has won it', async ({ pag
   await phone.expectPage(ANSWERING)
   await answerRightly(phone)
   await page.goBack()
+  await expect(dialog(phone)).toContainText('离开即放弃本次闯关')
   await dialog(phone).getByRole('button', { name: '否', exact: true }).click()
   await startAgain(phone)
   await expectWon(phone)
@@ -254,12 +255,38 @@ test('the last barrier ends the way, and its learner stands above the others', a
     await phone.front.getByRole('button', { name: `科目：${from}` }).click()
     await phone.front.getByRole('button', { name: to, exact: true }).click()
   }
+  await expect(rows.filter({ hasText: '第1关' }).filter({ hasText: '建设工程项目管理' })).toHaveCount(1)
   await choose('全部', '项目管理')
   await expect(rows).toHaveCount(1 + 3)
   const subject = await phone.stored('curSubjectId')
   await choose('项目管理', '全部')
   await expect(rows).toHaveCount(1 + 3 + 1 + 6)
   expect(await phone.stored('curSubjectId')).toEqual(subject)
+})
+
+test('who has no exam yet chooses one to see its prizes', async ({ phone }) => {
+  await phone.open(`${COMPETITION}?orgDeptId=300`)
+  await phone.press('活动规则')
+  await expect(phone.front.getByText(/每一关的第一次挑战免费/)).toBeVisible()
+  await expect(phone.front.getByText('暂无奖品')).toBeHidden()
+  await phone.press('选择意向考试')
+  await phone.expectPage('/packages/course/views/majors/newMajors')
+})
+
+test('nothing shows behind the title of the bar that comes with the scrolling', async ({ page, phone }) => {
+  await page.setViewportSize({ width: 375, height: 600 })
+  await phone.store({ curMajorId: 1101 })
+  await phone.open(COMPETITION)
+  await expect(phone.front.getByRole('button', { name: /开始闯关/ })).toHaveCount(4)
+  const heading = phone.front.getByRole('heading', { name: '闯关大赛', level: 2 })
+  const top = (await heading.boundingBox())!.y
+  await page.mouse.move(180, 400)
+  await page.mouse.wheel(0, 45)
+  await expect.poll(async () => (await heading.boundingBox())!.y).toBe(top - 45)
+  const bar = (): Promise<Buffer> => page.screenshot({ clip: { x: 0, y: 0, width: 375, height: 34 } })
+  const shown = await bar()
+  await heading.evaluate((element) => (element.style.visibility = 'hidden'))
+  expect(shown.equals(await bar())).toBe(true)
 })
 
 test('a guest reads the rules, and signs in for the ranking', async ({ page, phone }) => {

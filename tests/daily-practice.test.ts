@@ -177,6 +177,28 @@ test('the ranking counts nobody’s place beyond a hundred, and has medals for t
   await expect(places(phone).first()).toHaveText(own, { useInnerText: true })
 })
 
+test('learners who share a place have the same medal wherever they stand', async ({ page, phone }) => {
+  const places = [33, 33, 29, 28].map((day, at, days) => ({ ranking: 1 + days.indexOf(day), nickName: `学员${at}`, name: '', avatar: '', day }))
+  await page.route('**/everyday/getTopList/**', (route) => route.fulfill({ json: { code: 200, data: [null, ...places] } }))
+  await phone.store({ curMajorId: 1101 })
+  await phone.open(DAILY)
+  const medals = phone.front.getByRole('img', { name: /^第.名$/ })
+  await expect(medals).toHaveText(['1', '1', '3'])
+  await phone.press('全部排行')
+  await phone.expectPage('/packages/exam/rank/everydayRank')
+  await expect(medals).toHaveText(['1', '1', '3'])
+})
+
+test('today stays in view when the phone is turned', async ({ page, phone }) => {
+  await phone.store({ curMajorId: 1101 })
+  await phone.open(DAILY)
+  await expect(today(phone)).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 812, height: 375 })
+  await expect(phone.front.getByRole('list', { name: '打卡日历' }).getByRole('listitem').first()).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 375, height: 812 })
+  await expect(today(phone)).toBeInViewport({ ratio: 1 })
+})
+
 test('only the phone’s own day is called today', async ({ page, phone }) => {
   await page.clock.setFixedTime(Date.now() + 86_400_000)
   await phone.store({ curMajorId: 1101 })

@@ -18,9 +18,9 @@ async function challenger() {
   const open = (answerId: string) => call('GET paper/getAnswerCard', { answerId })
   const receive = (answerId: string) => call('POST paper/startAnswer', { id: answerId })
   const revive = (arcadeDetailsId: number) => call('GET arcade/useRevive', { arcadeDetailsId })
-  const handIn = async (answerId: string, isRight: boolean): Promise<Data> => {
+  const handIn = async (answerId: string, rightNum: number): Promise<Data> => {
     const { questions } = (await open(answerId)).data
-    const answers = questions.map(({ id }: Data) => ({ questionId: id, answer: isRight ? findQuestion(id)!.right : [], time: Date.now() }))
+    const answers = questions.slice(0, rightNum).map(({ id }: Data) => ({ questionId: id, answer: findQuestion(id)!.right, time: Date.now() }))
     await call('POST paper/saveAnswers', { answerId, answers })
     await call('POST paper/paperSubmit', { answerId, battierId: 1 })
     return (await call('GET arcade/getBarrierInfo', { answerId, battierId: 1 })).data
@@ -41,7 +41,7 @@ it('a revive card is spent by the questions alone, once, and buys one attempt', 
   expect((await start(first)).data).toBe(free)
   const history = async () => (await call(`GET paper/getPaperInfo/${first.paperId}`)).data.history.length
   expect(await history()).toBe(0)
-  expect(await handIn(free, false)).toMatchObject({ barrierRecordStatus: 0, barrierOrder: 1, useNum: 3 })
+  expect(await handIn(free, 0)).toMatchObject({ barrierRecordStatus: 0, barrierOrder: 1, useNum: 3 })
   expect(await history()).toBe(1)
 
   // The first start comes once more, late.
@@ -65,10 +65,19 @@ it('a revive card is spent by the questions alone, once, and buys one attempt', 
   await revive(RUNNING)
   const { data: again } = await start(first)
   pass(1)
-  expect(await handIn(again, true)).toMatchObject({ barrierRecordStatus: 1, useNum: 1 })
+  expect(await handIn(again, 5)).toMatchObject({ barrierRecordStatus: 1, useNum: 1 })
   expect((await call('POST paper/saveAnswers', { answerId: paid, answers: [] })).data.isClosed).toBe(1)
   expect((await chain(RUNNING)).barrierList.map(({ status }: Data) => status).join('')).toBe('120000')
   expect((await call(`GET paper/getReport/${again}`)).data).toMatchObject({ rightNum: 5 })
+})
+
+it.each([2, 3])('with %i of 5 right answers a barrier ends as its accuracy says, in its report too', async (rightNum) => {
+  const { call, chain, start, handIn } = await challenger()
+  const { data: answerId } = await start((await chain(RUNNING)).barrierList[0])
+  const isWon = rightNum === 3
+  expect(await handIn(answerId, rightNum)).toMatchObject({ barrierRecordStatus: Number(isWon) })
+  const { answerScore, passScore, totalNum } = (await call(`GET paper/getReport/${answerId}`)).data
+  expect([answerScore >= passScore, totalNum]).toEqual([isWon, 5])
 })
 
 it('who has left a barrier with enough right answers has won it, and pays for no other try', async () => {

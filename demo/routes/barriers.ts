@@ -142,7 +142,9 @@ export const routes: Routes = {
           if (!win) return []
           const { at, answerTime } = win.handIn!
           const prizeName = prizeAt(subjectId, place + 1)?.name ?? ''
-          return [{ barrierOrder: place + 1, minAnswerTime: answerTime, prizeName, barrierTime: dateTimeText(new Date(at)).slice(0, -3) }]
+          const barrierTime = dateTimeText(new Date(at)).slice(0, -3)
+          const { subjectName } = findSubject(subjectId)!
+          return [{ subjectName, barrierOrder: place + 1, minAnswerTime: answerTime, prizeName, barrierTime }]
         }),
       ),
     )

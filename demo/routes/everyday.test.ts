@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { PAPER_TYPE } from '../../src/services/answering/paper-types'
-import { ask, logInLike, type Answer } from '../testing'
+import { ask, askToken, logInLike, type Answer } from '../testing'
 import { addDays, dayText } from '../dates'
 import { papersOf } from '../papers'
 import { categories } from '../data/majors'
@@ -35,19 +35,23 @@ beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }))
 afterEach(() => void vi.useRealTimers())
 
 it.each([
-  { answers: 3, minutes: 110, isHandedIn: true, clocks: true },
-  { answers: 2, minutes: 1, isHandedIn: true, clocks: false },
-  { answers: 5, minutes: 130, isHandedIn: true, clocks: false },
-  { answers: 5, minutes: 1, isHandedIn: false, clocks: true },
-  { answers: 4, minutes: 1, isHandedIn: false, clocks: false },
-])('$answers of 5 answers after $minutes minutes, handed in: $isHandedIn, clock in: $clocks', async ({ answers, minutes, isHandedIn, clocks }) => {
-  vi.setSystemTime(new Date().setHours(12, 0))
-  const member = asker((await logInLike('reviewer')).access_token)
-  const answerId = await begin(member)
-  vi.setSystemTime(Date.now() + minutes * 60_000)
+  { answers: 1, hours: 0, isHandedIn: true, clocks: true },
+  { answers: 0, hours: 0, isHandedIn: true, clocks: false },
+  { answers: 5, hours: 23, isHandedIn: true, clocks: true },
+  { answers: 5, hours: 25, isHandedIn: true, clocks: false },
+  { answers: 5, hours: 0, isHandedIn: false, clocks: true },
+  { answers: 4, hours: 0, isHandedIn: false, clocks: false },
+])('$answers of 5 answers arriving after $hours hours, handed in: $isHandedIn, clock in: $clocks', async ({ answers, hours, isHandedIn, clocks }) => {
+  const begun = new Date(new Date().setHours(12, 0))
+  vi.setSystemTime(begun)
+  const login = await logInLike('reviewer')
+  const answerId = await begin(asker(login.access_token))
+  vi.setSystemTime(begun.getTime() + hours * 3_600_000)
+  const member = asker((await askToken({ grant_type: 'refresh_token', refresh_token: login.refresh_token })).access_token)
   await answer(member, answerId, answers)
   if (isHandedIn) await member('POST paper/paperSubmit', { answerId })
-  expect((await member(`GET everyday/getClockList/${SUBJECT}`)).data[0].isClock).toBe(Number(clocks))
+  const { data: days } = await member(`GET everyday/getClockList/${SUBJECT}`)
+  expect(days.filter(({ isClock }: Data) => isClock).map(({ day }: Data) => day)).toEqual(clocks ? [dayText(begun)] : [])
 })
 
 it('who begins before midnight clocks in for that day, whatever the phone takes for today', async () => {

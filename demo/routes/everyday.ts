@@ -29,15 +29,15 @@ const dailyAttempts = (practice: Practice, subjectId: number): Attempt[] =>
     (attempt) => attempt.paperType === PAPER_TYPE.daily && contentOf(practice, attempt).subjectId === subjectId,
   )
 
-/** In ms. A start kept for later saves no day. */
-const LONGEST = 2 * 3_600_000
+/** In ms. Answers may have waited on a phone without a network, but a start kept for longer saves no day. */
+const LONGEST = 24 * 3_600_000
 
-/** At least half of it is answered, and it was soon handed in, or answered to its end. */
+/** It is handed in or answered to its end. Who has answered anything at all has practised. */
 function isPractised(practice: Practice, attempt: Attempt): boolean {
-  const share = countsOf(practice, attempt).answered / questionsOf(practice, attempt).length
-  const lastAnswer = Math.max(...[...attempt.answers.values()].map(({ at }) => at))
-  const end = Math.min(attempt.handIn?.at ?? Infinity, share === 1 ? lastAnswer : Infinity)
-  return share >= 0.5 && end - attempt.begun <= LONGEST
+  const { answers, handIn, begun } = attempt
+  const isDone = handIn || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length
+  const firstSign = Math.min(handIn?.at ?? Infinity, ...[...answers.values()].map(({ at }) => at))
+  return Boolean(isDone) && answers.size > 0 && firstSign - begun <= LONGEST
 }
 
 /** The days on which a paper was begun that has been practised: midnight takes no day from anybody. */

@@ -1,11 +1,11 @@
-import { computed, ref } from 'vue'
+import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { usePage } from '@/runtime'
 
 interface Options {
   /** How much of the head is there, up to 1, when the page has scrolled so many px. */
   shown?: (scrolled: number) => number | boolean
   /** The colour of the way back as long as the picture stands behind it. */
-  onPicture?: string
+  onPicture?: MaybeRefOrGetter<string>
   /** So much of the head is too light for that colour. */
   darkFrom?: number
 }
@@ -19,7 +19,7 @@ export function useFadingHead({ shown = (scrolled) => scrolled / 100, onPicture 
     return {
       isFill: false,
       navigationColor: 'transparent',
-      backColor: opacity > darkFrom ? undefined : onPicture,
+      backColor: opacity > darkFrom ? undefined : toValue(onPicture),
       bgOpacity: opacity,
       textOpacity: opacity,
     }

@@ -73,6 +73,7 @@ export interface BarrierPlace {
 }
 
 export interface BarrierRecord {
+  subjectName?: string
   barrierOrder: number
   /** In seconds. */
   minAnswerTime: number

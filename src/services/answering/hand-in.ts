@@ -7,6 +7,7 @@ import { forgetDrafts, keepHandIn, sendAnswers, type Source } from './kept-answe
 import { goesOn, isTimedByService, type AnsweringQuery } from './query'
 import type { useQuestionPages } from './question-pages'
 import { RESULT } from './questions'
+import { PAPER_TYPE } from './paper-types'
 import { resultPage } from './result-page'
 
 /** In ms: so long a hand-in is waited for. */
@@ -25,6 +26,12 @@ interface Options {
   settle: () => void
   /** Sets the clock by the service's. */
   renewClock: () => Promise<void>
+}
+
+/** What it means to leave an exam that isn't handed in. */
+function costOfLeaving(query: Partial<AnsweringQuery>): string | undefined {
+  if (Number(query.paperType) === PAPER_TYPE.barrier) return '离开即放弃本次闯关，再闯需用复活卡'
+  return isTimedByService(query) ? '离开后计时不停' : undefined
 }
 
 /** How an attempt ends: by its learner, by the clock, or elsewhere. */
@@ -77,8 +84,7 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
   /** Who closes the question in any other way than by an answer stays in the exam. */
   async function leave(): Promise<void> {
     if (!isExam || !isRunning()) return void page.back()
-    const content = isTimedByService(query) ? '离开后计时不停' : undefined
-    const answer = await ask({ title: '当前考试中，是否交卷？', content, confirmText: '是', cancelText: '否' })
+    const answer = await ask({ title: '当前考试中，是否交卷？', content: costOfLeaving(query), confirmText: '是', cancelText: '否' })
     if (answer) return handIn()
     if (answer === false) void page.back()
   }
