@@ -343,6 +343,7 @@ test('an order that is paid at the mouth of a tunnel has left the list behind it
   await expect(page.getByText('余额支付成功')).toBeVisible()
   await expect(page.getByText('余额支付成功')).toBeHidden()
   await expect(counter(phone, '待付款')).toHaveText('待付款23')
+  await expect(cards(phone).first().locator('.order-buttons')).toHaveAttribute('inert')
   await page.context().setOffline(false)
   await expect(counter(phone, '待付款')).toHaveText('待付款22')
   await expect(counter(phone, '待发货')).toHaveText('待发货3')

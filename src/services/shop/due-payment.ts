@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { useAction } from '../action'
@@ -9,11 +9,20 @@ import { renewBalance } from './payment'
 
 type Due = Pick<OrderListItem, 'orderId' | 'payPrice'>
 
-/**
- * For a page with orders that are still to be paid: what `<Payment>` there needs. `renew` asks the shop how the orders stand;
- * `choose` picks from the ways to pay that the shop takes.
- */
-export function useDuePayment(renew: () => Promise<unknown>, choose = (items: PayItem[]): PayItem[] => items) {
+interface Options {
+  /** What the page shows of its orders: another record or list after each answer. */
+  shown: () => unknown
+  /** Asks the shop how they stand. */
+  renew: () => Promise<unknown>
+  /** Picks from the ways to pay that the shop takes. */
+  choose?: (items: PayItem[]) => PayItem[]
+}
+
+/** While the shop can't be reached it is asked again so often. */
+const AGAIN_MS = 5000
+
+/** For a page with orders that are still to be paid: what `<Payment>` there needs. */
+export function useDuePayment({ shown, renew, choose = (items) => items }: Options) {
   const page = usePage()
   const session = useSession()
   const switches = shallowRef<PaySwitches>()
@@ -56,17 +65,21 @@ export function useDuePayment(renew: () => Promise<unknown>, choose = (items: Pa
     void open()
   }
 
-  /** Those that were tried to be paid, until the shop has told what has become of that. */
-  const settling = shallowReactive(new Set<string>())
+  /** Those that were tried to be paid, until the shop has told what has become of that, and whether the try is over. */
+  const settling = shallowReactive(new Map<string, boolean>())
+  watch(shown, () => {
+    for (const [orderNo, isOver] of settling) if (isOver) settling.delete(orderNo)
+  })
   async function settle(orderNo: string): Promise<void> {
+    settling.set(orderNo, true)
     await renew()
-    settling.delete(orderNo)
+    page.after(AGAIN_MS, () => void (settling.get(orderNo) && settle(orderNo)))
   }
 
   return reactive({
     isOpen, due, payMode, goPay, forget, settle,
     isOpening: ({ orderId }: Due): boolean => open.busy && wanted.value?.orderId === orderId,
-    begin: (orderNo: string): void => void settling.add(orderNo),
+    begin: (orderNo: string): void => void settling.set(orderNo, false),
     isSettling: ({ orderId }: Due): boolean => settling.has(orderId),
   })
 }

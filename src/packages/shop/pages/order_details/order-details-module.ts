@@ -10,6 +10,7 @@ import { getPreOrder } from '@/services/shop/checkout'
 import { useDuePayment } from '@/services/shop/due-payment'
 import { getOrderDetail, qrcodeApi } from '@/services/shop/my-orders'
 import { cancelOrder, deleteOrder, mayHaveEnded, takeOrder } from '@/services/shop/order-changes'
+import type { PayItem } from '@/services/shop/pay-items'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
@@ -62,10 +63,11 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   watch(isGoodsReturn, (isNow) => page.setBarColors('white', isNow ? '#666666' : setThemeColor()!))
 
   /** WeChat alone, unless the shop doesn't take it. */
-  const payment = useDuePayment(() => order.load(), (items) => {
+  function choose(items: PayItem[]): PayItem[] {
     const wechat = items.filter(({ value }) => value === 'weixin')
     return wechat.length ? wechat : items
-  })
+  }
+  const payment = useDuePayment({ shown: () => order.data, renew: order.load, choose })
 
   const orderCancelled = useAction(async () => {
     payment.forget()

@@ -28,7 +28,7 @@ export const useOrderListModule = registerModuleCustom('orderListModule', () => 
     await Promise.all([counts.load(), orders.refresh()])
   }
   followShop(renew)
-  const payment = useDuePayment(renew)
+  const payment = useDuePayment({ shown: () => orders.rows, renew })
 
   const drop = ({ id }: OrderListItem): void => void (orders.rows = orders.rows.filter((row) => row.id !== id))
 
