@@ -1,6 +1,6 @@
 import type { Locator, Route } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
-import { buy, inWallet, RESULT, SHOP, wallet } from './shopping'
+import { buy, CHECKOUT, inWallet, loseNetworkAfter, RESULT, SHOP, wallet } from './shopping'
 
 const ORDERS = `${SHOP}/users/order_list/index`
 const DETAILS = `${SHOP}/order_details/index`
@@ -333,4 +333,119 @@ test('an order whose cancelling got no answer is told to be cancelled once that 
   await expect(page.getByText('取消成功')).toBeVisible()
   await page.waitForTimeout(500)
   await expect(page.getByText('取消成功')).toBeVisible()
+})
+
+test('an order that is paid at the mouth of a tunnel has left the list behind it', async ({ page, phone }) => {
+  await openOrders(phone)
+  await cards(phone).first().getByRole('button', { name: '立即付款' }).click()
+  await loseNetworkAfter(phone, '**/order/orderPay')
+  await methods(phone).getByRole('button', { name: '余额支付' }).click()
+  await expect(page.getByText('余额支付成功')).toBeVisible()
+  await expect(page.getByText('余额支付成功')).toBeHidden()
+  await expect(counter(phone, '待付款')).toHaveText('待付款23')
+  await expect(cards(phone).first().locator('.order-buttons')).toHaveAttribute('inert')
+  await page.context().setOffline(false)
+  await expect(counter(phone, '待付款')).toHaveText('待付款22')
+  await expect(counter(phone, '待发货')).toHaveText('待发货3')
+})
+
+test('cancelled in a tunnel, an order is told to be cancelled behind it; so is one whose answer says nothing', async ({ page, phone }) => {
+  await openOrders(phone)
+  await cards(phone).first().getByRole('button').first().click()
+  await phone.expectPage(DETAILS)
+  await page.route('**/order/orderCancel', async (route) => {
+    await route.fetch()
+    await page.context().setOffline(true)
+    await route.abort()
+  })
+  await phone.press('取消订单')
+  await confirm(phone, '确认取消该订单?')
+  await expect(page.getByText('请求失败')).toBeVisible()
+  await page.context().setOffline(false)
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await phone.expectPage(ME)
+
+  await page.unroute('**/order/orderCancel')
+  await page.route('**/order/orderCancel', async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { code: 500 } })
+  })
+  await phone.open(ORDERS)
+  await cards(phone).first().getByRole('button', { name: '取消订单' }).click()
+  await confirm(phone, '确定取消该订单')
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await expect(counter(phone, '待付款')).toHaveText('待付款21')
+})
+
+test('a shop in trouble throws nobody out of a checkout, an order or a refund', async ({ page, phone }) => {
+  await openOrders(phone)
+  const [order] = await numbers(phone, 1)
+  await buy(phone)
+  const checkout = page.url().split('/mobile')[1]!
+  const pages = [
+    [checkout, CHECKOUT, 'loadPreOrderApi'],
+    [`${DETAILS}?order_id=${order}`, DETAILS, 'getOrderDetail'],
+    [`${SHOP}/users/goods_return/index?orderId=${order}`, `${SHOP}/users/goods_return/index`, 'applyRefund'],
+  ] as const
+  for (const [address, path, call] of pages) {
+    await page.route(`**/${call}*`, (route) => route.fulfill({ json: { code: 500 } }))
+    await phone.open(address)
+    await expect(phone.front.getByRole('alert')).toBeVisible()
+    await page.unroute(`**/${call}*`)
+    await phone.press('重新加载')
+    await expect(phone.front.getByRole('alert')).toBeHidden()
+    await phone.expectPage(path)
+  }
+})
+
+test('the payment opens for the order that was tapped last, and not for one that is cancelled instead', async ({ page, phone }) => {
+  let calls = 0
+  await page.route('**/order/getPayConfig', (route) => (calls++ ? setTimeout(() => void route.continue(), 3000) : route.abort()))
+  await openOrders(phone)
+  const [first, second] = [cards(phone).nth(0), cards(phone).nth(2)]
+  const price = (await first.locator('.total .money-text').innerText()).trim()
+  for (const card of [first, second, first]) {
+    await card.getByRole('button', { name: '立即付款' }).click()
+    // A finger so quick would count as an impatient one.
+    await page.waitForTimeout(600)
+  }
+  await expect(methods(phone).locator('.money-text').first()).toHaveText(price)
+
+  calls = 0
+  await page.reload()
+  await first.getByRole('button', { name: '立即付款' }).click()
+  await first.getByRole('button', { name: '取消订单' }).click()
+  const answered = page.waitForResponse('**/order/getPayConfig')
+  await confirm(phone, '确定取消该订单')
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await answered
+  await page.waitForTimeout(300)
+  await expect(methods(phone)).toBeHidden()
+})
+
+test('a paid order can’t be paid or cancelled while the shop is slow to tell how it stands', async ({ page, phone }) => {
+  await openOrders(phone)
+  const first = cards(phone).first()
+  const time = await first.locator('.head > span').innerText()
+  await first.getByRole('button', { name: '立即付款' }).click()
+  await page.route('**/order/getOrderList*', (route) => setTimeout(() => void route.continue(), 1500))
+  await methods(phone).getByRole('button', { name: '微信支付' }).click()
+  await inWallet(phone, '支付')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(first.locator('.order-buttons')).toHaveAttribute('inert')
+  // For as long as it is there.
+  const wasFree = await first.evaluate(
+    (card, own) =>
+      new Promise<boolean>((resolve) => {
+        const look = (): void => {
+          const shown = card.isConnected && card.querySelector('.head > span')?.textContent === own
+          if (!shown) resolve(false)
+          else if (card.querySelector('.order-buttons:not([inert])')) resolve(true)
+          else requestAnimationFrame(look)
+        }
+        look()
+      }),
+    time,
+  )
+  expect(wasFree).toBe(false)
 })

@@ -29,6 +29,14 @@ export async function chooseRegion(phone: Phone, ...names: string[]): Promise<vo
   await expect(picker).toBeHidden()
 }
 
+/** The shop answers that call, and with that the phone enters a tunnel. */
+export async function loseNetworkAfter({ page }: Phone, call: string): Promise<void> {
+  await page.route(call, async (route) => {
+    await route.fulfill({ response: await route.fetch() })
+    await page.context().setOffline(true)
+  })
+}
+
 /** It asks the learner to pay. */
 export const wallet = ({ page }: Phone): Locator => page.getByRole('dialog', { name: /^(微信支付|支付宝) ¥/ })
 export const inWallet = (phone: Phone, name: string): Promise<void> => wallet(phone).getByRole('button', { name, exact: true }).click()

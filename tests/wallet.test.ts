@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
-import { buy, CHECKOUT, inWallet, RESULT, SHOP, wallet } from './shopping'
+import { buy, CHECKOUT, inWallet, loseNetworkAfter, RESULT, SHOP, wallet } from './shopping'
 
 const ACCOUNT = `${SHOP}/users/user_money/index`
 const RECHARGE = `${SHOP}/users/user_payment/index`
@@ -185,4 +185,18 @@ test('an iPhone recharges once the school’s settings are there, and is told wh
   await page.route(settings, (route) => setTimeout(() => void route.continue(), 800))
   await phone.press('立即充值')
   await expect(wallet(phone)).toBeVisible()
+})
+
+test('a recharge that is paid at the mouth of a tunnel is in the account behind it', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(ACCOUNT)
+  await phone.press('充值')
+  await phone.front.getByLabel('其他金额').fill('50')
+  await phone.press('立即充值')
+  await loseNetworkAfter(phone, '**/demo/pay')
+  await inWallet(phone, '支付')
+  await phone.expectPage(ACCOUNT)
+  await expect(balance(phone)).toContainText('500.00')
+  await page.context().setOffline(false)
+  await expect(balance(phone)).toContainText('550.00')
 })

@@ -35,8 +35,8 @@ const LOGIN_CODES = [410000, 410001, 410002, 401]
 /** The account was deleted or closed. */
 const GONE_CODES = [10105, 10102]
 
-/** The shop is in trouble, which says nothing of what was asked. */
-export const SHOP_FAILS = '系统异常'
+/** The shop is in trouble, and says nothing of what was asked. */
+const SHOP_FAILS = '系统异常'
 
 const refusals: Record<number, string> = {
   500: SHOP_FAILS,
@@ -108,7 +108,7 @@ export const isAccountGone = (refusal: unknown): boolean => hasCode(refusal, GON
 export const isLoginDue = (refusal: unknown): boolean => hasCode(refusal, LOGIN_CODES)
 
 /** The shop hasn't refused: whether it has done what was asked, nobody can tell. */
-export const isUnanswered = (refusal: unknown): boolean => refusal === UNANSWERED || refusal === UNREADABLE
+export const isUnanswered = (refusal: unknown): boolean => [UNANSWERED, UNREADABLE, SHOP_FAILS].includes(refusal as string)
 
 export function refusalText(refusal: unknown): string {
   return typeof refusal === 'string' ? refusal : ((refusal as ShopReply | undefined)?.msg ?? '')

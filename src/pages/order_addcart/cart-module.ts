@@ -4,6 +4,7 @@ import { useAction } from '@/services/action'
 import { useAnswer, usePager, useRows, type Asking } from '@/services/answers'
 import { isUnanswered, UNANSWERED } from '@/services/request-shop'
 import { shopAnswer, shopList } from '@/services/shop/answers'
+import { cartSettled } from '@/services/shop/cart-changes'
 import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
 import { cartQuantitiesOf, QUANTITY_ANSWERED } from '@/services/shop/cart-quantities'
 import { followShop } from '@/services/shop/changes'
@@ -101,10 +102,10 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   /** What would be ordered, as it is shown. */
   const shownOrder = (): string => JSON.stringify(selected.value.map((line) => [line.id, numberOf(line), unitPrice(line)]))
 
-  /** Waits for the lines that are on their way, and asks once more where they haven't come. */
+  /** Done when the lines are those that the shop has now. */
   async function renewLines(): Promise<void> {
+    void load()
     for (let own; own !== loading; ) await (own = loading)
-    if (lastRead !== readings) await load()
     if (lastRead !== readings) throw UNANSWERED
   }
 
@@ -112,15 +113,14 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   const orElseLook = (asked: Promise<unknown>, isDone: () => boolean): Promise<unknown> =>
     asked.catch(async (refusal: unknown) => {
       if (!isUnanswered(refusal)) throw refusal
-      void load()
       await renewLines()
       if (!isDone()) throw refusal
     })
 
   const subOrder = withSelected(async () => {
     const shown = shownOrder()
-    if (!(await notice.during(quantities.value.confirm()))) return
-    await notice.during(renewLines())
+    if (!(await notice.during(quantities.value.settle()))) return
+    await notice.during(cartSettled().then(renewLines))
     if (!page.isFront()) return
     if (shownOrder() !== shown) throw '购物车有变化，请核对后再下单'
     // What is refused has changed elsewhere: the learner sees which line that is.
@@ -137,7 +137,6 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
 
   const subDel = withSelected(async (lines) => {
     const ids = lines.map(({ id }) => id)
-    await quantities.value.settle()
     await orElseLook(cartDel(ids), () => !valid.rows.some(({ id }) => ids.includes(id)))
     valid.rows = valid.rows.filter(({ id }) => !ids.includes(id))
   })

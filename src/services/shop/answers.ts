@@ -1,8 +1,11 @@
 import { toast } from '@/runtime'
 import type { Loaded } from '../answers'
 import type { Flags, Params, Reply } from '../request'
-import { refusalText, type ShopReply } from '../request-shop'
+import { isLoginDue, isUnanswered, refusalText, type ShopReply } from '../request-shop'
 import type { Listed, PageParams } from './store'
+
+/** The shop says no, and will say so again. Else nobody can tell, or the learner is on the way to the login. */
+export const isRefused = (refusal: unknown): boolean => !isUnanswered(refusal) && !isLoginDue(refusal)
 
 /** The shop's calls reject; what a page shows comes from calls that always resolve and have told why there is nothing. */
 async function settle<Data>(asked: Promise<Data>, { quiet }: Flags): Promise<Reply<Data>> {

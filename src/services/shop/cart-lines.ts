@@ -1,5 +1,7 @@
 import type { Id } from '@/utils/ids'
+import type { Params } from '../request'
 import { requestShop, type ShopReply } from '../request-shop'
+import { cartSettled, changingCart } from './cart-changes'
 import { changing } from './changes'
 import type { Listed, PageParams } from './store'
 
@@ -27,11 +29,15 @@ export const getCartList = (params: PageParams & { isValid: boolean }): Answer<L
 
 export const changeCartNum = (id: Id, number: number): Answer => requestShop.post('order/changeCartNum', { id, number })
 
-export const cartDel = (ids: Id[]): Answer => changing(requestShop.post('order/cartDel', { ids }))
+/** Comes after what is on its way already, which might otherwise bring a line back or take pieces from it. */
+const changeLines = (call: 'cartDel' | 'getResetCart', params: Params): Answer =>
+  changing(changingCart(cartSettled().then(() => requestShop.post(`order/${call}`, params))))
+
+export const cartDel = (ids: Id[]): Answer => changeLines('cartDel', { ids })
 
 /** Gives a line another SKU. */
 export const getResetCart = (line: { id: Id; productId: Id; num: number; unique: Id }): Answer =>
-  changing(requestShop.post('order/getResetCart', { ...line }))
+  changeLines('getResetCart', { ...line })
 
 /** Marks products as favourites. */
 export const collectAll = (productIds: Id[]): Answer => requestShop.post('store/collectAll', { ids: productIds })

@@ -32,7 +32,7 @@ test('of quick taps the shop hears one at a time, then of the latest number', as
   const own = line(1, 9)
   for (let taps = 0; taps < 3; taps++) quantities.step(own, true)
   expect([quantities.numberOf(own), shop.numbers()]).toEqual([4, [2]])
-  const all = quantities.confirm()
+  const all = quantities.settle()
   await shop.answer()
   expect([shop.numbers(), ended.mock.calls.length]).toEqual([[2, 4], 0])
   await shop.answer()
@@ -46,22 +46,22 @@ test('a refusal brings back the last number that holds, and who waits to buy hea
   const own = line(3, 9)
   quantities.step(own, true)
   quantities.step(own, true)
-  const all = quantities.confirm()
+  const all = quantities.settle()
   await shop.answer()
   await shop.answer('商品库存不足')
   expect([quantities.numberOf(own), await all, ended.mock.calls]).toEqual([4, false, [['商品库存不足']]])
-  expect(await quantities.confirm()).toBe(true)
+  expect(await quantities.settle()).toBe(true)
 })
 
-test('after a lost answer the shown number is sent once more before anything is bought', async () => {
+test('after a lost answer the next reading tells which number the shop has', async () => {
   const shop = openShop()
   const quantities = createCartQuantities(vi.fn())
   const own = line(1, 9)
   quantities.step(own, true)
   await shop.answer(UNANSWERED)
-  const all = quantities.confirm()
-  await shop.answer()
-  expect([shop.numbers(), quantities.numberOf(own), await all]).toEqual([[2, 1], 1, true])
+  expect([quantities.numberOf(own), await quantities.settle()]).toEqual([1, true])
+  await quantities.read(async () => [line(2, 9)])
+  expect([quantities.numberOf(own), shop.numbers()]).toEqual([2, [2]])
 })
 
 test('a line that changes while the cart is read keeps its new number', async () => {

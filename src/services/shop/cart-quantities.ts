@@ -1,7 +1,8 @@
 import { shallowReactive } from 'vue'
 import { events, toast } from '@/runtime'
 import type { Id } from '@/utils/ids'
-import { isUnanswered, refusalText } from '../request-shop'
+import { refusalText } from '../request-shop'
+import { changingCart } from './cart-changes'
 import { changeCartNum, type CartLine } from './cart-lines'
 
 /**
@@ -13,8 +14,6 @@ export function createCartQuantities(ended: (refusal?: unknown) => void) {
   /** By the lines' ids, as they are shown. */
   const numbers = shallowReactive(new Map<number, number>())
   const underWay = new Map<number, Promise<boolean>>()
-  /** Nobody can tell which number the shop has. */
-  const doubtful = new Set<number>()
   /** How many changes had ended when each line's last one did. */
   const endedAs = new Map<number, number>()
   let ends = 0
@@ -39,7 +38,6 @@ export function createCartQuantities(ended: (refusal?: unknown) => void) {
       }
     } catch (refusal) {
       numbers.set(id, held)
-      if (isUnanswered(refusal)) doubtful.add(id)
       return end(id, refusal)
     }
     return end(id)
@@ -47,17 +45,7 @@ export function createCartQuantities(ended: (refusal?: unknown) => void) {
 
   function change(id: number, held: number, wanted: number): void {
     numbers.set(id, wanted)
-    if (!underWay.has(id)) underWay.set(id, send(id, held))
-  }
-
-  /** Done when no change is under way any more. Returns whether all went through. */
-  async function settle(): Promise<boolean> {
-    let isDone = true
-    while (underWay.size) {
-      const results = await Promise.all(underWay.values())
-      isDone = isDone && results.every(Boolean)
-    }
-    return isDone
+    if (!underWay.has(id)) underWay.set(id, changingCart(send(id, held)))
   }
 
   return {
@@ -68,13 +56,14 @@ export function createCartQuantities(ended: (refusal?: unknown) => void) {
       if (isMore) change(line.id, number, Math.max(1, Math.min(number + 1, line.stock ?? Infinity)))
       else if (number > 1) change(line.id, number, number - 1)
     },
-    settle,
-    /** For who buys the lines: returns whether the shop has the numbers that are shown. */
-    confirm(): Promise<boolean> {
-      const unsure = [...doubtful]
-      doubtful.clear()
-      for (const id of unsure) change(id, numbers.get(id)!, numbers.get(id)!)
-      return settle()
+    /** Done when no change is under way any more. Returns whether all went through. */
+    async settle(): Promise<boolean> {
+      let isDone = true
+      while (underWay.size) {
+        const results = await Promise.all(underWay.values())
+        isDone = isDone && results.every(Boolean)
+      }
+      return isDone
     },
     /** Asks for the lines. One that has changed meanwhile keeps its number: the answer may have an older one. */
     async read(ask: () => Promise<CartLine[]>): Promise<CartLine[]> {
@@ -85,7 +74,6 @@ export function createCartQuantities(ended: (refusal?: unknown) => void) {
       for (const { id, cartNum } of lines) {
         if (underWay.has(id) || (endedAs.get(id) ?? 0) > before) continue
         numbers.set(id, cartNum)
-        doubtful.delete(id)
       }
       return lines
     },

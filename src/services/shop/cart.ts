@@ -1,4 +1,5 @@
 import { isUnanswered } from '../request-shop'
+import { cartSettled, changingCart } from './cart-changes'
 import { getCartCounts } from './order'
 import { postCartAdd, type CartLine } from './store'
 
@@ -9,13 +10,14 @@ const countPieces = async (): Promise<number> => Number((await getCartCounts(tru
 
 /**
  * Puts a product into the cart. The shop adds it once more each time that it is asked: where an answer is lost, the cart's
- * own count tells whether the product has arrived, at the latest before the same is sent again.
+ * own count tells whether the product has arrived, at the latest before the same is sent again. Quantities that are on their
+ * way come first: they would take the new pieces away.
  */
 export function createCartAdding(): (line: CartLine) => Promise<void> {
   /** What has got no answer, and how many pieces the cart held before. */
   let unanswered: { line: string; pieces: number } | undefined
 
-  return async (added) => {
+  async function add(added: CartLine): Promise<void> {
     const pieces = await countPieces()
     const line = JSON.stringify(added)
     const former = unanswered
@@ -31,4 +33,6 @@ export function createCartAdding(): (line: CartLine) => Promise<void> {
       unanswered = undefined
     }
   }
+
+  return (added) => changingCart(cartSettled().then(() => add(added)))
 }

@@ -1,18 +1,31 @@
-import { events, usePage } from '@/runtime'
+import { events, onNetworkChange, usePage } from '@/runtime'
+import { isUnanswered } from '../request-shop'
 
 const CHANGED = 'shopChanged'
+
+/** After a lost answer the shop may still be at it, or out of reach: pages ask once more so much later. */
+const LATER_MS = 5000
+
+const tellPages = (ms = 0): void => void setTimeout(() => events.emit(CHANGED), ms)
 
 /**
  * For what changes something that the shop keeps for the member. Whatever comes of it, and however late, the page in front is
  * told once whoever has asked has dealt with the answer.
  */
-export const changing = <Result>(asked: Promise<Result>): Promise<Result> =>
-  asked.finally(() => void setTimeout(() => events.emit(CHANGED)))
+export function changing<Result>(asked: Promise<Result>): Promise<Result> {
+  asked.catch((refusal: unknown) => isUnanswered(refusal) && tellPages(LATER_MS))
+  return asked.finally(() => tellPages())
+}
 
-/** Of a page in front, when such an answer has come: the learner may have left the page that has waited for it. */
+/**
+ * Of a page in front, when such an answer has come: the learner may have left the page that has waited for it. Also when the
+ * network returns, since what was asked without it has failed.
+ */
 export function onShopChange(renew: () => void): void {
   const page = usePage()
-  page.on(CHANGED, () => void (page.isFront() && renew()))
+  const renewInFront = (): void => void (page.isFront() && renew())
+  page.on(CHANGED, renewInFront)
+  page.onUnload(onNetworkChange((type) => void (type !== 'none' && renewInFront())))
 }
 
 /** For a page that shows what the shop keeps for the member: asks again at each show, and after each change. */

@@ -1,5 +1,6 @@
-import { isLoginDue, isUnanswered, SHOP_FAILS } from '../request-shop'
+import { isUnanswered } from '../request-shop'
 import { orderComment, orderRefundVerify } from './after-sale'
+import { isRefused } from './answers'
 import { changing } from './changes'
 import { getOrderDetail, orderCancel, orderDel, orderTake, type OrderInfo } from './my-orders'
 
@@ -13,8 +14,8 @@ async function findOrder(orderNo: string): Promise<OrderInfo | undefined> {
   try {
     return (await getOrderDetail(orderNo)).data
   } catch (refusal) {
-    if (isUnanswered(refusal) || isLoginDue(refusal) || refusal === SHOP_FAILS) throw refusal
-    return undefined
+    if (isRefused(refusal)) return undefined
+    throw refusal
   }
 }
 
@@ -32,6 +33,9 @@ async function changeOnce(change: string, orderNo: string, asked: Promise<unknow
   }
   unclear.delete(own)
 }
+
+/** Whether that was asked of an order without an answer: when the order is gone later, it has worked. */
+export const mayHaveEnded = (change: 'cancel' | 'delete', orderNo: string): boolean => unclear.has(`${change} ${orderNo}`)
 
 const isGone = (order?: OrderInfo): boolean => !order
 

@@ -1,5 +1,7 @@
 import type { Id } from '@/utils/ids'
 import { requestShop, UNANSWERED, type ShopReply } from '../request-shop'
+import { changingCart } from './cart-changes'
+import { changing } from './changes'
 import type { CouponRecord } from './misc'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
@@ -160,10 +162,10 @@ export const getCouponsOrderPrice = (preOrderNo: string): Answer<CouponRecord[]>
 
 /**
  * Makes the order. Asked again for the same pre-order, because the answer was lost, it answers the same number. Not every
- * shop says what is to be paid.
+ * shop says what is to be paid. The lines that it was made of leave the cart.
  */
 export const orderCreate = (order: NewOrder): Answer<{ orderNo: string; payPrice?: string }> =>
-  holding('orderNo', requestShop.post('order/orderCreate', { ...order }))
+  changing(changingCart(holding('orderNo', requestShop.post('order/orderCreate', { ...order }))))
 
 export const orderPay = (payment: PayRequest): Answer<PayAnswer> =>
   holding('payType', requestShop.post('order/orderPay', { ...payment }))

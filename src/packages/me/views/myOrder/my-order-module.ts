@@ -4,6 +4,7 @@ import { usePager } from '@/services/answers'
 import { cancelOrder as askToCancel, COURSE_ORDERS_CHANGED, getOrderList, ORDER_STATUS, type CourseOrder } from '@/services/course-orders'
 import { keptChoice } from '@/services/kept-choice'
 import type { Flags, Params, Reply } from '@/services/request'
+import { followShop } from '@/services/shop/changes'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 
@@ -25,8 +26,8 @@ export const useMyOrderModule = registerModuleCustom('myOrderModule', () => {
     () => (session.isLogin ? { userId: session.uid, status: active.value === ALL ? undefined : active.value } : undefined),
     { pageSize: 5, isFixed: true },
   )
-  // It may have been paid meanwhile.
-  page.onShow(list.refresh)
+  // It may have been paid or cancelled in the shop.
+  followShop(() => void list.refresh())
   page.on(COURSE_ORDERS_CHANGED, list.reset)
 
   const cancelOrder = useAction(

@@ -2,16 +2,20 @@ import { computed, ref, watch } from 'vue'
 import { modal, navigation, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { useAnswer } from '@/services/answers'
-import { isLoginDue, isUnanswered, refusalText } from '@/services/request-shop'
+import { refusalText } from '@/services/request-shop'
 import { setThemeColor } from '@/services/shop-theme'
-import { shopAnswer } from '@/services/shop/answers'
+import { isRefused, shopAnswer } from '@/services/shop/answers'
 import { onShopChange } from '@/services/shop/changes'
 import { getPreOrder } from '@/services/shop/checkout'
 import { useDuePayment } from '@/services/shop/due-payment'
 import { getOrderDetail, qrcodeApi } from '@/services/shop/my-orders'
-import { cancelOrder, deleteOrder, takeOrder } from '@/services/shop/order-changes'
+import { cancelOrder, deleteOrder, mayHaveEnded, takeOrder } from '@/services/shop/order-changes'
+import type { PayItem } from '@/services/shop/pay-items'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+
+const CANCELLED = '取消成功'
+const DELETED = '删除成功'
 
 export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', () => {
   const page = usePage<{ order_id: string }>()
@@ -19,6 +23,12 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   const { order_id: orderNo = '' } = page.query
   /** The page is about to go. */
   const isOver = ref(false)
+
+  /** Why there is no such order. */
+  function tellEnd(refusal: unknown): string {
+    if (mayHaveEnded('cancel', orderNo)) return CANCELLED
+    return mayHaveEnded('delete', orderNo) ? DELETED : refusalText(refusal)
+  }
 
   /** There is nothing left to see of the order. */
   function leave(text: string): void {
@@ -35,7 +45,7 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
       return getOrderDetail(orderNo).catch((refusal: unknown) => {
         // Who has just asked for its end is told what has come of that.
         const isEnding = orderCancelled.busy || delOrder.busy
-        if (!isEnding && !isUnanswered(refusal) && !isLoginDue(refusal)) leave(refusalText(refusal))
+        if (!isEnding && isRefused(refusal)) leave(tellEnd(refusal))
         throw refusal
       })
     }),
@@ -53,15 +63,17 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   watch(isGoodsReturn, (isNow) => page.setBarColors('white', isNow ? '#666666' : setThemeColor()!))
 
   /** WeChat alone, unless the shop doesn't take it. */
-  const payment = useDuePayment((items) => {
+  function choose(items: PayItem[]): PayItem[] {
     const wechat = items.filter(({ value }) => value === 'weixin')
     return wechat.length ? wechat : items
-  })
+  }
+  const payment = useDuePayment({ shown: () => order.data, renew: order.load, choose })
 
   const orderCancelled = useAction(async () => {
+    payment.forget()
     if (!(await modal({ title: '提示', content: '确认取消该订单?' }))) return
     await cancelOrder(order.data!)
-    leave('取消成功')
+    leave(CANCELLED)
   })
 
   const confirmOrder = useAction(async () => {
@@ -74,7 +86,7 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   const delOrder = useAction(async () => {
     if (!(await modal({ content: '确定删除该订单', confirmColor: '#f55850' }))) return
     await deleteOrder(order.data!)
-    leave('删除成功')
+    leave(DELETED)
   })
 
   const goOrderConfirm = useAction(() => getPreOrder(page, 'again', [{ orderNo }]))
@@ -86,5 +98,11 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
 
   onShopChange(() => void (isOver.value || order.load()))
 
-  return { orderNo, order, isOver, isGoodsReturn, verifyCode, codeImg, payment, orderCancelled, confirmOrder, delOrder, goOrderConfirm }
+  const isLocked = computed(
+    () => orderCancelled.busy || confirmOrder.busy || delOrder.busy || Boolean(order.data && payment.isSettling(order.data)),
+  )
+
+  return {
+    orderNo, order, isOver, isGoodsReturn, verifyCode, codeImg, payment, orderCancelled, confirmOrder, delOrder, goOrderConfirm, isLocked,
+  }
 })

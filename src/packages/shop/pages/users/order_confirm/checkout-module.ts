@@ -4,7 +4,7 @@ import { useAction } from '@/services/action'
 import { useAnswer, useRows } from '@/services/answers'
 import { isUnanswered, refusalText } from '@/services/request-shop'
 import { findAddress } from '@/services/shop/address'
-import { shopAnswer, shopList } from '@/services/shop/answers'
+import { isRefused, shopAnswer, shopList } from '@/services/shop/answers'
 import { onShopChange } from '@/services/shop/changes'
 import type { PurchaseQuery } from '@/services/shop/checkout'
 import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
@@ -38,7 +38,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const loadPreOrder = shopAnswer(() =>
     loadPreOrderApi(preOrderNo).catch(async (refusal: unknown) => {
       // It has become an order already, or isn't this member's.
-      if (!isUnanswered(refusal)) await page.replace(ORDERS)
+      if (isRefused(refusal)) await page.replace(ORDERS)
       throw refusal
     }),
   )
@@ -93,13 +93,14 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (errand === 'store') purchase.system_store = address
   })
   page.onShow(() => {
-    // The balance is another one now.
-    if (errand === 'recharge') void preOrder.load()
+    if (errand === 'recharge') renewPreOrder()
     errand = undefined
   })
 
+  /** The balance is another one now. What may be an order already can only be ordered once more, which leads to that order. */
+  const renewPreOrder = (): void => void (purchase.orderNo || mayBeOrdered || SubOrder.busy || preOrder.load())
   // A recharge may end only after the way back from it.
-  onShopChange(() => void (purchase.orderNo || SubOrder.busy || preOrder.load()))
+  onShopChange(renewPreOrder)
 
   function openStores(): void {
     errand = 'store'

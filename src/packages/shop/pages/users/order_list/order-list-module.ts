@@ -23,18 +23,20 @@ export const useOrderListModule = registerModuleCustom('orderListModule', () => 
   )
   // The list offers to try again for both.
   watch(() => orders.rows, () => loadMissing(counts))
-  const payment = useDuePayment()
 
-  function renew(): void {
-    void counts.load()
-    void orders.refresh()
+  async function renew(): Promise<void> {
+    await Promise.all([counts.load(), orders.refresh()])
   }
   followShop(renew)
+  const payment = useDuePayment({ shown: () => orders.rows, renew })
 
   const drop = ({ id }: OrderListItem): void => void (orders.rows = orders.rows.filter((row) => row.id !== id))
 
   const ofRow = ({ id }: OrderListItem): number => id
-  const agree = (content: string): Promise<boolean | undefined> => modal({ content, confirmColor: '#f55850' })
+  function agree(content: string): Promise<boolean | undefined> {
+    payment.forget()
+    return modal({ content, confirmColor: '#f55850' })
+  }
 
   const orderCancelled = useAction(async (order: OrderListItem) => {
     if (!order.id) return void toast('缺少订单号无法取消订单')
@@ -51,5 +53,8 @@ export const useOrderListModule = registerModuleCustom('orderListModule', () => 
     void toast('删除成功', 'success')
   }, ofRow)
 
-  return { orderStatus, counts, orders, payment, renew, orderCancelled, delOrder }
+  const isLocked = (order: OrderListItem): boolean =>
+    orderCancelled.busyWith(order) || delOrder.busyWith(order) || payment.isSettling(order)
+
+  return { orderStatus, counts, orders, payment, orderCancelled, delOrder, isLocked }
 })

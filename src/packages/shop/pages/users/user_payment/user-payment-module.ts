@@ -5,6 +5,7 @@ import { useAnswer, type Asking } from '@/services/answers'
 import { isUnanswered } from '@/services/request-shop'
 import { loadSchool } from '@/services/school'
 import { loadMissing, shopAnswer } from '@/services/shop/answers'
+import { followShop } from '@/services/shop/changes'
 import { getPayConfig, type PayType } from '@/services/shop/order'
 import { payItems, wechatChannel } from '@/services/shop/pay-items'
 import { payWithoutOrder, renewBalance } from '@/services/shop/payment'
@@ -96,7 +97,7 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
 
   const submitSub = useAction(() => (active.value === TRANSFER ? transfer() : recharge()))
 
-  page.onShow(() => {
+  followShop(() => {
     if (!session.isLogin) return
     renewBalance()
     loadMissing(options, switches)

@@ -1,0 +1,16 @@
+/** What is changing the member's cart, also for pages that are closed by now. */
+const underWay = new Set<Promise<unknown>>()
+
+/** Goes around each call that changes the cart. */
+export function changingCart<Result>(asked: Promise<Result>): Promise<Result> {
+  const end = (): void => void underWay.delete(asked)
+  underWay.add(asked)
+  asked.then(end, end)
+  return asked
+}
+
+/**
+ * Done when all that is changing the cart now has ended. What builds on the cart waits for it: the shop may take in any order
+ * what is on its way together.
+ */
+export const cartSettled = (): Promise<unknown> => Promise.allSettled(underWay)
