@@ -12,3 +12,12 @@ export function message(text: string): void {
   document.body.append(box)
   setTimeout(() => box.remove(), TIME)
 }
+
+/** For the page that `leadOn()` puts in the place of this one. */
+export const messageNext = (text: string): void => sessionStorage.setItem('message', text)
+
+export function showHandedOver(): void {
+  const text = sessionStorage.getItem('message')
+  if (text) message(text)
+  sessionStorage.removeItem('message')
+}

@@ -1,3 +1,5 @@
+import { isReachable } from './reachable'
+
 /** Stands in each page itself: when a script or style of it doesn't arrive, who else could say so? */
 function offerReload(): void {
   const notice = document.createElement('div')
@@ -11,12 +13,12 @@ function offerReload(): void {
   const again = document.createElement('button')
   again.textContent = '重试'
   again.style.cssText = 'min-width:120px;min-height:44px;margin-top:16px;border:1px solid #999;border-radius:22px;font-size:16px;text-align:center'
-  // Without a network a reload would leave nothing but the browser's own page.
-  again.onclick = () =>
-    fetch(location.href, { method: 'HEAD', cache: 'no-store' }).then(
-      () => location.reload(),
-      () => (text.textContent = '网络异常请重试！'),
-    )
+  again.onclick = async () => {
+    again.disabled = true
+    if (await isReachable(location.href)) return location.reload()
+    text.textContent = '网络异常请重试！'
+    again.disabled = false
+  }
   notice.append(text, again)
   document.documentElement.append(notice)
 }

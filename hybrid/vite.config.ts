@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { common } from '../build/common.ts'
 import { inlineScript } from '../build/inline-script.ts'
+import { glyphStyles } from '../src/styles/glyphs-plugin.ts'
 
 const PAGES = 'hybrid/html'
 const files = readdirSync(PAGES, { recursive: true, encoding: 'utf8' })
@@ -10,7 +11,7 @@ const files = readdirSync(PAGES, { recursive: true, encoding: 'utf8' })
 /** The web pages beside the app. They are put into its folder, so the app has to be built first. */
 export default defineConfig({
   ...common,
-  plugins: [vue(), inlineScript('hybrid/missing-files.ts', common)],
+  plugins: [vue(), glyphStyles(), inlineScript('hybrid/missing-files.ts', common)],
   build: {
     outDir: 'dist/app',
     emptyOutDir: false,

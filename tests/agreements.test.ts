@@ -122,6 +122,21 @@ test('a signature that arrives after its form was left counts on the pages behin
   await expect(phone.front.getByText('430104199212041234')).toBeVisible()
 })
 
+test('a form that was opened anew leads to what the former one has signed', async ({ page, phone }) => {
+  await acceptAgreement(phone)
+  await phone.front.getByLabel('身份证号').fill('430104199212041234')
+  let arrive = (): unknown => undefined
+  await page.route('**/agreement/signAgreement?*', (route) => void (arrive = () => route.continue()))
+  await phone.press('提交')
+  await page.goBack()
+  await entry(phone, COURSE).getByRole('button', { name: '去签署' }).click()
+  await phone.press('我已阅读并同意')
+  await phone.expectPage(FORM)
+  arrive()
+  await phone.expectPage(SIGNED)
+  await expect(phone.front.getByText('430104199212041234')).toBeVisible()
+})
+
 test('the next member on the phone finds neither the order nor the form of the former one', async ({ page, phone }) => {
   await acceptAgreement(phone)
   await expect(phone.front.getByText(COURSE)).toBeVisible()
@@ -133,11 +148,18 @@ test('the next member on the phone finds neither the order nor the form of the f
   await expect(page.getByLabel('真实姓名')).toHaveCount(0)
 })
 
-test('what is to be signed shows, though the signed ones never come; what has expired unsigned waits for nobody', async ({ page, phone }) => {
+test('what is to be signed shows, though the signed ones never come, and the other way round; what has expired unsigned waits for nobody', async ({ page, phone }) => {
   await page.route('**/agreement/getAgreementInfo?*', () => undefined)
   await openAs(phone, 'signer', LIST)
   await expect(phone.front.getByRole('button', { name: '去签署' }).first()).toBeVisible()
   await expect(phone.front.getByText('已失效').first()).toBeVisible()
+
+  await page.unrouteAll()
+  await page.route('**/agreement/getUnSignAgreementInfo?*', () => undefined)
+  await phone.open(LIST)
+  await phone.press('已签署')
+  await expect(phone.front.getByRole('button', { name: '查看协议' }).first()).toBeVisible()
+  await page.unrouteAll()
 
   const dot = phone.front.getByRole('button', { name: '我的协议' }).getByRole('img', { name: '待签署' })
   await phone.open('/views/me/me')
@@ -156,8 +178,9 @@ test('what is to be signed shows, though the signed ones never come; what has ex
 
 /** What the school's office says to the application, in a window of its own. */
 async function decide({ page }: Phone, course: string, answer: string): Promise<void> {
-  const desk = await page.context().newPage()
-  await desk.goto('/demo')
+  // As a tab beside the phone's it would leave that in the background.
+  const desk = await page.context().browser()!.newPage()
+  await desk.goto(new URL('/demo', page.url()).href)
   await desk.getByRole('listitem').filter({ hasText: course }).filter({ hasText: '13800002222' }).getByRole('button', { name: answer }).click()
   await desk.close()
 }
@@ -204,6 +227,31 @@ test('who applies to study a course anew hears what the school says; granted, th
   await phone.open(STUDY)
   await courseCard(phone, granted).click()
   await phone.expectPage(PLAY)
+})
+
+test('a second application to study a course anew leads to the first', async ({ page, phone }) => {
+  const course = '《建筑工程管理与实务》历年真题解析班'
+  await phone.store({ phone: { outcomes: { permission: 'granted' } } })
+  await openAs(phone, 'signer', `${LIST}?active=0`)
+  const fillIn = async (mobile: string): Promise<void> => {
+    await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
+    await phone.front.getByLabel('手机号码').fill(mobile)
+    await choosePictures(phone, 1)
+    await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(1)
+  }
+  let arrive = async (): Promise<unknown> => undefined
+  await page.route('**/agreement/reSignAgreement', (route) => void (arrive = () => route.fetch()), { times: 1 })
+  await fillIn('13800004444')
+  const sent = page.waitForRequest('**/agreement/reSignAgreement')
+  await phone.press('提交申请')
+  await sent
+  await page.goBack()
+  await fillIn('13800005555')
+  // The school has the first now, but its answer never comes.
+  await arrive()
+  await phone.press('提交申请')
+  await phone.expectPage(`${AGREEMENTS}/resignDetails/resignDetails`)
+  await expect(phone.front.getByText('13800004444')).toBeVisible()
 })
 
 test('an application goes out with every picture that was chosen, or not yet', async ({ page, phone }) => {

@@ -1,4 +1,4 @@
-import type { FrameLocator, Page } from '@playwright/test'
+import type { FrameLocator, Locator, Page, Route } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
 
 const SIGNING = '/packages/home/pages/signView/signView'
@@ -168,12 +168,30 @@ test('the next member on the phone finds neither the contract nor its check', as
 test('a lost page, script or cookie on the way to a signature costs nothing that was written', async ({ page, phone }) => {
   test.slow()
   const { own } = await openChecked(phone)
-  await page.route('**/signContract.html', (route) => route.abort(), { times: 1 })
-  await page.getByRole('button', { name: '我已阅读，开始签字' }).click()
+  let asked = 0
+  // What a server on the way says is no page either.
+  const unreachable = async (route: Route): Promise<void> => {
+    asked++
+    await page.waitForTimeout(1000)
+    await route.fulfill({ status: 502 })
+  }
+  await page.route('**/signContract.html', unreachable)
+  const toPad = page.getByRole('button', { name: '我已阅读，开始签字' })
+  await toPad.dblclick()
+  await expect(toPad).toHaveAttribute('aria-busy', 'true')
   await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  await expect(toPad).toHaveAttribute('aria-busy', 'false')
+  expect(asked).toBe(1)
+  await page.unroute('**/signContract.html')
+
   await page.route('**/assets/signContract-*.js', (route) => route.abort(), { times: 1 })
   await agree(page)
-  await page.getByRole('alert').getByRole('button', { name: '重试' }).click()
+  await page.route('**/signContract.html', unreachable, { times: 1 })
+  const notice = page.getByRole('alert')
+  await notice.getByRole('button', { name: '重试' }).click()
+  await expect(notice).toContainText('网络异常请重试！')
+  await notice.getByRole('button', { name: '重试' }).click()
+  await expect(notice).toHaveCount(0)
   await write(phone, page)
   await write(phone, page)
 
@@ -197,6 +215,19 @@ test('a lost page, script or cookie on the way to a signature costs nothing that
   }
 })
 
+/** How far from its left side a picture is empty, as a part of its width. */
+const inkedFrom = (picture: Locator): Promise<number> =>
+  picture.evaluate(async (image: HTMLImageElement) => {
+    await image.decode()
+    const { naturalWidth: width, naturalHeight: height } = image
+    const surface = new OffscreenCanvas(width, height).getContext('2d')!
+    surface.fillStyle = '#fff'
+    surface.fillRect(0, 0, width, height)
+    surface.drawImage(image, 0, 0)
+    const isInked = (column: number): boolean => surface.getImageData(column, 0, 1, height).data.some((value) => value < 128)
+    return Array.from({ length: width }, (_, column) => column).findIndex(isInked) / width
+  })
+
 test('one finger or the mouse writes, whatever else touches the screen', async ({ page, phone }) => {
   await openChecked(phone)
   await agree(page)
@@ -205,16 +236,34 @@ test('one finger or the mouse writes, whatever else touches the screen', async (
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number; id: number }[]) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints })
   const writing = (part: number) => ({ x: x + width * part, y: y + height * part, id: 2 })
-  const places = { 'beside the pad': x - 12, 'on the pad': x + 12 }
-  for (const [index, [place, left]] of Object.entries(places).entries()) {
-    const thumb = { x: left, y: y + height / 2, id: 1 }
+  const thumbs = [
+    { name: 'beside the pad', from: x - 12, slides: [] },
+    { name: 'on the pad', from: x + 12, slides: [] },
+    { name: 'trembling on the pad', from: x + 12, slides: Array.from({ length: 40 }, (_, index) => 1 + (index % 3)) },
+    { name: 'sliding over the pad', from: x + 12, slides: [10, 20, 28] },
+  ]
+  for (const [index, { name, from, slides }] of thumbs.entries()) {
+    const thumb = { x: from, y: y + height / 2, id: 1 }
     await touch('touchStart', thumb)
+    for (const slide of slides) await touch('touchMove', { ...thumb, x: from + slide })
+    thumb.x = from + (slides.at(-1) ?? 0)
     await touch('touchStart', thumb, writing(0.3))
     for (const part of [0.4, 0.5, 0.6]) await touch('touchMove', thumb, writing(part))
     await touch('touchEnd', writing(0.6))
-    await expect(characters(page), place).toHaveCount(index + 1)
+    await expect(characters(page), name).toHaveCount(index + 1)
+    expect(await inkedFrom(characters(page).last()), name).toBeGreaterThan(0.25)
     await touch('touchEnd')
   }
+  // A palm that comes while a line is being written
+  const palm = { x: x + width - 9, y: y + height - 9, id: 3 }
+  await touch('touchStart', writing(0.3))
+  await touch('touchMove', writing(0.5))
+  await touch('touchStart', writing(0.5), palm)
+  await touch('touchMove', writing(0.6), palm)
+  await touch('touchEnd', palm)
+  await touch('touchEnd')
+  await expect(characters(page)).toHaveCount(5)
+  expect(await inkedFrom(characters(page).last())).toBeCloseTo(0.3, 1)
   // A thumb alone writes nothing, wherever it moves beside the pad.
   await touch('touchStart', { x: x - 12, y, id: 1 })
   await touch('touchMove', { x: x - 12, y: y + height, id: 1 })
@@ -223,7 +272,24 @@ test('one finger or the mouse writes, whatever else touches the screen', async (
   await page.mouse.down()
   await page.mouse.move(x + 200, y + 90, { steps: 5 })
   await page.mouse.up()
-  await expect(characters(page)).toHaveCount(3)
+  await expect(characters(page)).toHaveCount(6)
+})
+
+test('a long name stays legible in the signed contract', async ({ page, phone }) => {
+  const { address } = await openChecked(phone)
+  const signed = await page.evaluate(async () => {
+    const name = Object.assign(document.createElement('canvas'), { width: 11 * 320, height: 320 })
+    const form = new URLSearchParams({ ...JSON.parse(sessionStorage.signInfo), signProof: name.toDataURL() })
+    return (await fetch('/apis/prod-api/crm/crmContract/sign', { method: 'POST', body: form })).json()
+  })
+  expect(signed.code).toBe(0)
+  await page.goto(address)
+  const signature = page.getByRole('img', { name: '乙方签名' })
+  await page.getByText('签署日期').scrollIntoViewIfNeeded()
+  await expect(signature).toBeVisible()
+  const { width, height } = (await signature.boundingBox())!
+  expect(width / height).toBeCloseTo(11, 0)
+  expect(width).toBeGreaterThan(300)
 })
 
 test('on a phone on its side every button of the way to a signature is in sight', async ({ page, phone }) => {

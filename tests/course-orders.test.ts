@@ -43,15 +43,18 @@ test('course orders are the shop’s: paid there or cancelled here, they are so 
   await expect(phone.front.getByText('~ 暂无记录 ~')).toBeVisible()
 })
 
-test('who cancels an order in the shop is back among the course orders', async ({ page, phone }) => {
+test('who cancels an order in the shop is back among the course orders, also after a reload', async ({ page, phone }) => {
   await openOrders(phone)
   const unpaid = '《建设工程项目管理》精讲班'
-  await card(phone, unpaid).getByRole('button', { name: '去付款' }).click()
-  await phone.expectPage(TO_PAY)
-  await phone.press('取消订单')
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-  await phone.expectPage(ORDERS)
-  await expect(card(phone, unpaid)).toContainText('已关闭')
+  for (const [course, isReloaded] of [['《建设工程造价管理》精讲班', true], [unpaid, false]] as const) {
+    await card(phone, course).getByRole('button', { name: '去付款' }).click()
+    await phone.expectPage(TO_PAY)
+    if (isReloaded) await page.reload()
+    await phone.press('取消订单')
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+    await phone.expectPage(ORDERS)
+    await expect(card(phone, course)).toContainText('已关闭')
+  }
 
   await page.route('**/corder/detail?*', (route) => route.fulfill({ json: { code: 500, msg: '订单不存在' } }))
   await card(phone, unpaid).getByRole('button').first().click()

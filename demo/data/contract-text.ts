@@ -68,7 +68,8 @@ export function contractText(schoolName: string, { nickname, phone }: Member, co
     ['费用', `人民币${course.salePrice}元（已付清）`],
     ['有效期', `${dayText(new Date(boughtAt))}至${dayText(validUntil(contract))}`],
   ].map(([name, value]) => `<tr><th width="30%">${name}</th><td>${escapeHtml(value!)}</td></tr>`)
-  const ownHand = signProof ? `<p><img src="${signProof}" alt="乙方签名" width="200" height="80"></p>` : `<p>${signedAt ? escapeHtml(nickname) : '（待签署）'}</p>`
+  // As wide as the name is long
+  const ownHand = signProof ? `<p><img src="${signProof}" alt="乙方签名" style="max-height:80px"></p>` : `<p>${signedAt ? escapeHtml(nickname) : '（待签署）'}</p>`
   return `<h1 style="text-align:center">培训服务合同</h1>
 <p style="text-align:right">编号：${recordId.slice(0, 12).toUpperCase()}</p>
 <p>甲方（培训机构）：${blank(schoolName)}</p>

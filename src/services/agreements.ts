@@ -4,6 +4,19 @@ import { endpoint } from './request'
 /** The member has signed an agreement, or has applied to study a course anew. */
 export const AGREEMENTS_CHANGED = 'updateInfo'
 
+/** The tabs of the list of agreements, as `active` in its address. */
+export const AGREEMENT_TABS = { toSign: 1, signed: 0 } as const
+
+/** What a row of that list is about. */
+export const ROW_TYPES = { agreement: 1, contract: 2 } as const
+
+/** What the page of an agreement shows, as `type` in its address: an order's, to be signed, or a signed one. */
+export const AGREEMENT_VIEWS = { toSign: 0, signed: 1 } as const
+
+/** Opens an agreement's page. Once signed, it has a `treatyId`. */
+export const agreementQuery = (orderId?: Id, treatyId?: Id | null) =>
+  treatyId ? { orderId, type: AGREEMENT_VIEWS.signed, treatyId } : { orderId, type: AGREEMENT_VIEWS.toSign }
+
 /** The order of a course as its agreement tells it. */
 export interface AgreementOrder {
   orderId: Id
@@ -97,6 +110,9 @@ export const reSignAgreement = endpoint('POST', '/api-pro/school/member/agreemen
 
 /** Compared as texts: a bare date is over on that very day, and so is an agreement without an end. */
 export const isOver = ({ agreementEndTime }: AgreementItem, today: string): boolean => !(today < (agreementEndTime ?? ''))
+
+/** To study the course anew. */
+export const hasApplied = (signature?: Signature): boolean => Number(signature?.status) > 0
 
 /** Until when the order's course can be studied. */
 export const validityOf = ({ validEndTime }: Pick<AgreementOrder, 'validEndTime'>): string => validEndTime || '永久生效'

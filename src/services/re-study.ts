@@ -1,7 +1,21 @@
+import { watch } from 'vue'
 import { events, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
-import { AGREEMENTS_CHANGED, reSignAgreement, selectAgreement, type SignedAgreement } from './agreements'
+import { AGREEMENTS_CHANGED, hasApplied, reSignAgreement, selectAgreement, type AgreementItem, type SignedAgreement } from './agreements'
 import { useAnswer, type Loaded } from './answers'
+
+/** What the school says to an application, as its `status`. */
+export const REVIEW = { asked: 1, refused: 2, granted: 3 } as const
+
+export const reviewTexts: Record<number, string> = { [REVIEW.asked]: '审核中', [REVIEW.refused]: '审核失败', [REVIEW.granted]: '审核成功' }
+
+/** What the button for studying a course anew says; there is none without a text. */
+export function reStudyText({ agreement, isReSign }: Pick<AgreementItem, 'agreement' | 'isReSign'>): string {
+  const status = Number(agreement?.status)
+  const mayApply = Number(isReSign) === 1
+  if (status === REVIEW.granted && !mayApply) return ''
+  return reviewTexts[status] ?? (mayApply ? '申请重学' : '')
+}
 
 export interface ReStudyWish {
   phonenumber: string
@@ -19,10 +33,17 @@ export function useReStudy(): { signed: Loaded & { data: SignedAgreement | undef
   const signed = useAnswer(selectAgreement, () => (session.isLogin ? { userId: session.uid, treatyId } : undefined))
   void signed.load()
 
+  /** An application is there, maybe from another such form that was left before its answer came. */
+  const showApplication = (): void =>
+    void (hasApplied(signed.data?.memberAgreement) && page.replace('/packages/me/views/agreement/resignDetails/resignDetails', { treatyId }))
+  page.on(AGREEMENTS_CHANGED, signed.load)
+  page.onShow(showApplication)
+  watch(() => signed.data, showApplication)
+
   /** Once the school has it, the page closes. */
   async function send(wish: ReStudyWish): Promise<void> {
     const { code } = await reSignAgreement({ userId: session.uid, treatyType: 1, treatyId, orderId: signed.data?.order?.orderId, ...wish })
-    if (code !== 200) return
+    if (code !== 200) return void signed.load()
     events.emit(AGREEMENTS_CHANGED)
     await page.back()
   }

@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import '../../page'
-import { leadOn } from './lead-on'
+import { leadOn } from '../../lead-on'
 import ContractText from './ContractText.vue'
 import { openedContract } from './signing-session'
 

@@ -1,6 +1,6 @@
+import { createApp, h } from 'vue'
 import '../../page'
-import '@/components/main-button.css'
-import { leadOn } from './lead-on'
+import LeadOnButton from '../../LeadOnButton.vue'
 import './signSuccess.css'
 
-document.getElementById('contract')!.onclick = () => void leadOn('./contract.html')
+createApp(() => h(LeadOnButton, { to: './contract.html' }, () => '查看合同')).mount('#contract')

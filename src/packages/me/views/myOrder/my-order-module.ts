@@ -43,7 +43,7 @@ export const useMyOrderModule = registerModuleCustom('myOrderModule', () => {
 
   /** What isn't paid yet can be paid in the shop. */
   function navigateTo({ orderId, status }: CourseOrder): void {
-    if (Number(status) === ORDER_STATUS.unpaid) void page.open('/packages/shop/pages/order_details/index', { order_id: orderId })
+    if (Number(status) === ORDER_STATUS.unpaid) void page.open('/packages/shop/pages/order_details/index', { order_id: orderId, isCourse: 1 })
     else void page.open('/packages/me/views/myOrder/orderDetail/orderDetail', { orderId, isShow: 0 })
   }
 

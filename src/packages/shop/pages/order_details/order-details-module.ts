@@ -18,7 +18,7 @@ const CANCELLED = '取消成功'
 const DELETED = '删除成功'
 
 export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', () => {
-  const page = usePage<{ order_id: string }>()
+  const page = usePage<{ order_id: string; isCourse: string }>()
   const session = useSession()
   const { order_id: orderNo = '' } = page.query
   /** The page is about to go. */
@@ -34,9 +34,9 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   function leave(text: string): void {
     isOver.value = true
     void toast(text)
-    // Nothing else leads back to the course orders.
-    if (navigation.pages().at(-2)?.path.startsWith('/packages/me/views/myOrder/')) void page.back()
-    else void page.switchTab('/views/me/me')
+    if (!page.query.isCourse) return void page.switchTab('/views/me/me')
+    // Nothing else leads back to the course orders. After a reload they aren't open any more.
+    void (navigation.pages().length > 1 ? page.back() : page.replace('/packages/me/views/myOrder/myOrder'))
   }
 
   const order = useAnswer(

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { usePage } from '@/runtime'
-import { AGREEMENTS_CHANGED, getAgreementById, selectAgreement } from '@/services/agreements'
+import { AGREEMENT_VIEWS, AGREEMENTS_CHANGED, getAgreementById, selectAgreement } from '@/services/agreements'
 import { useAnswer } from '@/services/answers'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
@@ -8,11 +8,14 @@ import { useSession } from '@/store/session'
 /** An agreement to read: that of an order, or one that the member has signed. */
 export const useAgreementSignModule = registerModuleCustom('agreementSignModule', () => {
   const page = usePage<{ orderId: string; type: string; treatyId: string }>()
-  const { orderId, type = '0', treatyId } = page.query
+  const { orderId, type, treatyId } = page.query
   const session = useSession()
 
   const ofMember = (what: { orderId?: string; treatyId?: string }) => () => (session.isLogin ? { userId: session.uid, ...what } : undefined)
-  const answer = type === '0' ? useAnswer(getAgreementById, ofMember({ orderId })) : useAnswer(selectAgreement, ofMember({ treatyId }))
+  const answer =
+    type === String(AGREEMENT_VIEWS.signed)
+      ? useAnswer(selectAgreement, ofMember({ treatyId }))
+      : useAnswer(getAgreementById, ofMember({ orderId }))
   void answer.load()
   // An order's agreement can have been signed long before, or by an answer that comes only now.
   page.on(AGREEMENTS_CHANGED, answer.load)

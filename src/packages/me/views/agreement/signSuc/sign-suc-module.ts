@@ -1,5 +1,5 @@
 import { usePage } from '@/runtime'
-import { selectAgreement } from '@/services/agreements'
+import { agreementQuery, selectAgreement } from '@/services/agreements'
 import { useAnswer } from '@/services/answers'
 import { COURSE_TYPE } from '@/services/courses'
 import { registerModuleCustom } from '@/store/page-module'
@@ -23,7 +23,7 @@ export const useSignSucModule = registerModuleCustom(
     }
 
     const look = (): Promise<boolean> =>
-      page.open('/packages/me/views/agreement/agreementSign/agreementSign', { orderId: signed.data?.order?.orderId, type: 1, treatyId })
+      page.open('/packages/me/views/agreement/agreementSign/agreementSign', agreementQuery(signed.data?.order?.orderId, treatyId))
 
     return { signed, study, look }
   },

@@ -1,7 +1,8 @@
 import { computed, reactive, watch } from 'vue'
 import { events, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { AGREEMENTS_CHANGED, signAgreement, type AgreementOrder } from '@/services/agreements'
+import { AGREEMENTS_CHANGED, getAgreementById, signAgreement, type AgreementOrder } from '@/services/agreements'
+import { useAnswer } from '@/services/answers'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { isIdCard } from '@/utils/id-card'
@@ -35,6 +36,17 @@ export const useWriteinfoModule = registerModuleCustom(
     page.onShow(leave)
     watch(isOthers, leave)
 
+    /** Asked for once there may be a signature: this order's may come from another form, which was left before its answer came. */
+    const agreement = useAnswer(getAgreementById, () => (session.isLogin ? { userId: session.uid, orderId: orderInfo.orderId } : undefined), {
+      beside: true,
+    })
+    async function showSigned(treatyId = agreement.data?.memberAgreement?.treatyId): Promise<void> {
+      if (treatyId) await page.replace('/packages/me/views/agreement/signSuc/signSuc', { treatyId })
+    }
+    page.on(AGREEMENTS_CHANGED, agreement.load)
+    page.onShow(() => showSigned())
+    watch(() => agreement.data, () => showSigned())
+
     const given = computed(() => ({ name: info.strName.trim(), cardNumber: info.strIDNum.trim(), phonenumber: info.strMobile.trim() }))
     const isMissing = computed(() => Object.values(given.value).includes(''))
 
@@ -44,9 +56,9 @@ export const useWriteinfoModule = registerModuleCustom(
       if (phonenumber.length > MOST_PHONE) return void toast('请输入正确的联系方式')
       if (!isIdCard(cardNumber)) return void toast('请输入正确的身份证号码')
       const { code, data } = await signAgreement({ userId: session.uid, orderId: orderInfo.orderId, treatyType: 1, ...given.value })
-      if (code !== 200) return
+      if (code !== 200) return void agreement.load()
       events.emit(AGREEMENTS_CHANGED)
-      await page.replace('/packages/me/views/agreement/signSuc/signSuc', { treatyId: data.treatyId })
+      await showSigned(data.treatyId)
     })
 
     return { title, orderInfo, info, isOthers, isMissing, sign }

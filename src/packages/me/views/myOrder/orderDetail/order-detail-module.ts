@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { events, modal, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { AGREEMENTS_CHANGED } from '@/services/agreements'
+import { agreementQuery, AGREEMENTS_CHANGED } from '@/services/agreements'
 import { useAnswer } from '@/services/answers'
 import { cancelOrder as askToCancel, COURSE_ORDERS_CHANGED, getOrderDetail } from '@/services/course-orders'
 import { registerModuleCustom } from '@/store/page-module'
@@ -21,11 +21,8 @@ export const useOrderDetailModule = registerModuleCustom('orderDetailModule', ()
   page.onHide(() => (isNegotiating.value = false))
 
   /** Once signed, the agreement can only be read. */
-  function openAgreement(): void {
-    const { agreementStatus, treatyId } = orderInfo.data ?? {}
-    const signed = Number(agreementStatus) === 2 && { treatyId }
-    void page.open('/packages/me/views/agreement/agreementSign/agreementSign', { orderId, type: signed ? 1 : 0, ...signed })
-  }
+  const openAgreement = (): Promise<boolean> =>
+    page.open('/packages/me/views/agreement/agreementSign/agreementSign', agreementQuery(orderId, orderInfo.data?.treatyId))
 
   const cancelOrder = useAction(async () => {
     if (!(await modal({ content: '确定取消该订单' }))) return
@@ -36,7 +33,7 @@ export const useOrderDetailModule = registerModuleCustom('orderDetailModule', ()
     await page.back()
   })
 
-  const pay = (): Promise<boolean> => page.open('/packages/shop/pages/order_details/index', { order_id: orderId })
+  const pay = (): Promise<boolean> => page.open('/packages/shop/pages/order_details/index', { order_id: orderId, isCourse: 1 })
 
   return { orderInfo, isNegotiating, openAgreement, cancelOrder, pay }
 })
