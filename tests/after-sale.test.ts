@@ -25,7 +25,7 @@ async function openPaidOrder(phone: Phone): Promise<string> {
 
 /** What somebody of the shop's staff answers to an order, in a window of their own. */
 async function asStaff({ page }: Phone, orderNo: string, answer: string): Promise<void> {
-  const desk = await page.context().newPage()
+  const desk = await page.context().browser()!.newPage()
   await desk.goto('/demo')
   const button = desk.getByRole('listitem').filter({ hasText: orderNo }).getByRole('button', { name: answer })
   await button.click()

@@ -210,7 +210,7 @@ test('what is picked up is handed over for its code', async ({ page, phone }) =>
   const { verifyCode } = await ask(phone, 'order/getOrderDetail', { orderNo: orderNo! })
   await expect(phone.front.getByText(verifyCode)).toBeVisible()
 
-  const desk = await page.context().newPage()
+  const desk = await page.context().browser()!.newPage()
   await desk.goto('/demo')
   await desk.getByLabel('核销码').fill(verifyCode)
   await desk.getByRole('button', { name: '核销' }).click()
