@@ -28,11 +28,9 @@ interface Options {
   renewClock: () => Promise<void>
 }
 
-/** What it means to leave an exam that isn't handed in. */
-function costOfLeaving(query: Partial<AnsweringQuery>): string | undefined {
-  if (Number(query.paperType) === PAPER_TYPE.barrier) return '离开即放弃本次闯关，再闯需用复活卡'
-  return isTimedByService(query) ? '离开后计时不停' : undefined
-}
+/** Leaving gives such an attempt up. */
+const isBarrier = ({ paperType }: Partial<AnsweringQuery>): boolean => Number(paperType) === PAPER_TYPE.barrier
+const GIVING_UP: ModalOptions = { content: '离开即放弃本次闯关，再闯需用复活卡', confirmText: '离开', cancelText: '继续答题' }
 
 /** How an attempt ends: by its learner, by the clock, or elsewhere. */
 export function useHandIn({ query, source, isExam, isRunning, pages, clock, settle, renewClock }: Options) {
@@ -84,7 +82,9 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
   /** Who closes the question in any other way than by an answer stays in the exam. */
   async function leave(): Promise<void> {
     if (!isExam || !isRunning()) return void page.back()
-    const answer = await ask({ title: '当前考试中，是否交卷？', content: costOfLeaving(query), confirmText: '是', cancelText: '否' })
+    if (isBarrier(query) && !(await ask(GIVING_UP))) return
+    const content = isTimedByService(query) && !isBarrier(query) ? '离开后计时不停' : undefined
+    const answer = await ask({ title: '当前考试中，是否交卷？', content, confirmText: '是', cancelText: '否' })
     if (answer) return handIn()
     if (answer === false) void page.back()
   }

@@ -1,3 +1,9 @@
+import { pause } from '@/utils/time'
+import { UNANSWERED } from '../request-shop'
+
+/** In ms: nobody waits longer for a call that may never be answered. */
+const PATIENCE = 8000
+
 /** What is changing the member's cart, also for pages that are closed by now. */
 const underWay = new Set<Promise<unknown>>()
 
@@ -13,4 +19,9 @@ export function changingCart<Result>(asked: Promise<Result>): Promise<Result> {
  * Done when all that is changing the cart now has ended. What builds on the cart waits for it: the shop may take in any order
  * what is on its way together.
  */
-export const cartSettled = (): Promise<unknown> => Promise.allSettled(underWay)
+export async function cartSettled(): Promise<void> {
+  const late = pause(PATIENCE).then(() => {
+    throw UNANSWERED
+  })
+  await Promise.race([Promise.allSettled(underWay), late])
+}
