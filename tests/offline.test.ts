@@ -43,27 +43,29 @@ test('a page that a release has replaced comes after another try, and without a 
   }
 })
 
-test('after a release whose files don’t come the one that the phone has kept starts', async ({ browser }) => {
-  const school = await startOwnSchool()
-  const context = await browser.newContext({ baseURL: school.origin })
-  const phone = new Phone(await context.newPage())
-  try {
-    await phone.open()
-    await untilKept(phone)
-    school.release()
-    await context.route('**/assets/**', (route) => route.abort())
-    await phone.open()
-    await phone.page.getByRole('button', { name: '重试' }).click()
-    await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+for (const fate of ['are refused', 'never come']) {
+  test(`after a release whose files ${fate} the one that the phone has kept starts`, async ({ browser }) => {
+    const school = await startOwnSchool()
+    const context = await browser.newContext({ baseURL: school.origin })
+    const phone = new Phone(await context.newPage())
+    try {
+      await phone.open()
+      await untilKept(phone)
+      school.release()
+      await context.route('**/assets/**', (route) => (fate === 'are refused' ? route.abort() : undefined))
+      await phone.open()
+      if (fate === 'are refused') await phone.page.getByRole('button', { name: '重试' }).click()
+      await expect(phone.front.getByText('近期直播').first()).toBeVisible({ timeout: 10_000 })
 
-    await context.unroute('**/assets/**')
-    const answer = await phone.page.reload()
-    expect(await answer!.text()).toMatch(/assets\/app-R/)
-  } finally {
-    await context.close()
-    school.end()
-  }
-})
+      await context.unroute('**/assets/**')
+      const answer = await phone.page.reload()
+      expect(await answer!.text()).toMatch(/assets\/app-R/)
+    } finally {
+      await context.close()
+      school.end()
+    }
+  })
+}
 
 test('lessons of a course come to the phone one after the other, wherever the learner goes meanwhile', async ({ page, phone }) => {
   await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
