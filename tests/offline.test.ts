@@ -141,6 +141,22 @@ test('in a tunnel every way to a course leads to its lessons on the phone, which
   await phone.expectPage(KEPT)
 })
 
+test('a film that came to the phone while it played online goes on in the tunnel', async ({ context, phone }) => {
+  await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
+  await lesson(phone, '重点内容逐条讲（上）').click()
+  await expect.poll(() => second(phone)).toBeGreaterThan(300)
+  await takeAlong(phone, '重点内容逐条讲（上）')
+  await expect(queued(phone, '重点内容逐条讲（上）')).toContainText('已下载', { timeout: 30_000 })
+  await phone.page.goBack()
+  await phone.page.goBack()
+  await phone.expectPage(PLAY)
+  await context.setOffline(true)
+  await expect(film(phone)).toHaveAttribute('src', /^blob:/)
+  await jump(phone, 20)
+  await expect.poll(() => second(phone)).toBeGreaterThan(20.5)
+  expect(await second(phone)).toBeLessThan(40)
+})
+
 test('on a line that answers nothing a slow start leads to what lies on the phone', async ({ context, phone }) => {
   await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
   await takeAlong(phone, '怎样听一节课')
