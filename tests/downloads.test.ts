@@ -155,10 +155,11 @@ test('whose login lapses finds the queue again, and a page in place of the film 
   await phone.press('全部暂停')
   await page.evaluate(() => ['token', 'refresh_token'].forEach((key) => localStorage.setItem(key, '"gone"')))
   await phone.press('全部开始')
-  await expect.poll(() => phone.stored('token')).toBeNull()
-  await phone.press('全部开始')
   await phone.logIn(account)
   await phone.expectPage(QUEUE)
+  const before = await percentOf(phone, LONG)
+  await expect.poll(() => percentOf(phone, LONG)).toBeGreaterThan(before)
+  await phone.press('全部暂停')
 
   const film = '**/videos/whole/**'
   await context.route(film, (route) => route.fulfill({ contentType: 'text/html', body: '<p>Wi-Fi</p>' }))
