@@ -167,7 +167,7 @@ test('on a line that answers nothing a slow start leads to what lies on the phon
   await phone.expectPage(KEPT)
 })
 
-test('what was studied in a package is found there, and nothing else of it', async ({ phone }) => {
+test('what was studied in a package is found there, and nothing else of it', async ({ context, phone }) => {
   await openAsOwner(phone, `${PACKAGE_LIST}?courseId=${PACKAGE}`)
   await phone.front.getByRole('button', { name: '《建设工程经济》精讲班' }).first().click()
   await phone.expectPage(PLAY)
@@ -181,4 +181,11 @@ test('what was studied in a package is found there, and nothing else of it', asy
   await phone.expectPage(PACKAGE_LIST)
   await expect(phone.front.locator('.meal-course')).toHaveCount(1)
   await expect(phone.front.locator('.meal-course')).toContainText('《建设工程经济》精讲班')
+
+  await phone.open(KEPT)
+  await expect(phone.front.getByRole('button', { name: '《建设工程经济》精讲班' })).toBeVisible()
+  await context.setOffline(true)
+  await phone.press('套餐')
+  await phone.press('去看离线视频')
+  await expect(phone.front.getByRole('button', { name: '《建设工程经济》精讲班' })).toBeVisible()
 })
