@@ -10,10 +10,9 @@ const PATIENCE = 4000
 
 /** Not where the app's files are here already, and only the phone is slow. */
 async function overtake(): Promise<void> {
-  const isOnItsWay = document.querySelector('#app > .spinner')
-  if (!isOnItsWay || !navigator.serviceWorker?.controller) return
-  const { src } = document.querySelector<HTMLScriptElement>('script[type=module]')!
-  if (!(await caches.match(src)) && isOnItsWay.isConnected) startAgain()
+  if (!navigator.serviceWorker?.controller) return
+  const isHere = await caches.match(document.querySelector<HTMLScriptElement>('script[type=module]')!.src)
+  if (!isHere && document.querySelector('#app > .spinner')) startAgain()
 }
 
 /** Until the app itself is here, nobody else can say that it couldn't be fetched, or takes long. */

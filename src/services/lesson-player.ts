@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import { onNetworkChange, toast, usePage } from '@/runtime'
+import { networkType, onNetworkChange, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -165,6 +165,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const film = state.isRunning && !state.startingId && lessonsOf(course().chapters).find(isCurrent)
     if (film && hasArrived(film)) void start(film, () => playChapter(film))
   }
+  watch(() => state.isRunning, async (isRunning) => isRunning && (await networkType()) === 'none' && goOnFromPhone())
 
   function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], { playTime, skipTime }: Start) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
