@@ -73,6 +73,24 @@ test('a lesson that can’t be had holds up no other, and is offered again at th
   await expect(queued(phone, MISSING)).toHaveCount(0)
 })
 
+test('behind a Wi-Fi that wants a login lessons wait; one that alone gets no answer fails', async ({ context, phone }) => {
+  await openCourse(phone)
+  await expect(lesson(phone, SHORT)).toBeVisible()
+  const school = /\/(api-pro|auth)\//
+  await context.route(school, (route) => route.fulfill({ contentType: 'text/html', body: '<p>Wi-Fi</p>' }))
+  await takeAlong(phone, SHORT, OTHER)
+  await expect(queued(phone, SHORT)).toContainText('等待网络')
+  let first: string | undefined
+  await context.route('**/playSourceUrl?*', (route) => {
+    const { searchParams } = new URL(route.request().url())
+    first ??= searchParams.get('videoId')!
+    return searchParams.get('videoId') === first ? route.fulfill({ body: '' }) : route.continue()
+  })
+  await context.unroute(school)
+  await expect(queued(phone, SHORT)).toContainText('下载失败', ARRIVAL)
+  await expectArrived(phone, OTHER)
+})
+
 /** Back from the queue to the page of the course, without a reload. */
 async function leaveLists({ page }: Phone): Promise<void> {
   await page.goBack()
@@ -155,10 +173,11 @@ test('whose login lapses finds the queue again, and a page in place of the film 
   await phone.press('全部暂停')
   await page.evaluate(() => ['token', 'refresh_token'].forEach((key) => localStorage.setItem(key, '"gone"')))
   await phone.press('全部开始')
-  await expect.poll(() => phone.stored('token')).toBeNull()
-  await phone.press('全部开始')
   await phone.logIn(account)
   await phone.expectPage(QUEUE)
+  const before = await percentOf(phone, LONG)
+  await expect.poll(() => percentOf(phone, LONG)).toBeGreaterThan(before)
+  await phone.press('全部暂停')
 
   const film = '**/videos/whole/**'
   await context.route(film, (route) => route.fulfill({ contentType: 'text/html', body: '<p>Wi-Fi</p>' }))

@@ -43,27 +43,29 @@ test('a page that a release has replaced comes after another try, and without a 
   }
 })
 
-test('after a release whose files don’t come the one that the phone has kept starts', async ({ browser }) => {
-  const school = await startOwnSchool()
-  const context = await browser.newContext({ baseURL: school.origin })
-  const phone = new Phone(await context.newPage())
-  try {
-    await phone.open()
-    await untilKept(phone)
-    school.release()
-    await context.route('**/assets/**', (route) => route.abort())
-    await phone.open()
-    await phone.page.getByRole('button', { name: '重试' }).click()
-    await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+for (const fate of ['are refused', 'never come']) {
+  test(`after a release whose files ${fate} the one that the phone has kept starts`, async ({ browser }) => {
+    const school = await startOwnSchool()
+    const context = await browser.newContext({ baseURL: school.origin })
+    const phone = new Phone(await context.newPage())
+    try {
+      await phone.open()
+      await untilKept(phone)
+      school.release()
+      await context.route('**/assets/**', (route) => (fate === 'are refused' ? route.abort() : undefined))
+      await phone.open()
+      if (fate === 'are refused') await phone.page.getByRole('button', { name: '重试' }).click()
+      await expect(phone.front.getByText('近期直播').first()).toBeVisible({ timeout: 10_000 })
 
-    await context.unroute('**/assets/**')
-    const answer = await phone.page.reload()
-    expect(await answer!.text()).toMatch(/assets\/app-R/)
-  } finally {
-    await context.close()
-    school.end()
-  }
-})
+      await context.unroute('**/assets/**')
+      const answer = await phone.page.reload()
+      expect(await answer!.text()).toMatch(/assets\/app-R/)
+    } finally {
+      await context.close()
+      school.end()
+    }
+  })
+}
 
 test('lessons of a course come to the phone one after the other, wherever the learner goes meanwhile', async ({ page, phone }) => {
   await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
@@ -139,6 +141,22 @@ test('in a tunnel every way to a course leads to its lessons on the phone, which
   await phone.expectPage(KEPT)
 })
 
+test('a film that came to the phone while it played online goes on in the tunnel', async ({ context, phone }) => {
+  await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
+  await lesson(phone, '重点内容逐条讲（上）').click()
+  await expect.poll(() => second(phone)).toBeGreaterThan(300)
+  await takeAlong(phone, '重点内容逐条讲（上）')
+  await expect(queued(phone, '重点内容逐条讲（上）')).toContainText('已下载', { timeout: 30_000 })
+  await phone.page.goBack()
+  await phone.page.goBack()
+  await phone.expectPage(PLAY)
+  await context.setOffline(true)
+  await expect(film(phone)).toHaveAttribute('src', /^blob:/)
+  await jump(phone, 20)
+  await expect.poll(() => second(phone)).toBeGreaterThan(20.5)
+  expect(await second(phone)).toBeLessThan(40)
+})
+
 test('on a line that answers nothing a slow start leads to what lies on the phone', async ({ context, phone }) => {
   await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)
   await takeAlong(phone, '怎样听一节课')
@@ -149,7 +167,7 @@ test('on a line that answers nothing a slow start leads to what lies on the phon
   await phone.expectPage(KEPT)
 })
 
-test('what was studied in a package is found there, and nothing else of it', async ({ phone }) => {
+test('what was studied in a package is found there, and nothing else of it', async ({ context, phone }) => {
   await openAsOwner(phone, `${PACKAGE_LIST}?courseId=${PACKAGE}`)
   await phone.front.getByRole('button', { name: '《建设工程经济》精讲班' }).first().click()
   await phone.expectPage(PLAY)
@@ -163,4 +181,11 @@ test('what was studied in a package is found there, and nothing else of it', asy
   await phone.expectPage(PACKAGE_LIST)
   await expect(phone.front.locator('.meal-course')).toHaveCount(1)
   await expect(phone.front.locator('.meal-course')).toContainText('《建设工程经济》精讲班')
+
+  await phone.open(KEPT)
+  await expect(phone.front.getByRole('button', { name: '《建设工程经济》精讲班' })).toBeVisible()
+  await context.setOffline(true)
+  await phone.press('套餐')
+  await phone.press('去看离线视频')
+  await expect(phone.front.getByRole('button', { name: '《建设工程经济》精讲班' })).toBeVisible()
 })

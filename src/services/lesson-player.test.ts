@@ -441,6 +441,27 @@ describe('a lesson that lies on the phone', () => {
     expect(useDownloads().downloadIdArr).toEqual([1])
   })
 
+  test.each([
+    { when: 'is tapped', isTapped: true, isRunning: true, goesOn: true },
+    { when: 'loses its line', isRunning: true, goesOn: true },
+    { when: 'loses its line while it stands still', isRunning: false, goesOn: false },
+    { when: 'is started without a line', isRunning: false, isStarted: true, goesOn: true },
+  ])('a film that has come there while it played online and $when: goes on from there: $goesOn', async ({ isTapped, isRunning, isStarted, goesOn }) => {
+    const player = openWith({})
+    void player.playChapter(lesson(1))
+    await answer('playUrls', urls('SD'))
+    player.isRunning = isRunning
+    player.videoTime(event(75))
+    useDownloads().setDownloadArr([finished(1)])
+    if (isTapped) void player.playChapter(lesson(1))
+    else phone.network = 'none'
+    await settle()
+    if (isStarted) player.isRunning = true
+    await settle()
+    phone.network = 'wifi'
+    expect(player.lesson).toMatchObject(goesOn ? { src: 'film1;video/mp4', initialTime: 75 } : { src: 'SD.mp4' })
+  })
+
   test('stops elsewhere, and says so', async () => {
     const player = openWith({}, 2)
     void player.playChapter(lesson(2))

@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import { onNetworkChange, toast, usePage } from '@/runtime'
+import { networkType, onNetworkChange, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -138,7 +138,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   page.onShow(readAgain)
   page.onUnload(
     onNetworkChange((type) => {
-      if (type === 'none') return
+      if (type === 'none') return goOnFromPhone()
       if (isUnheard && state.startAgain) state.startAgain()
       else readAgain()
     }),
@@ -153,6 +153,19 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   })
 
   const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
+
+  /** It plays over the line, and lies on the phone by now. */
+  function hasArrived(chapter: Chapter): boolean {
+    const kept = findDownload(chapter)
+    return kept !== undefined && kept.videoPath !== state.lesson?.src
+  }
+
+  /** The line is gone: what has arrived needs none. */
+  function goOnFromPhone(): void {
+    const film = state.isRunning && !state.startingId && lessonsOf(course().chapters).find(isCurrent)
+    if (film && hasArrived(film)) void start(film, () => playChapter(film))
+  }
+  watch(() => state.isRunning, async (isRunning) => isRunning && (await networkType()) === 'none' && goOnFromPhone())
 
   function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], { playTime, skipTime }: Start) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
@@ -197,7 +210,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   async function playVideo(chapter: Chapter, from: Start, follows = false): Promise<string | undefined> {
     const own = ++latest
     // The player goes on where it is, or at that second.
-    if (isCurrent(chapter) && !isBroken) return void Object.assign(state, settled, { lesson: { ...state.lesson!, skipTime: from.skipTime } })
+    if (isCurrent(chapter) && !isBroken && !hasArrived(chapter)) return void Object.assign(state, settled, { lesson: { ...state.lesson!, skipTime: from.skipTime } })
     const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
     const { startAgain } = state
     const isOnItsWay = sameId(state.startingId, chapterId)

@@ -1,7 +1,9 @@
+import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import type { DownloadItem } from '@/store/records'
 import type { Id } from '@/utils/ids'
 import { endpoint, type Reply } from '../request'
+import { findSchool } from '../school'
 
 /** Nobody on the screen waits for any of these. */
 const quiet = { quiet: true }
@@ -9,6 +11,9 @@ const quiet = { quiet: true }
 const getSourseUrl = endpoint<string>('GET', '/api-pro/school/course/video/playSourceUrl', quiet)
 const videoDownloadLog = endpoint<{ downloadId: Id } | null>('POST', '/api-pro/school/member/videoDownloadLog/add', quiet)
 const updateDownloadLog = endpoint('POST', '/api-pro/school/member/videoDownloadLog/update', quiet)
+
+/** Whether it answers what everybody may ask: else a call that fails says nothing about its lesson. */
+export const isSchoolThere = async (): Promise<boolean> => (await findSchool(useSchool().served)) !== undefined
 
 const VIDEO_CLOUD = '3'
 const SCHOOL = '1'

@@ -12,8 +12,7 @@ import { downloadEngine } from './engine'
 import { changeQueued, isQueued } from './lists'
 import { forget } from './plugin-transfer'
 import { reached } from './progress'
-import { downloadStop } from './queue'
-import { downloadStart, isAwake, QUEUE } from './runner'
+import { downloadStart, goOnAfterLogin, isAwake, pauseForLogin, QUEUE } from './runner'
 import { tidy } from './tidy'
 
 /** After a restart nothing is running: what was goes back to waiting, and finished lessons leave the queue. */
@@ -47,7 +46,8 @@ export async function wakeQueue(): Promise<void> {
   if (plugin && 'android' in plugin) plugin.android.getFilePath()
   followAccounts()
   whenHidden(storeAgain)
-  watch(() => session.lapsedId, (id) => void (id && downloadStop()), { flush: 'sync' })
+  watch(() => session.lapsedId, (id) => void (id && pauseForLogin()), { flush: 'sync' })
+  watch(() => session.isLogin, (is) => void (is && goOnAfterLogin()))
   watch(
     () => downloads.downloadingArr,
     (_, before) => {

@@ -1,7 +1,8 @@
 import { log, networkType, NoAnswer, onNetworkChange, type NetworkType } from '@/runtime'
 import { pause } from '@/utils/time'
 import type { Reply } from '../request'
-import { NO_ANSWER } from '../server'
+import { isSchoolThere } from './calls'
+import { NO_LINE, running } from './progress'
 
 /** Done as soon as there is a network. Rejects with the signal's reason when nobody waits for it any more. */
 export function untilOnline(signal: AbortSignal): Promise<void> {
@@ -56,6 +57,7 @@ export async function overBreaks<Result>(signal: AbortSignal, attempt: (moved: (
       breaks = hasMoved || isCutOff ? 0 : breaks + 1
       if (!(error instanceof NoAnswer) || breaks === BREAKS) throw error
       log.info('download', error.message)
+      if (isCutOff) running.value = { ...running.value, downloadSpeed: NO_LINE }
       await whileWanted(signal, pause(isCutOff ? SCHOOL_PAUSE : PAUSE))
     }
   }
@@ -64,9 +66,8 @@ export async function overBreaks<Result>(signal: AbortSignal, attempt: (moved: (
 /** What the service answers with success, unless nobody waits for it any more. Where it gives no answer it may do so later. */
 export async function accepted<Data>(signal: AbortSignal, call: Promise<Reply<Data>>): Promise<NonNullable<Data>> {
   const { code, data, msg } = await whileWanted(signal, call)
-  // Without a code somebody on the way has answered, such as a Wi-Fi that wants a login.
-  if (code === undefined || (code === 'fail' && msg === NO_ANSWER)) throw new NoSchool(msg)
-  if (code === 'fail') throw new NoAnswer(msg)
+  // Without a code it may also be somebody on the way who has answered, such as a Wi-Fi that wants a login.
+  if (code === undefined || code === 'fail') throw (await whileWanted(signal, isSchoolThere())) ? new NoAnswer(msg) : new NoSchool(msg)
   if (code !== 200 || !data) throw new Error(msg || `code ${code}`)
   return data
 }

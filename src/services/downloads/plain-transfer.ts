@@ -1,3 +1,4 @@
+import { NoAnswer } from '@/runtime'
 import { keepDownload, openKept, type KeptPart } from '@/runtime/kept-files'
 import type { DownloadItem } from '@/store/records'
 import { wholeMebibytes } from '@/utils/bytes'
@@ -37,6 +38,7 @@ export function plainTransfer(item: DownloadItem, signal: AbortSignal): Promise<
     const { status, path } = await keepDownload(address, String(videoKey(item)), options).finally(
       () => (running.value = { ...running.value, downloadSpeed: STILL }),
     )
+    if (status >= 500) throw new NoAnswer(`status ${status}`)
     const video = path && (await openKept(path))
     if (!video) throw new Error(`status ${status}, no video`)
     return { videoPath: path, videoSizeBytes: video.size }

@@ -7,6 +7,8 @@ import { sizeText, speedText, wholeMebibytes } from '@/utils/bytes'
 export type Progress = Pick<DownloadItem, 'progress' | 'curMBytes' | 'totalMBytes' | 'downloadSpeed'>
 
 export const STILL = speedText(0)
+/** In place of a speed: the phone's network is gone, or leads nowhere. */
+export const NO_LINE = '等待网络'
 
 /** How far the running lesson is. The lists are stored when a lesson changes its state, not each second. */
 export const running = acrossTabs<Partial<Progress>>('running download', {})

@@ -1,23 +1,24 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { events, installPages, messages, NoAnswer } from '@/runtime'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import type { Chapter } from '../course-api'
-import { NO_ANSWER } from '../server'
 import { deleteDownloads } from './finished'
 import { wakeQueue } from './launch'
 import { leaveQueue } from './lists'
-import { downloadStop, downloadVideoArr } from './queue'
-import { downloadStart } from './runner'
+import { running } from './progress'
+import { downloadVideoArr } from './queue'
+import { downloadStart, downloadStop } from './runner'
 
 /** The phone's files by name, what the school answers by lesson, and how a transfer ends. */
 const { disk, answers, transfer, opening } = vi.hoisted(() => ({
   opening: vi.fn(async () => ({ size: 1 })),
   disk: { names: [] as string[] | undefined },
-  answers: { begin: vi.fn(), address: vi.fn(), end: vi.fn() },
+  answers: { begin: vi.fn(), address: vi.fn(), end: vi.fn(), school: vi.fn() },
   transfer: vi.fn(),
 }))
 
@@ -32,7 +33,7 @@ vi.mock('@/runtime/kept-files', () => ({
   keepDownload: transfer,
   NoRoom: class extends Error {},
 }))
-vi.mock('./calls', () => ({ logBegin: answers.begin, askAddress: answers.address, logEnd: answers.end }))
+vi.mock('./calls', () => ({ logBegin: answers.begin, askAddress: answers.address, logEnd: answers.end, isSchoolThere: answers.school }))
 
 const lesson = (id: number) => ({ chapterId: id, chapterName: `第${id}讲`, videoId: id }) as Chapter
 const queue = (...ids: number[]) => downloadVideoArr(ids.map((id) => ({ lesson: lesson(id), courseId: 1, selectCourseId: 1 })))
@@ -51,6 +52,7 @@ beforeEach(() => {
   answers.begin.mockReset().mockResolvedValue({ code: 200, data: { downloadId: 7 } })
   answers.address.mockReset().mockImplementation(async ({ videoId }: DownloadItem) => ({ code: 200, data: `/${videoId}` }))
   answers.end.mockReset()
+  answers.school.mockReset().mockResolvedValue(true)
   transfer.mockReset().mockImplementation(async (url: string) => ({ status: 200, path: url.slice(1) }))
 })
 
@@ -143,17 +145,29 @@ test('a deleted lesson leaves the queue and the disk, and can be queued again', 
   await vi.waitFor(() => expect(transfer).toHaveBeenCalledTimes(2))
 })
 
-test('while the school can’t be reached the lessons wait, and then they arrive', async () => {
+test.each([
+  ['can’t be reached', { code: 'fail', msg: '' }],
+  ['answers through a gateway that has lost it', { code: 'fail', msg: '服务器内部错误：502|' }],
+  ['lies behind a Wi-Fi that wants a login', {}],
+])('while the school %s the lessons wait, and then they arrive', async (_, reply) => {
   vi.useFakeTimers()
-  answers.begin.mockResolvedValue({ code: 'fail', msg: NO_ANSWER })
+  answers.school.mockResolvedValue(false)
+  answers.address.mockResolvedValue(reply)
   queue(1, 2)
   await vi.advanceTimersByTimeAsync(600_000)
-  expect(states()).toEqual([1, 0])
-  answers.begin.mockResolvedValue({ code: 200, data: { downloadId: 7 } })
-  // A Wi-Fi that wants a login answers whatever has been asked for.
-  answers.address.mockResolvedValueOnce({})
+  expect([states(), running.value.downloadSpeed]).toEqual([[1, 0], '等待网络'])
+  answers.address.mockResolvedValue({ code: 200, data: '/1' })
   await vi.advanceTimersByTimeAsync(12_000)
   expect(states()).toEqual([2, 2])
+  vi.useRealTimers()
+})
+
+test('a lesson about which a school that is there says nothing holds up no other', async () => {
+  vi.useFakeTimers()
+  answers.address.mockImplementation(async ({ videoId }: DownloadItem) => (videoId === 1 ? {} : { code: 200, data: '/2' }))
+  queue(1, 2)
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(states()).toEqual([-1, 2])
   vi.useRealTimers()
 })
 
@@ -171,11 +185,15 @@ test('a lesson that is queued while the app still looks after the former ones ar
   await vi.waitFor(() => expect(downloads.downloadIdArr).toEqual([1, 2]))
 })
 
-test('a login that lapses stops the queue and leaves it to the member', async () => {
+test('a login that lapses stops the queue, which goes on once the member is back', async () => {
   await wakeQueue()
   transfer.mockReturnValue(new Promise(() => undefined))
   queue(1, 2)
   await vi.waitFor(() => expect(transfer).toHaveBeenCalled())
   useSession().clearUserInfo({ hasLapsed: true })
   expect(states()).toEqual([0, 0])
+  await nextTick()
+  useSession().leave()
+  useSession().setUserInfo({ userId: 5 })
+  await vi.waitFor(() => expect(states()).toEqual([1, 0]))
 })

@@ -4,7 +4,7 @@ import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import type { Id } from '@/utils/ids'
 import type { Chapter } from '../course-api'
-import { changeQueued, findDownload, isSameVideo } from './lists'
+import { findDownload, isSameVideo } from './lists'
 import { STILL } from './progress'
 import { downloadStart } from './runner'
 
@@ -55,12 +55,6 @@ export function downloadVideoArr(wanted: Wanted[]): boolean {
 }
 
 export const downloadVideo = (wanted: Wanted): boolean => downloadVideoArr([wanted])
-
-/** The running lesson keeps what it has, and goes on from there at the next start. */
-export function downloadStop(): void {
-  const running = useDownloads().downloadingArr.find(({ downloadStatus }) => downloadStatus === 1)
-  if (running) changeQueued(running, { downloadStatus: 0 })
-}
 
 /** Finished lessons needn't be in the queue any longer. */
 export function dropFinished(): void {

@@ -26,10 +26,28 @@ const current = (): DownloadItem | undefined => useDownloads().downloadingArr.fi
 
 const hasFailed = ({ downloadStatus }: DownloadItem): boolean => downloadStatus === -1
 
+/** It was to run while nobody was signed in: it goes on with the next login. Another member finds it empty. */
+let isDue = false
+
+export function pauseForLogin(): void {
+  isDue ||= Boolean(current())
+  downloadStop()
+}
+
+export function goOnAfterLogin(): void {
+  if (isDue) downloadStart()
+}
+
+/** The running lesson keeps what it has, and goes on from there at the next start. */
+export function downloadStop(): void {
+  const item = current()
+  if (item) changeQueued(item, { downloadStatus: 0 })
+}
+
 /** Starts the queue, or lets it go on. Lessons that have failed are offered again once no other waits. */
 export function downloadStart(): void {
-  // Whose login has lapsed finds the queue again.
-  if (!useSession().isLogin) return void toLogin()
+  isDue = !useSession().isLogin
+  if (isDue) return void toLogin()
   const downloads = useDownloads()
   downloads.reread()
   const next = downloads.downloadingArr.find(({ downloadStatus }) => downloadStatus === 0)
