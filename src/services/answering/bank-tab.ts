@@ -35,6 +35,5 @@ export const getQuestionData = endpoint<PracticeStats>('GET', '/api-pro/exam/use
 export const getExamKnowCount = (params: Params, flags?: Flags): Promise<Reply<number>> =>
   request(`/api-pro/exam/know/knowCount/${params.majorId}`, { data: params }, flags)
 
-
 /** Nothing when no survey waits. */
 export const surveyCatalogue = endpoint<SurveyCatalogue | null>('GET', '/api-pro/school/member/surveyCatalogue')

@@ -4,10 +4,10 @@ import { formatDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
 import type { useAttemptClock } from './clock'
 import { forgetDrafts, keepHandIn, sendAnswers, type Source } from './kept-answers'
+import { PAPER_TYPE } from './paper-types'
 import { goesOn, isTimedByService, type AnsweringQuery } from './query'
 import type { useQuestionPages } from './question-pages'
 import { RESULT } from './questions'
-import { PAPER_TYPE } from './paper-types'
 import { resultPage } from './result-page'
 
 /** In ms: so long a hand-in is waited for. */

@@ -2,6 +2,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { toast, usePage, type QueryInput } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import type { Id } from '@/utils/ids'
 import { useAction } from '../action'
 import { useAnswer, usePager, useRows } from '../answers'
@@ -20,7 +21,6 @@ import {
   type ListType,
   type MyQuestionRow,
 } from './my-questions'
-import { givenIn } from '@/utils/given'
 import { answeringPage, startPaper } from './start'
 import { useVideoAnalysis } from './video-analysis'
 
