@@ -1,45 +1,46 @@
-import type { PageDefinition, TabItem, WindowStyle } from '@/runtime'
+import type { PageDefinition, TabItem } from '@/runtime'
 import { setThemeColor } from '@/services/shop-theme'
+import { globalData } from '@/store/global-data'
 import { tabIcons } from '@/styles/tab-icons'
 import Home from './views/homes/home/home.vue'
 
 const APP_NAME = 'Tavrel'
 
-const style = (title = APP_NAME, own: Partial<WindowStyle> = {}): WindowStyle => ({
-  title,
-  bar: 'custom',
-  textStyle: 'black',
-  barColor: '#fff',
-  buttons: [],
-  ...own,
-})
+type Style = Omit<PageDefinition, 'path' | 'tab' | 'component'>
+
+const style = (title = APP_NAME, ...own: Partial<Style>[]): Style =>
+  Object.assign({ title, bar: 'custom', textStyle: 'black', barColor: '#fff', buttons: [] }, ...own)
 
 /** The page draws its own title bar, or none. */
 const custom = style
 /** The phone draws a title bar above the page. */
-const system = (title?: string, own?: Partial<WindowStyle>): WindowStyle => style(title, { ...own, bar: 'system' })
+const system = (title?: string, ...own: Partial<Style>[]): Style => style(title, ...own, { bar: 'system' })
 
-const redBar: Partial<WindowStyle> = { barColor: 'var(--color-price)', textStyle: 'white' }
-const shopBar: Partial<WindowStyle> = { ...redBar, barColor: setThemeColor() ?? redBar.barColor }
+const forMembers: Partial<Style> = { forMembers: true }
+/** The pages of a purchase have the shop's colours in place of the school's. */
+const inShop: Partial<Style> = { colors: globalData.theme }
+
+const redBar: Partial<Style> = { barColor: 'var(--color-price)', textStyle: 'white' }
+const shopBar: Partial<Style> = { ...redBar, barColor: setThemeColor() ?? redBar.barColor }
 
 const main = {
   'views/homes/home/home': custom('首页'),
   'views/exam/home/newHome': custom('刷题'),
   'views/majors/course/majorCourse': custom('选课'),
   'views/study/study': custom('学习'),
-  'pages/order_addcart/order_addcart': system('购物车'),
+  'pages/order_addcart/order_addcart': system('购物车', inShop),
   'views/homes/index/index': custom('引流'),
   'views/me/me': custom('我的'),
 }
 
 const shop = {
-  'pages/goods_details/index': custom(),
+  'pages/goods_details/index': custom(undefined, inShop),
   'pages/goods_list/index': system('商品列表'),
   'pages/news_list/index': system('资讯'),
   'pages/news_details/index': system('资讯详情'),
-  'pages/goods_search/index': system('搜索商品'),
-  'pages/order_pay_status/index': system('支付结果'),
-  'pages/order_details/index': system('订单详情', shopBar),
+  'pages/goods_search/index': system('搜索商品', inShop),
+  'pages/order_pay_status/index': system('支付结果', forMembers, inShop),
+  'pages/order_details/index': system('订单详情', shopBar, forMembers, inShop),
   'pages/index/components/a_seckill': custom(),
   'pages/index/components/b_combination': custom(),
   'pages/goods_cate/components/default_cate': custom(''),
@@ -49,44 +50,44 @@ const shop = {
   'pages/index/components/promotion': custom(''),
   'pages/index/components/goodsRank': custom(''),
   'pages/users/web_page/index': system(),
-  'pages/users/user_info/index': system('个人资料'),
-  'pages/users/user_get_coupon/index': system('领取优惠券'),
-  'pages/users/user_goods_collection/index': system('收藏商品'),
+  'pages/users/user_info/index': system('个人资料', forMembers),
+  'pages/users/user_get_coupon/index': system('领取优惠券', forMembers, inShop),
+  'pages/users/user_goods_collection/index': system('收藏商品', forMembers, inShop),
   'pages/users/user_sgin/index': system('签到'),
   'pages/users/user_sgin_list/index': system('签到记录'),
-  'pages/users/user_money/index': system('我的账户'),
-  'pages/users/user_bill/index': system('账单明细'),
+  'pages/users/user_money/index': system('我的账户', forMembers, inShop),
+  'pages/users/user_bill/index': system('账单明细', forMembers, inShop),
   'pages/users/user_integral/index': custom('积分详情'),
   'pages/users/new_integral/index': custom('积分详情'),
   'pages/users/integral_details/index': system('积分明细'),
-  'pages/users/user_coupon/index': system('我的优惠券'),
+  'pages/users/user_coupon/index': system('我的优惠券', forMembers, inShop),
   'pages/users/user_spread_user/index': system('我的推广'),
   'pages/users/user_spread_code/index': system('分销海报'),
   'pages/users/user_spread_money/index': system('佣金记录'),
   'pages/users/user_cash/index': system('提现'),
   'pages/users/user_vip/index': system('会员中心'),
-  'pages/users/user_address_list/index': system('地址管理'),
-  'pages/users/user_address/index': system('添加地址'),
-  'pages/users/user_phone/index': system('修改手机号', shopBar),
-  'pages/users/user_payment/index': system('余额充值'),
-  'pages/users/user_pwd_edit/index': system('修改密码', shopBar),
-  'pages/users/order_confirm/index': system('提交订单'),
-  'pages/users/goods_details_store/index': system('门店列表'),
+  'pages/users/user_address_list/index': system('地址管理', forMembers, inShop),
+  'pages/users/user_address/index': system('添加地址', forMembers, inShop),
+  'pages/users/user_phone/index': system('修改手机号', shopBar, forMembers),
+  'pages/users/user_payment/index': system('余额充值', forMembers, inShop),
+  'pages/users/user_pwd_edit/index': system('修改密码', shopBar, forMembers),
+  'pages/users/order_confirm/index': system('提交订单', forMembers, inShop),
+  'pages/users/goods_details_store/index': system('门店列表', inShop),
   'pages/users/promoter-list/index': system('推广人列表'),
   'pages/users/promoter-order/index': system('推广人订单'),
   'pages/users/promoter_rank/index': system('推广人排行'),
   'pages/users/commission_rank/index': system('佣金排行'),
-  'pages/users/order_list/index': system('我的订单', shopBar),
-  'pages/users/goods_logistics/index': system('物流信息'),
-  'pages/users/user_return_list/index': system('退货列表'),
-  'pages/users/goods_return/index': system('申请退货'),
+  'pages/users/order_list/index': system('我的订单', shopBar, forMembers, inShop),
+  'pages/users/goods_logistics/index': system('物流信息', forMembers, inShop),
+  'pages/users/user_return_list/index': system('退货列表', forMembers, inShop),
+  'pages/users/goods_return/index': system('申请退货', forMembers, inShop),
   'pages/users/login/index': custom('登录'),
-  'pages/users/goods_comment_list/index': system('商品评分'),
-  'pages/users/goods_comment_con/index': system('商品评价'),
+  'pages/users/goods_comment_list/index': system('商品评分', inShop),
+  'pages/users/goods_comment_con/index': system('商品评价', forMembers, inShop),
   'pages/users/wechat_login/index': system('账户登录'),
   'pages/users/app_login/index': system('绑定手机号'),
-  'pages/users/alipay_return/alipay_return': custom(''),
-  'pages/users/alipay_invoke/index': custom(''),
+  'pages/users/alipay_return/alipay_return': custom('', forMembers, inShop),
+  'pages/users/alipay_invoke/index': custom('', inShop),
   'pages/users/app_update/app_update': system('检查更新'),
   'pages/activity/goods_bargain/index': system('砍价列表'),
   'pages/activity/goods_bargain_details/index': system('砍价详情'),
@@ -110,12 +111,12 @@ const course = {
   'views/coursePlay/test': custom('课程播放'),
   'views/tv/tv': system('选择投屏设备', { buttons: [{ text: '\ue900', color: '#666', fontSize: 'var(--font-xxl)' }] }),
   'views/tv/warn': system('提示'),
-  'views/evaluate/evaluate': system('评价课程'),
+  'views/evaluate/evaluate': system('评价课程', forMembers),
   'views/applyCertificate/applyCertificate': custom('申请学时证明'),
   'views/createCertificate/createCertificate': custom('学时证明报告'),
   'views/shareCourse/shareCourse': custom('分享'),
   'views/sendComments/sendComments': custom('发表评价'),
-  'pages/resign/resign': custom('申请重学'),
+  'pages/resign/resign': custom('申请重学', forMembers),
   'views/live/web/h5': system('直播间'),
   'views/freeCourses/freeCourses': custom('免费领课'),
   'views/faceCourse/faceCourse': custom('面授讲座'),
@@ -153,21 +154,21 @@ const me = {
   'views/studyCoin/recharge/recharge': system('我的学币'),
   'views/studyCoin/his/his': system('学币明细'),
   'views/studyCoin/products/products': system('选择充值学币'),
-  'views/myCourse/mealInfo/mealInfo': custom('课程列表'),
+  'views/myCourse/mealInfo/mealInfo': custom('课程列表', forMembers),
   'views/myCourseInfo/myCourseInfo': custom('课程列表'),
   'views/myCourseInfo/myVideo/myVideo': system('我的视频'),
   'views/myOrder/myOrder': custom('我的订单'),
-  'views/myOrder/orderDetail/orderDetail': custom('订单详情', { textStyle: 'white' }),
-  'views/myCourse/myCourse': custom(),
-  'views/lectureRecord/lectureRecord': system('听课记录'),
-  'views/lectureRecord/lectureRecordList/lectureRecordList': system('听课记录明细'),
+  'views/myOrder/orderDetail/orderDetail': custom('订单详情', { textStyle: 'white' }, forMembers),
+  'views/myCourse/myCourse': custom(undefined, forMembers),
+  'views/lectureRecord/lectureRecord': system('听课记录', forMembers),
+  'views/lectureRecord/lectureRecordList/lectureRecordList': system('听课记录明细', forMembers),
   'views/agreement/agreement': custom(),
-  'views/agreement/agreementSign/agreementSign': system('协议'),
-  'views/agreement/writeinfo/writeinfo': custom('协议', { textStyle: 'white' }),
-  'views/agreement/signSuc/signSuc': custom('协议', { textStyle: 'white' }),
-  'views/agreement/resign/resign': custom('申请重学'),
-  'views/agreement/resignPolicy/resignPolicy': custom('申请重学政策'),
-  'views/agreement/resignDetails/resignDetails': custom('申请重学详情'),
+  'views/agreement/agreementSign/agreementSign': system('协议', forMembers),
+  'views/agreement/writeinfo/writeinfo': custom('协议', { textStyle: 'white' }, forMembers),
+  'views/agreement/signSuc/signSuc': custom('协议', { textStyle: 'white' }, forMembers),
+  'views/agreement/resign/resign': custom('申请重学', forMembers),
+  'views/agreement/resignPolicy/resignPolicy': custom('申请重学政策', forMembers),
+  'views/agreement/resignDetails/resignDetails': custom('申请重学详情', forMembers),
   'views/shareProduct/shareProduct': custom('分享商品列表'),
   'views/bind/bind': system('绑定公众号指南'),
   'views/printProve/printProve': system('证书打印'),
@@ -197,34 +198,34 @@ const home = {
 const exam = {
   'everyDay/everyDay': custom('每日一练'),
   'rank/everydayRank': custom('每日一练排行榜'),
-  'examRanking/examRanking': custom('考试排行'),
+  'examRanking/examRanking': custom('考试排行', forMembers),
   'chapter/chapter': custom('章节练习'),
-  'error/error': custom('错题练习'),
-  'error/hisError/hisError': custom('历史错题'),
-  'hfError/hfError': custom('高频错题'),
-  'hfError/start/start': custom('开始刷题'),
-  'order/order': custom('顺序练习'),
-  'evaluating/evaluating': custom('评测系统'),
+  'error/error': custom('错题练习', forMembers),
+  'error/hisError/hisError': custom('历史错题', forMembers),
+  'hfError/hfError': custom('高频错题', forMembers),
+  'hfError/start/start': custom('开始刷题', forMembers),
+  'order/order': custom('顺序练习', forMembers),
+  'evaluating/evaluating': custom('评测系统', forMembers),
   'evaluating/exam/examBegin': custom('智能评测'),
   'evaluating/report/report': custom('评测报告'),
-  'collect/collect': custom('收藏试题'),
+  'collect/collect': custom('收藏试题', forMembers),
   'history/history': custom('历年真题'),
-  'set/set': system('设置备考科目'),
-  'makeUp/makeUp': system('智能组卷'),
-  'makeUp/hisMakeUp/hisMakeUp': custom('历史组卷'),
+  'set/set': system('设置备考科目', forMembers),
+  'makeUp/makeUp': system('智能组卷', forMembers),
+  'makeUp/hisMakeUp/hisMakeUp': custom('历史组卷', forMembers),
   'makeUp/knowledgePoints/knowledgePoints': custom('智能组卷知识点'),
   'makeUp/share/share': system('分享组卷'),
   'competition/competition': custom('闯关大赛'),
   'competition/competitionDetails/competitionDetails': custom('闯关大赛详情'),
-  'competition/result/result': custom('闯关测试结果'),
-  'competition/competitionRank/competitionRank': custom('排行榜'),
-  'competition/record/record': system('我的通关记录'),
+  'competition/result/result': custom('闯关测试结果', forMembers),
+  'competition/competitionRank/competitionRank': custom('排行榜', forMembers),
+  'competition/record/record': system('我的通关记录', forMembers),
   'competition/rule/rule': custom('奖品规则'),
-  'vip/vip': custom('题库会员'),
+  'vip/vip': custom('题库会员', inShop),
   'vip/buyAttention/buyAttention': system('题库会员购买须知'),
   'vip/contrast/contrast': custom('权益对比'),
   'vip/introduce/introduce': custom('权益介绍'),
-  'vip/myVip/myVip': custom('我的会员'),
+  'vip/myVip/myVip': custom('我的会员', forMembers),
   'match/match': custom('模考大赛'),
   'match/hisMatch/hisMatch': custom('往期模考大赛'),
   'match/teamRecord/teamRecord': custom('组队记录'),
@@ -234,21 +235,21 @@ const exam = {
   'match/shareGroup/shareGroup': custom('模考大赛'),
   'match/paperDetails/paperDetails': custom('试卷详情'),
   'mockExams/mockExams': custom('模拟考试'),
-  'record/record': custom('做题记录'),
+  'record/record': custom('做题记录', forMembers),
   'begin/examBegin': custom('练习模式'),
   'begin/examBeginMax': custom('练习模式'),
-  'reportList/reportList': system('评估报告'),
+  'reportList/reportList': system('评估报告', forMembers),
   'examQualifications/examQualifications': system('报考条件'),
   'queryMatching/queryMatching': system('结果查询'),
   'examInfo/examInfo': custom('试卷详情'),
   'report/report': custom('评估报告'),
-  'examRankingInfo/examRankingInfo': custom('考试数据'),
-  'timingExamList/timingExamList': custom('定时考试'),
+  'examRankingInfo/examRankingInfo': custom('考试数据', forMembers),
+  'timingExamList/timingExamList': custom('定时考试', forMembers),
   'courseInfo/courseInfo': custom('课程详情'),
   'protrol/protrol': custom(''),
-  'note/note': custom('试题笔记'),
-  'questionInfo/questionInfo': system('题目详情'),
-  'answer/answer': custom('题库答疑'),
+  'note/note': custom('试题笔记', forMembers),
+  'questionInfo/questionInfo': system('题目详情', forMembers),
+  'answer/answer': custom('题库答疑', forMembers),
 }
 
 const material = {
@@ -289,10 +290,10 @@ const HOME = tabItems[0]!.path
 const component = (path: string): PageDefinition['component'] =>
   path === HOME ? () => Promise.resolve({ default: Home }) : () => import('./page-files').then(({ loadPage }) => loadPage(path))
 
-const list = (root: string, styles: Record<string, WindowStyle>): PageDefinition[] =>
-  Object.entries(styles).map(([name, window]) => {
+const list = (root: string, styles: Record<string, Style>): PageDefinition[] =>
+  Object.entries(styles).map(([name, own]) => {
     const path = `${root}/${name}`
-    return { ...window, path, tab: tabItems.some((tab) => tab.path === path), component: component(path) }
+    return { ...own, path, tab: tabItems.some((tab) => tab.path === path), component: component(path) }
   })
 
 export const pages: PageDefinition[] = [

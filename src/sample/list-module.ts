@@ -14,8 +14,8 @@ async function getNewsPage({ pageNum, pageSize, ...params }: Params, flags: Flag
 export const useListModule = registerModuleCustom('listModule', () => {
   const about = () => ({ majorId: useLearner().curMajorId })
   return {
-    news: usePager(getNewsPage, about, { pageSize: 5 }),
+    news: usePager(getNewsPage, about, { covers: true, pageSize: 5 }),
     /** In a scrolling area of its own. */
-    choice: usePager(getNewsPage, about, { pageSize: 5, beside: true }),
+    choice: usePager(getNewsPage, about, { pageSize: 5 }),
   }
 })

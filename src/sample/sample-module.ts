@@ -2,4 +2,4 @@ import { useRows } from '@/services/answers'
 import { getHotMajor } from '@/services/school-page'
 import { registerModuleCustom } from '@/store/page-module'
 
-export const useSampleModule = registerModuleCustom('sampleModule', () => ({ majors: useRows(getHotMajor) }))
+export const useSampleModule = registerModuleCustom('sampleModule', () => ({ majors: useRows(getHotMajor, undefined, { covers: true }) }))

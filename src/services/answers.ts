@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef, watch, type ShallowRef } from 'vue'
 import { usePage, type Page } from '@/runtime'
-import { hideLoadingCustom, isCovered } from '@/store/loading'
+import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { createPager, type Pager } from '@/utils/pager'
@@ -14,8 +14,14 @@ export type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
 export type Asking = () => Params | undefined
 
 export interface Options {
-  /** Another answer makes the page. This one comes beside it: it lifts no cover, and its block alone says that it failed. */
-  beside?: boolean
+  /** The answer that makes the page: its cover lifts with it. */
+  covers?: boolean
+  /** What is there stays; only what is missing is asked for when the page shows again. */
+  once?: boolean
+  /** Nothing is asked before the first call of `load()` or `refresh()`. */
+  onDemand?: boolean
+  /** Events after which it is asked for anew. */
+  renewedBy?: string[]
 }
 
 export interface Loaded {
@@ -23,34 +29,50 @@ export interface Loaded {
   state: 'idle' | 'loading' | 'failed' | 'done'
   /** Why it has failed, in the service's words. */
   reason: string
-  /** Asks for it, also again; what is there stays until the new answer has come. Nothing is asked before the first call of this. */
+  /** Asks for it also between two shows; what is there stays until the new answer has come. */
   load(): Promise<void>
 }
 
+interface Subject {
+  /** What is to be asked now: nothing for guests on a page for members. */
+  asking: Asking
+  /** Whether it has changed since this was last called. */
+  isNew(): boolean
+}
+
 /**
- * What an answer is about: its parameters, the member and the school. Once asked for, it follows them, at once while its
- * page is in front, else when the page is next shown. Returns whether the subject has changed since it was last taken.
+ * What an answer is about: its parameters, the member and the school. It is asked for whenever its page shows, and at once by
+ * a part of the page that comes later. While the page is in front it follows its subject.
  */
-function useSubject(page: Page, asking: Asking, load: () => void): () => boolean {
+function useSubject(page: Page, asked: Asking, { covers, once, onDemand, renewedBy = [] }: Options, load: () => void, isThere: () => boolean): Subject {
   const session = useSession()
   const school = useSchool()
+  const asking: Asking = () => (page.forMembers && !session.isLogin ? undefined : asked())
   const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking() ?? school.isKnown])
-  let asked = ''
-  const follow = (): void => {
-    if (asked && asked !== now() && page.isFront()) load()
-  }
-  watch(now, follow)
-  page.onShow(follow)
-  return () => {
-    const before = asked
-    asked = now()
-    return asked !== before
+  let last = ''
+  const isOther = (): boolean => last !== now()
+  const isDue = (): boolean => (last ? !once || !isThere() || isOther() : !onDemand)
+  const show = (): void => void (isDue() && load())
+  const renew = (): void => void (last && page.isFront() && load())
+  // A part of the page that comes later covers nothing that is there already.
+  if (covers && !page.isShown()) coverFirstLoad(page.id)
+  watch(now, () => isOther() && renew())
+  page.onShow(show)
+  for (const event of renewedBy) page.on(event, renew)
+  // Its setup may still have something to say about what is asked.
+  if (page.isShown()) queueMicrotask(show)
+  return {
+    asking,
+    isNew() {
+      const isOtherNow = isOther()
+      last = now()
+      return isOtherNow
+    },
   }
 }
 
-/** Who looks at an older answer isn't disturbed; who has nothing to look at yet is told what goes wrong. */
-const flagsFor = (page: Page, isShown: boolean, { beside }: Options): Flags =>
-  isShown || beside ? { quiet: true } : { noLoading: true, noPanel: !isCovered(page.id) }
+/** The page itself shows that something has failed; only in place of one that is still covered the app says it. */
+const flagsFor = (isShown: boolean, { covers }: Options): Flags => (covers && !isShown ? { noLoading: true, noToast: true } : { quiet: true })
 
 function useLoaded<Data, Shown>(
   call: Call<Data>,
@@ -64,18 +86,18 @@ function useLoaded<Data, Shown>(
   const shown = shallowRef(nothing) as ShallowRef<Shown>
   const state = shallowRef<Loaded['state']>('idle')
   const reason = shallowRef('')
-  const isNewSubject = useSubject(page, asking, () => void load())
   let isShown = false
+  const subject = useSubject(page, asking, options, () => void load(), () => isShown)
   let latest = 0
   const shareLoad = shareCall()
 
   function settle(next: Loaded['state']): void {
     state.value = next
-    if (!options.beside) hideLoadingCustom(page.id)
+    if (options.covers) hideLoadingCustom(page.id)
   }
 
   async function ask(params: Params, own: number): Promise<void> {
-    const reply = await call(params, flagsFor(page, isShown, options))
+    const reply = await call(params, flagsFor(isShown, options))
     if (own !== latest) return
     const answer = reply.code === 200 ? read(reply) : undefined
     // What came in place of the service's answer says nothing to a learner.
@@ -88,7 +110,7 @@ function useLoaded<Data, Shown>(
   }
 
   async function start(): Promise<void> {
-    const params = asking()
+    const params = subject.asking()
     const own = ++latest
     if (!params && school.isKnown) return settle('idle')
     if (!isShown) state.value = 'loading'
@@ -96,7 +118,7 @@ function useLoaded<Data, Shown>(
   }
 
   function load(): Promise<void> {
-    const isOther = isNewSubject()
+    const isOther = subject.isNew()
     if (isOther) {
       shown.value = nothing
       isShown = false
@@ -125,7 +147,7 @@ export function useRows<Row>(call: Call<Row[]>, asking: Asking = () => ({}), opt
   return reactive({ ...loaded, rows: shown }) as Loaded & { rows: Row[] }
 }
 
-/** The list that a call answers page by page, for `<paged-list>`. Its page refreshes it at each show. */
+/** The list that a call answers page by page, for `<paged-list>`. */
 export function usePager<Row>(
   call: Call<Row[]>,
   asking: Asking = () => ({}),
@@ -133,17 +155,18 @@ export function usePager<Row>(
 ): Pager<Row> {
   const page = usePage()
   const school = useSchool()
+  const subject = useSubject(page, asking, options, () => void pager.refresh(), () => pager.state !== 'failed')
   const pager: Pager<Row> = createPager<Row>({
     pageSize,
     isFixed,
-    isNew: useSubject(page, asking, () => void pager.refresh()),
+    isNew: subject.isNew,
     load: async (wanted) => {
-      const params = asking()
+      const params = subject.asking()
       // The list starts anew then.
       if (!params && !school.isKnown) return new Promise(() => undefined)
-      const reply = params && (await call({ ...params, ...wanted }, flagsFor(page, pager.rows.length > 0, options)))
-      if (!options.beside) hideLoadingCustom(page.id)
-      if (!reply) return []
+      const reply = params && (await call({ ...params, ...wanted }, flagsFor(pager.rows.length > 0, options)))
+      if (options.covers) hideLoadingCustom(page.id)
+      if (!reply) return 'nothing'
       return reply.code === 200 ? rowsIn(reply.rows ?? reply.data) : undefined
     },
   })

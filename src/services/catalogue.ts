@@ -49,4 +49,4 @@ export function catalogueQuery({ industryId, year, majorId, ...own }: CatalogueF
 
 /** A list of courses, page by page. */
 export const useCatalogue = (filter: () => CatalogueFilter, options: { pageSize: number }): Pager<Course> =>
-  usePager(getCatalogue, () => catalogueQuery(filter()), options)
+  usePager(getCatalogue, () => catalogueQuery(filter()), { covers: true, ...options })

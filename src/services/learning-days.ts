@@ -55,8 +55,8 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
     const params = isShown() ? asking() : undefined
     return params && { ...params, date: formatDate(days.value.at(-1)!, pattern) }
   }
-  const week = useRows(ofWeek, until('YYYYMMDD', () => !isMonth.value), { beside: true })
-  const month = useRows(ofMonth, until('YYYYMM', () => isMonth.value), { beside: true })
+  const week = useRows(ofWeek, until('YYYYMMDD', () => !isMonth.value))
+  const month = useRows(ofMonth, until('YYYYMM', () => isMonth.value))
 
   function choose(day: Date): void {
     chosen.value = day.getTime() === today.value.getTime() ? undefined : day

@@ -27,7 +27,6 @@ export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<u
   const info = useAnswer(
     getStatistics,
     () => (session.isLogin ? { userId: session.uid, startTime: daysAgo(6), endTime: daysAgo(0) } : undefined),
-    { beside: true },
   )
 
   const known = (text: string): string => (info.data ? text : UNKNOWN)

@@ -57,6 +57,9 @@ export interface Reported {
   isLast: boolean
 }
 
+/** An event: the service has heard of all that was studied. */
+export const LEARNED = 'learned'
+
 /** The records of a course, the last watched first. */
 export const getLogByCourseId = endpoint<VideoLog[]>('GET', '/api-pro/school/member/videoLog/getLogByCourseId')
 const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/videoLog/addVideoLog')
@@ -71,6 +74,7 @@ const reports = createOutbox<LearningReport>('learningReports', {
     const log = isRecord(data) ? ({ studiedAt: report!.studiedAt, ...data } as VideoLog) : undefined
     const reported: Reported = { log, isLast: !reports.hasDue() }
     events.emit(LEARNING_REPORTED, reported)
+    if (reported.isLast) events.emit(LEARNED)
   },
 })
 

@@ -27,9 +27,9 @@ export function useOwnedPackage() {
   const session = useSession()
   const downloads = useDownloads()
 
-  const meal = useAnswer(loadData, () => (session.isLogin ? { courseId, goodsId, userId: session.uid } : undefined))
+  const meal = useAnswer(loadData, () => ({ courseId, goodsId, userId: session.uid }), { covers: true })
   /** The last studied course first. */
-  const courseLogs = useRows(getCourseLog, () => (session.isLogin ? { courseId, userId: session.uid } : undefined), { beside: true })
+  const courseLogs = useRows(getCourseLog, () => ({ courseId, userId: session.uid }))
 
   const isKept = (course: PackageMember): boolean => downloads.downloadCourseArr.some((kept) => sameId(kept.courseId, course.courseId))
   const courses = computed(() => (meal.data?.courses ?? []).filter((course) => isComeDownload !== '1' || isKept(course)))

@@ -30,7 +30,7 @@ export function useReStudy(): { signed: Loaded & { data: SignedAgreement | undef
   const page = usePage<{ treatyId: string }>()
   const { treatyId } = page.query
   const session = useSession()
-  const signed = useAnswer(selectAgreement, () => (session.isLogin ? { userId: session.uid, treatyId } : undefined))
+  const signed = useAnswer(selectAgreement, () => ({ userId: session.uid, treatyId }), { covers: true })
   void signed.load()
 
   /** An application is there, maybe from another such form that was left before its answer came. */

@@ -39,7 +39,7 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   /** By the learner, or in place of an empty one. */
   let isYearChosen = false
 
-  const years = useRows(selectCourseRelevance, () => (chosenId.value ? { courseId: chosenId.value, isNew: true } : undefined), { beside: true })
+  const years = useRows(selectCourseRelevance, () => (chosenId.value ? { courseId: chosenId.value, isNew: true } : undefined))
   const chapters = computed(() => selected.value?.chapters ?? [])
   const live = computed(() => nearestLive(chapters.value))
   const player = useLessonPlayer(() => ({

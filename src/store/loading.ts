@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { onScopeDispose, shallowReactive } from 'vue'
 import { navigation } from '@/runtime'
 import { useScreen } from './screen'
 
@@ -20,6 +20,7 @@ export const isBlank = (page = front()): boolean => blank.has(page)
 export function coverFirstLoad(page: number): void {
   covered.add(page)
   blank.add(page)
+  onScopeDispose(() => hideLoadingCustom(page), true)
 }
 
 /** The page has something to show, if only that nothing came. */

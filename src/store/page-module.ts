@@ -1,19 +1,8 @@
-import { onScopeDispose } from 'vue'
-import { definePageStore, type PageStore } from '@/runtime'
-import { coverFirstLoad, hideLoadingCustom } from './loading'
+import { definePageStore, namePageStore, type PageStore } from '@/runtime'
 
-/**
- * The store of one page, named after it. It covers the page until its first answer; a page that has something to show at
- * once passes `showLoadding: false`.
- */
-export function registerModuleCustom<Store extends object>(
-  name: string,
-  module: () => Store,
-  { showLoadding = false }: { showLoadding?: boolean } = { showLoadding: true },
-): PageStore<Store> {
-  return definePageStore(name, module, (page) => {
-    if (!showLoadding) return
-    coverFirstLoad(page.id)
-    page.scope.run(() => onScopeDispose(() => hideLoadingCustom(page.id)))
-  })
+/** What one page holds, under its name: a store of its own that its components share, or what its script has made by itself. */
+export function registerModuleCustom<Store extends object>(name: string, module: () => Store): PageStore<Store>
+export function registerModuleCustom(name: string, state: object): void
+export function registerModuleCustom<Store extends object>(name: string, module: (() => Store) | object): PageStore<Store> | void {
+  return typeof module === 'function' ? definePageStore(name, module as () => Store) : namePageStore(name, module)
 }

@@ -9,8 +9,8 @@ export interface PageRequest {
 }
 
 export interface PagerOptions<Row> {
-  /** Returns the rows of one page, or nothing when it failed. */
-  load: (page: PageRequest) => Promise<Row[] | undefined>
+  /** Returns the rows of one page, undefined when it failed, "nothing" while there is nothing to ask for. */
+  load: (page: PageRequest) => Promise<Row[] | 'nothing' | undefined>
   pageSize?: number
   /** The service knows pages of that size only. */
   isFixed?: boolean
@@ -21,7 +21,7 @@ export interface PagerOptions<Row> {
 export interface Pager<Row> {
   /** Those loaded so far. */
   rows: Row[]
-  /** "idle": more rows may follow; "end": there are none. */
+  /** "idle": more rows may follow, or nothing has been asked for yet; "end": there are none. */
   state: 'idle' | 'loading' | 'failed' | 'end'
   /** Starts again at page 1. The old rows stay until the new ones are there. */
   reset(): Promise<void>
@@ -32,6 +32,12 @@ export interface Pager<Row> {
   /** For the list control: it asks for page 1 when it is created, unless the page has just done so. */
   attach(): void
   detach(): void
+}
+
+interface Answer<Row> {
+  rows: Row[]
+  pages: number
+  isEnd: boolean
 }
 
 /** So many rows at the most are asked for with one call. */
@@ -48,28 +54,31 @@ export function createPager<Row>({ load, pageSize = 10, isFixed, isNew }: PagerO
   const shareStart = shareCall()
 
   /** The rows of the first pages, at least so many, and whether they are all. */
-  async function askAnew(count: number): Promise<{ rows: Row[]; pages: number; isEnd: boolean } | undefined> {
+  async function askAnew(count: number): Promise<Answer<Row> | 'nothing' | undefined> {
     const perCall = isFixed ? 1 : Math.min(count, Math.max(1, Math.floor(MOST / pageSize)))
     const size = perCall * pageSize
     const calls = Array.from({ length: Math.ceil(count / perCall) }, (_, index) => load({ pageNum: index + 1, pageSize: size }))
     const answers = await Promise.all(calls)
+    if (answers.includes('nothing')) return 'nothing'
     const last = answers.findIndex((rows) => !rows || rows.length < size)
-    const used = last < 0 ? answers : answers.slice(0, last + 1)
+    const used = (last < 0 ? answers : answers.slice(0, last + 1)) as (Row[] | undefined)[]
     return used.includes(undefined) ? undefined : { rows: used.flatMap((rows) => rows!), pages: used.length * perCall, isEnd: last >= 0 }
   }
 
-  async function askNext(): Promise<{ rows: Row[]; pages: number; isEnd: boolean } | undefined> {
+  async function askNext(): Promise<Answer<Row> | 'nothing' | undefined> {
     const rows = await load({ pageNum: pages + 1, pageSize })
-    return rows && { rows: [...pager.rows, ...rows], pages: pages + 1, isEnd: rows.length < pageSize }
+    if (!rows || rows === 'nothing') return rows
+    return { rows: [...pager.rows, ...rows], pages: pages + 1, isEnd: rows.length < pageSize }
   }
 
-  async function ask(job: ReturnType<typeof askNext>, anew = 0): Promise<void> {
+  async function ask(job: Promise<Answer<Row> | 'nothing' | undefined>, anew = 0): Promise<void> {
     const own = ++newest
     pager.state = 'loading'
     const answer = await job.catch((error) => log.error('paged list', error))
     // The list has started again meanwhile.
     if (own !== newest) return
     owed = answer ? 0 : anew
+    if (answer === 'nothing') return void (pager.state = 'idle')
     if (!answer) return void (pager.state = 'failed')
     pager.rows = answer.rows
     pages = answer.pages

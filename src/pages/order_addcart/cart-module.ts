@@ -49,7 +49,7 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     else void count.load()
   })
 
-  const invalid = usePager(shopList((params) => getCartList({ ...params, isValid: false })), forMembers, { pageSize: LIMIT, beside: true })
+  const invalid = usePager(shopList((params) => getCartList({ ...params, isValid: false })), forMembers, { pageSize: LIMIT })
   /** How often the lines were asked for, and which of these readings was the last to bring them. */
   let readings = 0
   let lastRead = 0
@@ -62,10 +62,10 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
       lastRead = own
       return { data }
     }),
-    forMembers,
+    forMembers, { covers: true },
   )
-  const count = useAnswer(shopAnswer(() => getCartCounts(true, 'sum')), forMembers, { beside: true })
-  const hot = usePager(shopList(getProductHot), undefined, { beside: true })
+  const count = useAnswer(shopAnswer(() => getCartCounts(true, 'sum')), forMembers)
+  const hot = usePager(shopList(getProductHot))
 
   const isEmpty = computed(() => valid.state === 'done' && !valid.rows.length && !invalid.rows.length)
   watch(isEmpty, (is) => is && void hot.next())

@@ -32,6 +32,10 @@ export interface PageDefinition extends WindowStyle {
   /** With a leading "/". */
   path: string
   tab: boolean
+  /** It shows nothing to guests. */
+  forMembers?: boolean
+  /** A class for all that the page draws, and for what it lays over itself. */
+  colors?: string
   /** Fetches the page's own chunk. */
   component: () => Promise<{ default: Component }>
 }

@@ -18,6 +18,7 @@ export interface Page<Expected = Query> {
   address: string
   /** One of the tab bar's. */
   isTab: boolean
+  forMembers: boolean
   /** The learner had it open before, and has reloaded it or come back to it. */
   wasOpen: boolean
   isFront(): boolean
@@ -82,6 +83,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     query: page.query as Partial<Expected>,
     address: page.full,
     isTab: page.definition.tab,
+    forMembers: Boolean(page.definition.forMembers),
     wasOpen: page.wasOpen,
     isFront: () => navigation.top() === page,
     isShown: () => page.view.shown,

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { toast, usePage } from '@/runtime'
-import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { useAction } from '../action'
 import { useAnswer } from '../answers'
@@ -39,10 +38,9 @@ const LARGE = 300
 /** The paper of the current subject, and the ways to its questions. */
 export function useFrequentErrors() {
   const page = usePage()
-  const session = useSession()
   const subject = usePracticeSubject()
   const membership = useMembership()
-  const paper = useAnswer(getNew, () => (session.isLogin && subject.value ? { id: subject.value, paperType } : undefined))
+  const paper = useAnswer(getNew, () => (subject.value ? { id: subject.value, paperType } : undefined))
 
   watch(() => paper.state, (state) => state === 'done' && !paper.data && void toast('当前科目没有高频错题'))
 

@@ -68,7 +68,7 @@ async function vipOf(params: Params, flags: Flags): Promise<Reply<ExamAuthInfo>>
 export function followMembership(subject: PracticeSubject): void {
   const page = usePage()
   const session = useSession()
-  const vip = useAnswer(vipOf, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined), { beside: true })
+  const vip = useAnswer(vipOf, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined))
   watch(
     () => vip.data,
     (info) => info && session.setExamAuthInfo(info),

@@ -41,7 +41,7 @@ export function usePaperCatalogue(paperType: () => number, subject: PracticeSubj
     const filter = { year: year.value === ALL ? undefined : year.value, isOriginal: type.value || undefined }
     return subject.value ? { ...about(), ...filter } : undefined
   })
-  const years = useRows(paperApi.getPaperYearList, about, { beside: true })
+  const years = useRows(paperApi.getPaperYearList, about)
   void years.load()
 
   // Who comes back sees all papers again.

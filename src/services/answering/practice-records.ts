@@ -28,7 +28,7 @@ export function usePracticeRecords({ kind: first = 0, isEnded = false }: { kind?
   const kind = ref(Number(titleType) || first)
   const subject = useSubjectFilter(curSubjectId ? { value: curSubjectId, label: curSubjectName ?? '' } : undefined)
   const records = usePager(paperApi.getExamHis, () =>
-    session.isLogin ? { majorId, paperType: kind.value || undefined, isEnd: isEnded ? 1 : undefined, ...subject.params } : undefined,
+    ({ majorId, paperType: kind.value || undefined, isEnd: isEnded ? 1 : undefined, ...subject.params }),
   )
   followAnswers(() => session.isLogin && records.refresh())
 

@@ -70,7 +70,7 @@ export function useQuestionList(type: ListType) {
   const questionType = keptChoice('type', 0)
   const subject = useSubjectFilter(Number(curSubjectId) ? { value: curSubjectId!, label: curSubjectName } : undefined)
   const filter = (): Params | undefined =>
-    session.isLogin ? { type, majorId: majorId ?? learner.curMajorId, questionType: questionType.value || undefined, ...subject.params } : undefined
+    ({ type, majorId: majorId ?? learner.curMajorId, questionType: questionType.value || undefined, ...subject.params })
 
   /** How many there are, and under which filter. */
   const counted = shallowRef({ under: '', total: 0 })
@@ -91,8 +91,8 @@ export function useQuestionList(type: ListType) {
   }
 
   const list = usePager(getPage, filter)
-  const chapters = useRows(getMyQuestionKnowledgeStatistics, filter, { beside: true })
-  const count = useAnswer(getErrorCount, filter, { beside: true })
+  const chapters = useRows(getMyQuestionKnowledgeStatistics, filter)
+  const count = useAnswer(getErrorCount, filter)
 
   function load(): void {
     if (tabIndex.value) void chapters.load()

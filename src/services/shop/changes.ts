@@ -1,12 +1,16 @@
 import { events, onNetworkChange, usePage } from '@/runtime'
 import { isUnanswered } from '../request-shop'
 
-const CHANGED = 'shopChanged'
+/**
+ * An event: what the shop keeps for the member may have changed, or can be asked for again because the network has returned.
+ */
+export const SHOP_CHANGED = 'shopChanged'
 
 /** After a lost answer the shop may still be at it, or out of reach: pages ask once more so much later. */
 const LATER_MS = 5000
 
-const tellPages = (ms = 0): void => void setTimeout(() => events.emit(CHANGED), ms)
+const tellPages = (ms = 0): void => void setTimeout(() => events.emit(SHOP_CHANGED), ms)
+onNetworkChange((type) => void (type !== 'none' && tellPages()))
 
 /**
  * For what changes something that the shop keeps for the member. Whatever comes of it, and however late, the page in front is
@@ -17,15 +21,10 @@ export function changing<Result>(asked: Promise<Result>): Promise<Result> {
   return asked.finally(() => tellPages())
 }
 
-/**
- * Of a page in front, when such an answer has come: the learner may have left the page that has waited for it. Also when the
- * network returns, since what was asked without it has failed.
- */
+/** Of a page in front, when such an answer has come: the learner may have left the page that has waited for it. */
 export function onShopChange(renew: () => void): void {
   const page = usePage()
-  const renewInFront = (): void => void (page.isFront() && renew())
-  page.on(CHANGED, renewInFront)
-  page.onUnload(onNetworkChange((type) => void (type !== 'none' && renewInFront())))
+  page.on(SHOP_CHANGED, () => page.isFront() && renew())
 }
 
 /** For a page that shows what the shop keeps for the member: asks again at each show, and after each change. */

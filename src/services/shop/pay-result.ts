@@ -47,7 +47,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
       throw refusal
     })
   }
-  const order = useAnswer(shopAnswer(ask), () => (orderNo && session.isLogin ? { orderNo } : undefined))
+  const order = useAnswer(shopAnswer(ask), () => (orderNo ? { orderNo } : undefined))
   const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', refusal: '' })
 
   const isPaid = computed(() => Boolean(order.data?.paid) || confirmation.state === 'given')

@@ -30,7 +30,7 @@ export function useShownProduct<Detail extends object>(id: Id, ask: (id: Id) => 
       refusal.value = undefined
       return ask(id).catch((reason: unknown) => Promise.reject((refusal.value = reason)))
     }),
-    () => (id ? { id } : undefined),
+    () => (id ? { id } : undefined), { covers: true },
   )
   const product = useLast(() => answer.data)
 

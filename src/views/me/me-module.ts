@@ -4,7 +4,7 @@ import { getMember } from '@/services/account'
 import { AGREEMENTS_CHANGED, getUnSignAgreementInfo, isOver } from '@/services/agreements'
 import { useAnswer } from '@/services/answers'
 import { useToday } from '@/services/today'
-import { hideLoadingCustom } from '@/store/loading'
+import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { useScreen } from '@/store/screen'
@@ -23,7 +23,7 @@ export const useMeModule = registerModuleCustom('meModule', () => {
   const school = useSchool()
   const screen = useScreen()
 
-  const unsigned = useAnswer(getUnSignAgreementInfo, () => (session.isLogin ? { userId: session.uid } : undefined), { beside: true })
+  const unsigned = useAnswer(getUnSignAgreementInfo, () => (session.isLogin ? { userId: session.uid } : undefined))
   const today = useToday()
   /** Agreements and contracts that wait for the member's signature, and can still have it. */
   const notList = computed(() => {
@@ -43,6 +43,7 @@ export const useMeModule = registerModuleCustom('meModule', () => {
     session.userInfo = { ...session.userInfo, ...member, isBind: Boolean(member.phonenumber) }
   }
 
+  coverFirstLoad(page.id)
   // They bring more entries: not under a finger. Without a network none will come.
   watch(() => school.isLoaded || !screen.isNetWork, (isSettled) => isSettled && hideLoadingCustom(page.id), { immediate: true })
   page.after(PATIENCE, () => hideLoadingCustom(page.id))

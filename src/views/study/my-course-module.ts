@@ -59,11 +59,9 @@ export const useMyCourseModule = registerModuleCustom(
       const params = session.isLogin && (more ? more() : {})
       return params ? { userId: session.uid, ...params } : undefined
     }
-    const beside = { beside: true }
-
     // Both kinds, so that they are there when the learner changes between the lists.
-    const courseOptions = useAnswer(getMyCourseMajor, ofMember(() => ({ courseType: 'course' })), beside)
-    const liveOptions = useAnswer(getMyLiveMajor, ofMember(() => ({ courseType: 'live' })), beside)
+    const courseOptions = useAnswer(getMyCourseMajor, ofMember(() => ({ courseType: 'course' })))
+    const liveOptions = useAnswer(getMyLiveMajor, ofMember(() => ({ courseType: 'live' })))
     const options = computed(() => (choice.value.active === COURSES ? courseOptions : liveOptions).data)
     const majors = computed(() => [EVERY_MAJOR, ...(options.value?.majors ?? [])])
     /** One that this list lacks gives way to all. */
@@ -80,12 +78,12 @@ export const useMyCourseModule = registerModuleCustom(
     /** They stay while the lives show, and are there at the way back. */
     const courseFilter = computed<Params>((last) => (last && choice.value.active !== COURSES ? last : filter()))
 
-    const courses = useRows(getMyCourseList, ofMember(() => courseFilter.value), beside)
-    const allLives = useRows(getMyLiveList, ofMember(() => ROWS), beside)
-    const someLives = useRows(getMyLiveList, ofMember(() => (choice.value.active === LIVES && isFiltered.value ? filter() : undefined)), beside)
+    const courses = useRows(getMyCourseList, ofMember(() => courseFilter.value))
+    const allLives = useRows(getMyLiveList, ofMember(() => ROWS))
+    const someLives = useRows(getMyLiveList, ofMember(() => (choice.value.active === LIVES && isFiltered.value ? filter() : undefined)))
     const lives = computed(() => (isFiltered.value ? someLives : allLives))
 
-    const unread = useCount(myUnreadCount, ofMember(), beside)
+    const unread = useCount(myUnreadCount, ofMember())
     const days = useLearningDays(getStudyRecord, getStudyDays, ofMember())
     const info = useLearningInfo(() => days.answer)
 
@@ -179,5 +177,4 @@ export const useMyCourseModule = registerModuleCustom(
       },
     }
   },
-  { showLoadding: false },
 )

@@ -19,7 +19,7 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
   const { questionId = '', grade = '', vipId } = givenIn(page.query)
 
   const list = usePager(getQuestionQaList, () =>
-    session.isLogin ? { userId: session.uid, questionId, subjectId: questionId ? undefined : learner.curSubjectId } : undefined,
+    ({ userId: session.uid, questionId, subjectId: questionId ? undefined : learner.curSubjectId }), { covers: true },
   )
   page.onShow(() => list.refresh())
 

@@ -24,7 +24,6 @@ export const useCompetitionModule = registerModuleCustom(
     const cards = useRows<ArcadeDetails>(
       arcadeApi.getArcadeInfoList,
       () => (active.value && currentMajor() ? { arcadeId: active.value.id, ...currentMajor() } : undefined),
-      { beside: true },
     )
     const daysLeft = ref(0)
     const exam = useNeededExam()
@@ -50,5 +49,4 @@ export const useCompetitionModule = registerModuleCustom(
 
     return { exam, periods, active, cards, daysLeft, choose, load, open }
   },
-  { showLoadding: false },
 )

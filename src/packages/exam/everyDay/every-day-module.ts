@@ -23,8 +23,6 @@ import { sameId, type Id } from '@/utils/ids'
 const BENEFIT = 'B106'
 
 /** Each block comes and fails by itself. */
-const beside = { beside: true }
-
 function useEveryDay() {
   const page = usePage<{ taskId: string }>()
   const { taskId } = givenIn(page.query)
@@ -40,9 +38,9 @@ function useEveryDay() {
   /** What is known of a day holds until midnight, or until a paper is handed in. */
   const ofToday = (): Params | undefined =>
     subject.value ? { subjectId: subject.value, today: today.value, latest: latest.value } : undefined
-  const days = useRows(getClockList, ofToday, beside)
-  const summary = useAnswer(async ({ subjectId }, flags) => needRecord(await getEveryDayData({ subjectId }, flags)), ofToday, beside)
-  const ranking = useDailyRanking(() => subject.value, beside)
+  const days = useRows(getClockList, ofToday)
+  const summary = useAnswer(async ({ subjectId }, flags) => needRecord(await getEveryDayData({ subjectId }, flags)), ofToday)
+  const ranking = useDailyRanking(() => subject.value)
 
   function load(): void {
     for (const { load: ask } of [days, summary, ranking]) void ask()
@@ -77,4 +75,4 @@ function useEveryDay() {
   }
 }
 
-export const useEveryDayModule = registerModuleCustom('everyDayModule', useEveryDay, { showLoadding: false })
+export const useEveryDayModule = registerModuleCustom('everyDayModule', useEveryDay)

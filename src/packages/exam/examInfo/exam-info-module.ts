@@ -39,7 +39,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
 
   const paper = useAnswer<PaperInfo>(
     (_, flags) => paperApi.getPaperInfo({ id, courseId, timingId, majorId }, { ...flags, noToast: true }),
-    () => (id ? { id } : undefined),
+    () => (id ? { id } : undefined), { covers: true },
   )
   /** Who looks a paper over before it is given out answers it as a mock exam. */
   const paperType = computed(() => (screen.examPreview ? PAPER_TYPE.mock : Number(paper.data?.paperType)))
@@ -47,7 +47,6 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const last = useAnswer<LastAttempt>(
     (_, flags) => paperApi.getLastExamHis({ paperId: id, paperType: paperType.value }, flags),
     () => (session.isLogin && paper.data && !timingId ? { id, paperType: paperType.value } : undefined),
-    { beside: true },
   )
   /** Begun here, with what the service told before: who comes back sooner than its next answer doesn't begin anew. */
   const begun = shallowRef<{ attempt: LastAttempt; known?: LastAttempt }>()

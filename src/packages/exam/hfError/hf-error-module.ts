@@ -6,21 +6,19 @@ import { useVideoAnalysis } from '@/services/answering/video-analysis'
 import { usePager } from '@/services/answers'
 import { keptChoice } from '@/services/kept-choice'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 
 /** The questions of one paper of frequent errors. */
 export const useHfErrorModule = registerModuleCustom(
   'hfErrorModule',
   () => {
     const page = usePage<{ paperId: string }>()
-    const session = useSession()
     const { paperId } = givenIn(page.query)
     const errors = useFrequentErrors()
     const video = useVideoAnalysis(errors.membership)
 
     const questionType = keptChoice('type', 0)
     const list = usePager(getFrequentErrors, () =>
-      session.isLogin && paperId ? { paperId, questionType: questionType.value || undefined } : undefined,
+      paperId ? { paperId, questionType: questionType.value || undefined } : undefined,
     )
     void errors.paper.load()
 
@@ -36,5 +34,4 @@ export const useHfErrorModule = registerModuleCustom(
       ),
     }
   },
-  { showLoadding: false },
 )

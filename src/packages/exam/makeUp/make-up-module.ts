@@ -76,7 +76,6 @@ function makeUp() {
       const isOpen = isLogin && isAbout(examAuthInfo, subject.value) && !isClosed.value
       return isOpen ? { code: BENEFIT, vipId: examAuthInfo.vipId, subjectId: subject.value } : undefined
     },
-    { beside: true },
   )
   page.onShow(uses.load)
 
@@ -134,4 +133,4 @@ function makeUp() {
   return reactive({ subject, points, name, difficulty, isShow, num, time, membership, isClosed, uses, create, share })
 }
 
-export const useMakeUpModule = registerModuleCustom('makeUpModule', makeUp, { showLoadding: false })
+export const useMakeUpModule = registerModuleCustom('makeUpModule', makeUp)

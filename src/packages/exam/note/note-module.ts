@@ -29,7 +29,7 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
   const session = useSession()
   const { questionId = '', grade = '' } = givenIn(page.query)
 
-  const list = usePager(getQuestionNoteList, () => (session.isLogin ? { userId: session.uid, questionId } : undefined))
+  const list = usePager(getQuestionNoteList, () => ({ userId: session.uid, questionId }), { covers: true })
   page.onShow(() => list.refresh())
 
   const setOpen = ref(false)

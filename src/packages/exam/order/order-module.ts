@@ -10,7 +10,6 @@ import { useAnswer } from '@/services/answers'
 import { usePracticeSubject } from '@/services/subjects'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
-import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import type { Id } from '@/utils/ids'
 
@@ -29,7 +28,6 @@ interface OrderQuery {
 /** All questions of a subject in their order, and two shorter ways through them. */
 function useOrder() {
   const page = usePage<OrderQuery>()
-  const session = useSession()
   const school = useSchool()
   const { componentSpecialtyId: majorId, isFromCourseInfo } = givenIn(page.query)
   const subject = usePracticeSubject({ isGiven: true })
@@ -37,9 +35,9 @@ function useOrder() {
 
   const paper = useAnswer<Partial<SequentialPaper>>(
     (_, flags) => getSequentialPaper({ subjectId: subject.value!, majorId }, flags),
-    () => (session.isLogin && !school.isAuditHide && subject.value ? { subjectId: subject.value } : undefined),
+    () => (!school.isAuditHide && subject.value ? { subjectId: subject.value } : undefined),
   )
-  const simple = useAnswer(getOrderSimple, () => (paper.data?.id ? { paperId: paper.data.id, majorId } : undefined), { beside: true })
+  const simple = useAnswer(getOrderSimple, () => (paper.data?.id ? { paperId: paper.data.id, majorId } : undefined))
   followAnswers(() => {
     void paper.load()
     void simple.load()
@@ -101,4 +99,4 @@ function useOrder() {
   return { subject, paper, simple, membership, start, isStarting: (kind: Kind) => start.busy && pressed.value === kind, clear }
 }
 
-export const useOrderModule = registerModuleCustom('orderModule', useOrder, { showLoadding: false })
+export const useOrderModule = registerModuleCustom('orderModule', useOrder)

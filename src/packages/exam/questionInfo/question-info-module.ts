@@ -14,7 +14,7 @@ export const useQuestionInfoModule = registerModuleCustom('questionInfoModule', 
 
   const question = useAnswer(
     (params, flags) => getQuestionInfoById(params, { ...flags, noToast: true }),
-    () => (session.isLogin ? { userId: session.uid, questionId } : undefined),
+    () => ({ userId: session.uid, questionId }), { covers: true },
   )
   page.onShow(() => question.load())
 

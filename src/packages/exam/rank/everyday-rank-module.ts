@@ -15,5 +15,4 @@ export const useEverydayRankModule = registerModuleCustom(
     void ranking.load()
     return { subject, ranking }
   },
-  { showLoadding: false },
 )

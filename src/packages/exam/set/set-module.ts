@@ -86,5 +86,4 @@ export const useSetModule = registerModuleCustom(
 
     return reactive({ subjectIdList, state, loadData, reorder: save, toggle })
   },
-  { showLoadding: false },
 )

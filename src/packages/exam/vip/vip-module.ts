@@ -86,7 +86,7 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
   const settings = useAnswer(async () => {
     await loadSchool()
     return { code: school.isLoaded ? 200 : 'fail', data: {}, rows: {} }
-  }, undefined, { beside: true })
+  })
   const showBottomModal = ref(false)
   let payChannel = channels().weixin
 
@@ -145,4 +145,4 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     },
     chooseLevel: (next: number): void => choose({ selectIndex: next }),
   }
-}, { showLoadding: false })
+})

@@ -35,8 +35,7 @@ const SURVEY = 'investigationData'
 const CHAPTERS = '1'
 
 /** Each block comes and fails by itself. */
-const beside = { beside: true }
-const total = { ...beside, of: 'total' } as const
+const total = { of: 'total' } as const
 
 /** Of a list only how many rows it has. */
 const ALL_ROWS = { pageNum: 1, pageSize: 100 }
@@ -57,10 +56,10 @@ function useExamHome() {
   const ofMember = (more?: Params) => (): Params | undefined =>
     session.isLogin && subject.value ? { majorId: learner.curMajorId, subjectId: subject.value, ...more } : undefined
 
-  const banners = useRows(getBannerList, () => ({ userId: session.uid || undefined, dictCode: 2, clientType: '2' }), beside)
-  const timeAxis = useRows(getTimeAxis, ofMajor, beside)
-  const menu = useAnswer<Record<string, unknown>>(examMenu, ofMajor, beside)
-  const points = useCount(getExamKnowCount, ofSubject, beside)
+  const banners = useRows(getBannerList, () => ({ userId: session.uid || undefined, dictCode: 2, clientType: '2' }))
+  const timeAxis = useRows(getTimeAxis, ofMajor)
+  const menu = useAnswer<Record<string, unknown>>(examMenu, ofMajor)
+  const points = useCount(getExamKnowCount, ofSubject)
   const notes = useCount(
     getQuestionNoteList,
     () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, majorId: learner.curMajorId } : undefined),
@@ -68,11 +67,11 @@ function useExamHome() {
   )
 
   // These grow with each answer.
-  const practised = useAnswer(getQuestionData, ofMember(), beside)
-  const chapter = useAnswer(knowledgeRecord, () => (session.isLogin ? ofSubject() : undefined), beside)
-  const errors = useAnswer(getErrorCount, ofMember(), beside)
+  const practised = useAnswer(getQuestionData, ofMember())
+  const chapter = useAnswer(knowledgeRecord, () => (session.isLogin ? ofSubject() : undefined))
+  const errors = useAnswer(getErrorCount, ofMember())
   const stars = useCount(getMyQuestionPage, ofMember({ ...ALL_ROWS, type: 'star' }), total)
-  const daily = useAnswer(getEveryDayData, ofMember(), beside)
+  const daily = useAnswer(getEveryDayData, ofMember())
 
   watch(() => menu.data, (data) => data && learner.setExamMenuData(data))
   followMembership(subject)
@@ -84,7 +83,7 @@ function useExamHome() {
     return own || menu.state === 'done' ? (rowsIn(own) ?? []).map(({ dictValue }) => String(dictValue)) : undefined
   })
 
-  const surveys = useAnswer(surveyCatalogue, () => (ofMember()() ? { majorId: learner.curMajorId, status: 0 } : undefined), beside)
+  const surveys = useAnswer(surveyCatalogue, () => (ofMember()() ? { majorId: learner.curMajorId, status: 0 } : undefined))
   /** Offered anew with each answer. */
   const survey = shallowRef<SurveyCatalogue>()
   watch(
@@ -163,4 +162,4 @@ function useExamHome() {
   }
 }
 
-export const useExamHomeModule = registerModuleCustom('examHomeModule', useExamHome, { showLoadding: false })
+export const useExamHomeModule = registerModuleCustom('examHomeModule', useExamHome)

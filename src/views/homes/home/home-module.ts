@@ -23,8 +23,6 @@ const PLAIN_TEMPLATE: HomeTemplate = { pageUrl: '/views/homes/home1/home1' }
 const withMore = (exam: Params | undefined, more?: () => Params): Params | undefined => exam && { ...exam, ...more?.() }
 
 /** Each block comes and fails by itself. */
-const beside = { beside: true }
-
 export const useHomeModule = registerModuleCustom('homeModule', () => {
   const page = usePage()
   const session = useSession()
@@ -33,7 +31,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
 
   const ownTemplate = useAnswer(
     (params, flags) => (themePageId.value ? getHomeTemplateById : getHomeTemplate)(params, flags),
-    () => (themePageId.value ? { themePageId: themePageId.value } : { terminalType: '2' }),
+    () => (themePageId.value ? { themePageId: themePageId.value } : { terminalType: '2' }), { covers: true },
   )
   /** undefined until the school has said which: no layout shows before. */
   const template = computed(() => {
@@ -44,22 +42,22 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
 
   /** What belongs to the current exam is asked for once there is one. */
   const ofMajor = (more?: () => Params) => (): Params | undefined => withMore(currentMajor(), more)
-  const topCourses = (more: () => Params) => useRows(getTopCourses, () => withMore(currentExam(), more), beside)
+  const topCourses = (more: () => Params) => useRows(getTopCourses, () => withMore(currentExam(), more))
 
   /** Where a member stopped practising; guests have nothing to go on with. */
   const ofMember = (): Params | undefined => (session.isLogin && learner.curMajorId ? { majorId: learner.curMajorId } : undefined)
 
   // The browser sends a few calls at once, so what stands at the top of the page is asked for first.
   const answers = {
-    banners: useRows(getBannerList, () => ({ userId: session.uid, dictCode: 1, clientType: '0' }), beside),
-    timeAxis: useRows(getTimeAxis, ofMajor(), beside),
-    lives: useRows(selectLatelyLivelist, ofMajor(() => ({ userId: session.uid, topSize: 20 })), beside),
+    banners: useRows(getBannerList, () => ({ userId: session.uid, dictCode: 1, clientType: '0' })),
+    timeAxis: useRows(getTimeAxis, ofMajor()),
+    lives: useRows(selectLatelyLivelist, ofMajor(() => ({ userId: session.uid, topSize: 20 }))),
     lectures: topCourses(() => ({ courseType: COURSE_TYPE.lecture, userId: session.uid })),
-    news: useRows(getHotNews, ofMajor(() => ({ pageSize: 3 })), beside),
+    news: useRows(getHotNews, ofMajor(() => ({ pageSize: 3 }))),
     courses: topCourses(() => ({ homePage: 1 })),
-    teachers: useRows(getTopTeacher, ofMajor(() => ({ pageSize: 3 })), beside),
-    lastChapter: useAnswer(knowledgeRecord, ofMember, beside),
-    lastDaily: useAnswer(getEveryDayData, ofMember, beside),
+    teachers: useRows(getTopTeacher, ofMajor(() => ({ pageSize: 3 }))),
+    lastChapter: useAnswer(knowledgeRecord, ofMember),
+    lastDaily: useAnswer(getEveryDayData, ofMember),
     packages: topCourses(() => ({ courseType: COURSE_TYPE.package, homePage: 1 })),
     basics: topCourses(() => ({ courseType: COURSE_TYPE.basic, homePage: 1 })),
   }

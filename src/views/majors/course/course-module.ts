@@ -22,10 +22,10 @@ export const useMajorCourseModule = registerModuleCustom('majorCourseModule', ()
   /** Whether a link's exam can become the current one shows with the school's majors. */
   const isLinkSettled = computed(() => !learner.linkedMajor || school.isLoaded || sameId(learner.linkedMajor, learner.curMajorId))
 
-  const topics = useRows(getTopics, () => (currentExam() ? { majorId: learner.curMajorId } : undefined))
+  const topics = useRows(getTopics, () => (currentExam() ? { majorId: learner.curMajorId } : undefined), { covers: true })
   const hasNoTopic = computed(() => topics.state === 'done' && !topics.rows.length)
   /** In place of a topic: the courses most in demand. */
-  const courses = useRows(getTopCourses, () => (hasNoTopic.value ? currentExam() : undefined), { beside: true })
+  const courses = useRows(getTopCourses, () => (hasNoTopic.value ? currentExam() : undefined))
 
   /** The page stays covered until it is clear which exam it is about. */
   function loadData(): void {

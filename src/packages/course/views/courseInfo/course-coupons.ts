@@ -20,7 +20,6 @@ export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
     useRows(
       shopAnswer(() => getCoupons({ page: 1, limit: 20, productId: goodsId(), type: kind() })),
       () => (goodsId() ? { goodsId: goodsId(), type: kind() } : undefined),
-      { beside: true },
     )
   const all = ask(() => '')
   const ofType = ask(() => type.value)

@@ -167,5 +167,4 @@ export const useCourseInfoModule = registerModuleCustom(
 
     return { course, info, viewer, detailTabIndex, purchase, ...shown }
   },
-  { showLoadding: false },
 )

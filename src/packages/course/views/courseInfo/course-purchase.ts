@@ -56,7 +56,6 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   const product = useAnswer(
     shopAnswer(askForProduct),
     () => (goodsId.value ? { goodsId: goodsId.value } : undefined),
-    { beside: true },
   )
   const productValueList = computed(() => Object.values(product.data?.productValue ?? {}))
   const sku = computed(() => {

@@ -124,7 +124,7 @@ export const useCoursePlayModule = registerModuleCustom(
 
     // Each answer asks anew.
     const studied = mealId ?? id
-    const answer = useAnswer(courseForm, () => (session.isLogin ? { cId: studied, courseId: studied } : undefined), { beside: true })
+    const answer = useAnswer(courseForm, () => (session.isLogin ? { cId: studied, courseId: studied } : undefined))
     watch(() => answer.data, (data) => form.ask(studied, data))
     page.onShow(() => void answer.load())
 
@@ -183,5 +183,4 @@ export const useCoursePlayModule = registerModuleCustom(
 
     return { course, own, viewer, mealId, activityId, form, detailTabIndex, skipTime, ...shown, refresh }
   },
-  { showLoadding: false },
 )

@@ -56,7 +56,7 @@ export const useDownloadPageModule = registerModuleCustom(
         const courseIds = [...new Set(downloads.downloadArr.map(({ courseId }) => String(courseId)))].join()
         return session.isLogin && courseIds ? { userId: session.uid, courseIds } : undefined
       },
-      { pageSize: 5, beside: true },
+      { pageSize: 5 },
     )
     const list = computed(() => (active.value === COURSES ? courses.value : packages.rows))
 
@@ -85,5 +85,4 @@ export const useDownloadPageModule = registerModuleCustom(
 
     return { noNet, active, isEditing, selectData, courses, packages, list, videoSize, edit, changeActive, deleteData }
   },
-  { showLoadding: false },
 )

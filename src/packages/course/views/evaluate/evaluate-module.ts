@@ -30,14 +30,14 @@ const addComment = endpoint('PUT', '/api-pro/school/member/courseComment/add')
 export const useEvaluateModule = registerModuleCustom('evaluateModule', () => {
   const { courseId } = usePage<{ courseId: Id }>().query
   const session = useSession()
-  const asking = (): Params | undefined => (session.isLogin ? { userId: session.uid, courseId } : undefined)
+  const asking = (): Params | undefined => ({ userId: session.uid, courseId })
 
   const commentGrade = ref(0)
   const commentContent = ref('')
   /** Of all evaluations. */
   const total = ref(0)
 
-  const own = useAnswer(getMyComments, asking)
+  const own = useAnswer(getMyComments, asking, { covers: true })
   const averageGrade = computed(() => Number(own.data?.averageGrade) || 0)
   /** Undefined until it is known whether there are any. */
   const myComments = computed(() => own.data && (rowsIn(own.data.myComments) ?? []))
@@ -53,7 +53,7 @@ export const useEvaluateModule = registerModuleCustom('evaluateModule', () => {
     if (reply.code === 200) total.value = reply.total ?? 0
     return reply
   }
-  const courseCommentList = usePager(askPage, asking, { beside: true })
+  const courseCommentList = usePager(askPage, asking)
 
   const sendComment = useAction(async () => {
     if (!commentContent.value) return void toast('请输入评价内容')

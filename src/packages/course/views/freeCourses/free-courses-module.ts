@@ -10,7 +10,7 @@ import { useSession } from '@/store/session'
 export const useFreeCoursesModule = registerModuleCustom('freeCoursesModule', () => {
   const page = usePage()
   const session = useSession()
-  const freeCourses = useRows(getCatalogue, () => catalogueQuery({ courseType: COURSE_TYPE.basic, pageSize: 100, isFreeGet: 1 }))
+  const freeCourses = useRows(getCatalogue, () => catalogueQuery({ courseType: COURSE_TYPE.basic, pageSize: 100, isFreeGet: 1 }), { covers: true })
 
   /** Claimed on this page: a list that was asked for before doesn't know it. */
   const claimed = reactive(new Set<string>())

@@ -3,7 +3,6 @@ import { toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
 import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/majors'
 import { useLearner } from '@/store/learner'
-import { hideLoadingCustom } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
 import type { FavorMajor } from '@/store/records'
 import { useSession } from '@/store/session'
@@ -63,7 +62,6 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
 
   function loadData(): void {
     showIntentions()
-    hideLoadingCustom(page.id)
     if (learner.isHasZk) void specialties.loadSpecialties()
   }
 

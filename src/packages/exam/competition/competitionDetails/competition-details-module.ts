@@ -36,5 +36,4 @@ export const useCompetitionDetailsModule = registerModuleCustom(
 
     return { arcadeDetailsId, chain, begin, start, showResult }
   },
-  { showLoadding: false },
 )

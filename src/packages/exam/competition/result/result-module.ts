@@ -7,7 +7,6 @@ import { sendWaiting, useReport } from '@/services/answering/report'
 import { useAnswer } from '@/services/answers'
 import { needRecord } from '@/services/need-record'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import { sameId } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -17,7 +16,6 @@ export const useResultModule = registerModuleCustom(
   'resultModule',
   () => {
     const page = usePage<{ logId: string; battierId: string; arcadeDetailsId: string }>()
-    const session = useSession()
     const { logId: answerId = '', battierId = '', arcadeDetailsId = '' } = givenIn(page.query)
     const { report } = useReport()
 
@@ -26,8 +24,7 @@ export const useResultModule = registerModuleCustom(
         await sendWaiting(answerId)
         return needRecord(await arcadeApi.getBarrierInfo(params, flags))
       },
-      () => (answerId && session.isLogin ? { battierId, answerId } : undefined),
-      { beside: true },
+      () => (answerId ? { battierId, answerId } : undefined),
     )
     followAnswers(info.load)
     /** Only the service knows: until it has told, it is neither. */
@@ -50,5 +47,4 @@ export const useResultModule = registerModuleCustom(
 
     return { arcadeDetailsId, report, info, isCleared, start, tryAgain, goOn }
   },
-  { showLoadding: false },
 )

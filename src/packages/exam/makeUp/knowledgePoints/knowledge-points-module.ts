@@ -14,4 +14,4 @@ function knowledgePoints() {
   return { subject, points: useChosenPoints(subject, { anew: asks }) }
 }
 
-export const useKnowledgePointsModule = registerModuleCustom('knowledgePointsModule', knowledgePoints, { showLoadding: false })
+export const useKnowledgePointsModule = registerModuleCustom('knowledgePointsModule', knowledgePoints)

@@ -39,4 +39,4 @@ function sharing() {
   return { poster, shareClick }
 }
 
-export const useShareModule = registerModuleCustom('shareModule', sharing, { showLoadding: false })
+export const useShareModule = registerModuleCustom('shareModule', sharing)

@@ -5,7 +5,7 @@ import { currentMajor } from '@/services/catalogue'
 import { registerModuleCustom } from '@/store/page-module'
 
 export const useBuyAttentionModule = registerModuleCustom('buyAttentionModule', () => {
-  const resources = useRows(getVip, currentMajor)
+  const resources = useRows(getVip, currentMajor, { covers: true })
   usePage().onShow(resources.load)
   return { resources }
 })

@@ -19,8 +19,8 @@ function cellOf(tier: VipProduct | undefined, { id }: VipBenefit): Cell {
 }
 
 export const useContrastModule = registerModuleCustom('contrastModule', () => {
-  const resources = useRows(getVip, currentMajor)
-  const benefits = useRows(getBenefit, currentMajor)
+  const resources = useRows(getVip, currentMajor, { covers: true })
+  const benefits = useRows(getBenefit, currentMajor, { covers: true })
   const load = (): void => void Promise.all([resources.load(), benefits.load()])
   usePage().onShow(load)
 

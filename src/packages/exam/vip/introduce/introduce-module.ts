@@ -5,7 +5,7 @@ import { currentMajor } from '@/services/catalogue'
 import { registerModuleCustom } from '@/store/page-module'
 
 export const useIntroduceModule = registerModuleCustom('introduceModule', () => {
-  const equityList = useRows(getBenefit, currentMajor)
+  const equityList = useRows(getBenefit, currentMajor, { covers: true })
   usePage().onShow(equityList.load)
   return { equityList }
 })

@@ -3,11 +3,9 @@ import { usePage } from '@/runtime'
 import { myVip, namesIn } from '@/services/answering/membership-tiers'
 import { useRows } from '@/services/answers'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 
 export const useMyVipModule = registerModuleCustom('myVipModule', () => {
-  const session = useSession()
-  const answer = useRows(myVip, () => (session.isLogin ? {} : undefined))
+  const answer = useRows(myVip, undefined, { covers: true })
   usePage().onShow(answer.load)
 
   const resources = computed(() => answer.rows.map((own) => ({ ...own, subjectArr: namesIn(own.subjectNames) })))

@@ -21,7 +21,7 @@ export const useLiveModule = registerModuleCustom('liveModule', () => {
   const recentLive = useRows(selectLatelyLivelist, () => {
     const major = currentMajor()
     return major && { userId: session.uid, ...major, ...subject.params }
-  })
+  }, { covers: true })
   const allLive = useCatalogue(() => ({ courseType: COURSE_TYPE.live, ...subject.params }), { pageSize: 10 })
 
   /** The recent lives by day, in the order in which they come. */

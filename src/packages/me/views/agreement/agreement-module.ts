@@ -46,5 +46,4 @@ export const useAgreementModule = registerModuleCustom(
     return { active, signed, unsigned, list, notList, getData }
   },
   // A cover would lie over the tabs too, and the other list may be there long before.
-  { showLoadding: false },
 )

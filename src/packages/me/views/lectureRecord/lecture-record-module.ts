@@ -10,7 +10,7 @@ export const useLectureRecordModule = registerModuleCustom('lectureRecordModule'
   const page = usePage()
   const session = useSession()
   const subject = useSubjectFilter()
-  const records = usePager(queryVideoLog, () => (session.isLogin ? { userId: session.uid, ...subject.params } : undefined))
+  const records = usePager(queryVideoLog, () => ({ userId: session.uid, ...subject.params }), { covers: true })
 
   page.onShow(() => void records.refresh())
   // What has just been watched is told while the learner is on the way back.

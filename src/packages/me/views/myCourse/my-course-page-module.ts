@@ -27,9 +27,7 @@ export const useMyCoursePageModule = registerModuleCustom('myCoursePageModule', 
   const filter = shallowRef<MajorChoice>({})
 
   const courses = usePager(getMyCourseList, () =>
-    session.isLogin
-      ? { userId: session.uid, ...filter.value, courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }
-      : undefined,
+    ({ userId: session.uid, ...filter.value, courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }), { covers: true },
   )
   const info = useLearningInfo(() => courses)
 

@@ -24,7 +24,7 @@ export const useMyOrderModule = registerModuleCustom('myOrderModule', () => {
   const list = usePager(
     loadPage,
     () => (session.isLogin ? { userId: session.uid, status: active.value === ALL ? undefined : active.value } : undefined),
-    { pageSize: 5, isFixed: true },
+    { covers: true, pageSize: 5, isFixed: true },
   )
   // It may have been paid or cancelled in the shop.
   followShop(() => void list.refresh())

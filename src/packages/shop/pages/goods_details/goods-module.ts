@@ -22,8 +22,6 @@ import { pause } from '@/utils/time'
 const COUPON_ROW_MS = 1000
 
 /** Each part comes and fails by itself: without it, the page has one part less. */
-const beside = { beside: true }
-
 export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const page = usePage<{ id: string; scene: string; type: string; spread: string }>()
   const session = useSession()
@@ -38,12 +36,11 @@ export const useGoodsModule = registerModuleCustom('goodsDetailsModule', () => {
   const coupons = useRows(
     shopAnswer(() => getCoupons({ page: 1, limit: 20, productId: id, type: couponType.value })),
     () => ({ type: couponType.value }),
-    beside,
   )
-  const reply = useAnswer(shopAnswer(() => getReplyProduct(id)), undefined, beside)
-  const replyConfig = useAnswer(shopAnswer(() => getReplyConfig(id)), undefined, beside)
-  const goodList = useRows(shopList(getProductGood), undefined, beside)
-  const cart = useAnswer(shopAnswer(() => getCartCounts(true, 'total')), () => (session.isLogin ? {} : undefined), beside)
+  const reply = useAnswer(shopAnswer(() => getReplyProduct(id)))
+  const replyConfig = useAnswer(shopAnswer(() => getReplyConfig(id)))
+  const goodList = useRows(shopList(getProductGood))
+  const cart = useAnswer(shopAnswer(() => getCartCounts(true, 'total')), () => (session.isLogin ? {} : undefined))
   const loadParts = (): void => (id ? loadMissing(reply, replyConfig, goodList) : undefined)
   page.onShow(async () => {
     void cart.load()

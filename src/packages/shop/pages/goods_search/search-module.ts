@@ -14,9 +14,9 @@ export const useSearchModule = registerModuleCustom(
     const keyword = ref('')
 
     const found = usePager(shopList(getProductslist), () => (keyword.value ? { keyword: keyword.value } : undefined))
-    const hotWords = useRows(shopAnswer(getSearchKeyword), undefined, { beside: true })
+    const hotWords = useRows(shopAnswer(getSearchKeyword))
     /** Shown as long as nothing is found. */
-    const hot = useRows(shopList(getProductHot), undefined, { beside: true })
+    const hot = useRows(shopList(getProductHot))
     const isNothingFound = computed(() => !keyword.value || (found.state === 'end' && !found.rows.length))
 
     function search(text: string): void {
@@ -31,5 +31,4 @@ export const useSearchModule = registerModuleCustom(
 
     return { searchValue, keyword, found, hotWords, hot, isNothingFound, search, loadSuggestions }
   },
-  { showLoadding: false },
 )

@@ -12,14 +12,12 @@ import { getOrderDetail, qrcodeApi } from '@/services/shop/my-orders'
 import { cancelOrder, deleteOrder, mayHaveEnded, takeOrder } from '@/services/shop/order-changes'
 import type { PayItem } from '@/services/shop/pay-items'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 
 const CANCELLED = '取消成功'
 const DELETED = '删除成功'
 
 export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', () => {
   const page = usePage<{ order_id: string; isCourse: string }>()
-  const session = useSession()
   const { order_id: orderNo = '' } = page.query
   /** The page is about to go. */
   const isOver = ref(false)
@@ -49,7 +47,7 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
         throw refusal
       })
     }),
-    () => (orderNo && session.isLogin ? { orderNo } : undefined),
+    () => (orderNo ? { orderNo } : undefined), { covers: true },
   )
   /** In a refund there is nothing to do but to wait. */
   const isGoodsReturn = computed(() => Boolean(order.data?.refundStatus))
@@ -57,7 +55,6 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   const codeImg = useAnswer(
     shopAnswer(() => qrcodeApi({ text: verifyCode.value, width: '145', height: '145' })),
     () => (verifyCode.value ? { text: verifyCode.value } : undefined),
-    { beside: true },
   )
   watch(verifyCode, (code) => code && void codeImg.load())
   watch(isGoodsReturn, (isNow) => page.setBarColors('white', isNow ? '#666666' : setThemeColor()!))

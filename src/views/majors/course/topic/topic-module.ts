@@ -20,8 +20,6 @@ export const courseTypeList = [
 ]
 
 /** Each block comes and fails by itself. */
-const beside = { beside: true }
-
 export const useMajorHomeModule = registerModuleCustom(
   'majorHomeModule',
   () => {
@@ -35,15 +33,14 @@ export const useMajorHomeModule = registerModuleCustom(
     const ofMajor = (more?: Params) => ofTopic(() => ({ ...currentMajor(), ...more }))
 
     const answers = {
-      plans: useRows(loadClass, ofTopic(() => ({ topicId: course.topic!.topicId })), beside),
+      plans: useRows(loadClass, ofTopic(() => ({ topicId: course.topic!.topicId }))),
       courses: useRows(
         getCatalogue,
         ofTopic(() => catalogueQuery({ pageNum: 1, pageSize: 8, courseType: type.value, ...subject.params })),
-        beside,
       ),
-      news: useRows(getNews, ofMajor({ pageNum: 1, pageSize: 8 }), beside),
-      timeAxis: useRows(getTimeAxis, ofMajor(), beside),
-      teachers: useRows(getTopTeacher, ofMajor({ pageSize: 5 }), beside),
+      news: useRows(getNews, ofMajor({ pageNum: 1, pageSize: 8 })),
+      timeAxis: useRows(getTimeAxis, ofMajor()),
+      teachers: useRows(getTopTeacher, ofMajor({ pageSize: 5 })),
     }
 
     /** Which tutoring plan shows: the first one again at each show. */
@@ -67,5 +64,4 @@ export const useMajorHomeModule = registerModuleCustom(
       loadData,
     }
   },
-  { showLoadding: false },
 )

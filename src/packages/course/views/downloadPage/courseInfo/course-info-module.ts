@@ -91,5 +91,4 @@ export const useCourseInfoModule = registerModuleCustom(
       },
     }
   },
-  { showLoadding: false },
 )

@@ -25,5 +25,4 @@ export const useAreaModule = registerModuleCustom(
 
     return { area, zkList, state, loadData }
   },
-  { showLoadding: false },
 )

@@ -14,7 +14,7 @@ export const useSelectSubjectModule = registerModuleCustom(
   () => {
     const page = usePage()
     const learner = useLearner()
-    const opened = useRows(getMySubject, () => ({ majorId: learner.curMajorId }), { beside: true })
+    const opened = useRows(getMySubject, () => ({ majorId: learner.curMajorId }))
     const subjects = useSubjects()
 
     /** They come together with those opened, which stand above them: a finger on its way hits what it aimed at. */
@@ -38,5 +38,4 @@ export const useSelectSubjectModule = registerModuleCustom(
 
     return { subjectIdList, mySubjectList, isFailed: computed(() => subjects.isFailed), isWaiting, loadSubjects: subjects.load, loadVip }
   },
-  { showLoadding: false },
 )

@@ -11,11 +11,11 @@ export const useAgreementSignModule = registerModuleCustom('agreementSignModule'
   const { orderId, type, treatyId } = page.query
   const session = useSession()
 
-  const ofMember = (what: { orderId?: string; treatyId?: string }) => () => (session.isLogin ? { userId: session.uid, ...what } : undefined)
+  const ofMember = (what: { orderId?: string; treatyId?: string }) => () => ({ userId: session.uid, ...what })
   const answer =
     type === String(AGREEMENT_VIEWS.signed)
-      ? useAnswer(selectAgreement, ofMember({ treatyId }))
-      : useAnswer(getAgreementById, ofMember({ orderId }))
+      ? useAnswer(selectAgreement, ofMember({ treatyId }), { covers: true })
+      : useAnswer(getAgreementById, ofMember({ orderId }), { covers: true })
   void answer.load()
   // An order's agreement can have been signed long before, or by an answer that comes only now.
   page.on(AGREEMENTS_CHANGED, answer.load)

@@ -10,7 +10,7 @@ export const useResignDetailsModule = registerModuleCustom('resignDetailsModule'
   const page = usePage<{ treatyId: string }>()
   const { treatyId } = page.query
   const session = useSession()
-  const list = useAnswer(selectAgreement, () => (session.isLogin ? { userId: session.uid, treatyId } : undefined))
+  const list = useAnswer(selectAgreement, () => ({ userId: session.uid, treatyId }), { covers: true })
   const imageArr = computed(() => (list.data?.memberAgreement.certificate ?? '').split(',').filter(Boolean))
   // The school may have decided meanwhile.
   page.onShow(list.load)

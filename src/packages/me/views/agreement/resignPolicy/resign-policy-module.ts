@@ -9,7 +9,7 @@ export const useResignPolicyModule = registerModuleCustom('resignPolicyModule', 
   const page = usePage<{ treatyId: string }>()
   const { treatyId } = page.query
   const session = useSession()
-  const policy = useAnswer(selectAgreement, () => (session.isLogin ? { userId: session.uid, treatyId } : undefined))
+  const policy = useAnswer(selectAgreement, () => ({ userId: session.uid, treatyId }), { covers: true })
   void policy.load()
   return { policy }
 })

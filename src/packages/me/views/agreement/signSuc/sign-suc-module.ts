@@ -12,7 +12,7 @@ export const useSignSucModule = registerModuleCustom(
     const page = usePage<{ treatyId: string }>()
     const { treatyId } = page.query
     const session = useSession()
-    const signed = useAnswer(selectAgreement, () => (session.isLogin ? { userId: session.uid, treatyId } : undefined))
+    const signed = useAnswer(selectAgreement, () => ({ userId: session.uid, treatyId }))
     void signed.load()
 
     function study(): void {
@@ -27,5 +27,4 @@ export const useSignSucModule = registerModuleCustom(
 
     return { signed, study, look }
   },
-  { showLoadding: false },
 )

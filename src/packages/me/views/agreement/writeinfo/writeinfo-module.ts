@@ -37,9 +37,7 @@ export const useWriteinfoModule = registerModuleCustom(
     watch(isOthers, leave)
 
     /** Asked for once there may be a signature: this order's may come from another form, which was left before its answer came. */
-    const agreement = useAnswer(getAgreementById, () => (session.isLogin ? { userId: session.uid, orderId: orderInfo.orderId } : undefined), {
-      beside: true,
-    })
+    const agreement = useAnswer(getAgreementById, () => ({ userId: session.uid, orderId: orderInfo.orderId }))
     async function showSigned(treatyId = agreement.data?.memberAgreement?.treatyId): Promise<void> {
       if (treatyId) await page.replace('/packages/me/views/agreement/signSuc/signSuc', { treatyId })
     }
@@ -63,5 +61,4 @@ export const useWriteinfoModule = registerModuleCustom(
 
     return { title, orderInfo, info, isOthers, isMissing, sign }
   },
-  { showLoadding: false },
 )

@@ -15,7 +15,7 @@ export const useLectureRecordListModule = registerModuleCustom('lectureRecordLis
   const session = useSession()
   const school = useSchool()
 
-  const course = useAnswer(loadData, () => (session.isLogin ? { courseId, mealId: mealId || undefined, userId: session.uid } : undefined))
+  const course = useAnswer(loadData, () => ({ courseId, mealId: mealId || undefined, userId: session.uid }), { covers: true })
   const records = useLearningRecords(() => courseId)
   const viewer = computed<Viewer>(() => ({
     isLogin: session.isLogin,

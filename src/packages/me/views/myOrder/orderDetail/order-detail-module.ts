@@ -11,7 +11,7 @@ export const useOrderDetailModule = registerModuleCustom('orderDetailModule', ()
   const page = usePage<{ orderId: string; isShow: string }>()
   const { orderId, isShow } = page.query
   const session = useSession()
-  const orderInfo = useAnswer(getOrderDetail, () => (session.isLogin ? { userId: session.uid, orderId } : undefined))
+  const orderInfo = useAnswer(getOrderDetail, () => ({ userId: session.uid, orderId }), { covers: true })
   page.onShow(orderInfo.load)
   // Before the learner is back, so that they aren't asked to sign once more.
   page.on(AGREEMENTS_CHANGED, orderInfo.load)

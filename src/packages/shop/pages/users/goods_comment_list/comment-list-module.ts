@@ -13,14 +13,14 @@ export const useCommentListModule = registerModuleCustom('commentListModule', ()
   /** 0 all, 1 good, 2 medium, 3 poor. */
   const type = ref(0)
 
-  const counts = useAnswer(shopAnswer(() => getReplyConfig(productId)), undefined, { beside: true })
+  const counts = useAnswer(shopAnswer(() => getReplyConfig(productId)))
   const reviews = usePager(
     shopList((params) => {
       loadMissing(counts)
       return getReplyList(productId, { ...params, type: type.value })
     }),
     () => ({ type: type.value }),
-    { pageSize: 20 },
+    { covers: true, pageSize: 20 },
   )
 
   const tabs = computed(() => {

@@ -13,7 +13,7 @@ export const useStoreListModule = registerModuleCustom('storeListModule', () => 
   const page = usePage()
   /** What the distances are counted from. */
   const place = shallowRef(keptPlace())
-  const stores = usePager(shopList((params) => storeListApi({ ...params, ...place.value })), () => ({ ...place.value }), { pageSize: 20 })
+  const stores = usePager(shopList((params) => storeListApi({ ...params, ...place.value })), () => ({ ...place.value }), { covers: true, pageSize: 20 })
   const isReady = ref(Boolean(place.value.latitude))
   /** The phone has told too late: rows that are there don't change places under a finger. */
   const isOffered = ref(false)

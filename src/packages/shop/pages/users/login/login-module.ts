@@ -143,4 +143,4 @@ function useLogin() {
   }
 }
 
-export const useLoginModule = registerModuleCustom('loginModule', useLogin, { showLoadding: false })
+export const useLoginModule = registerModuleCustom('loginModule', useLogin)

@@ -17,7 +17,6 @@ import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
 import { storeListApi, type PickupStore } from '@/services/shop/store'
 import type { DeliveryAddress } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { newest } from '@/utils/time'
 
@@ -26,7 +25,6 @@ const ORDERS = `${SHOP}/users/order_list/index` as const
 
 export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const page = usePage<PurchaseQuery & { addressId: string }>()
-  const session = useSession()
   const { preOrderNo = '0', addressId = 0, taskId, productType } = page.query
 
   const purchase = purchaseOf(preOrderNo)
@@ -42,7 +40,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
       throw refusal
     }),
   )
-  const preOrder = useAnswer((params) => loadPreOrder(params, { quiet: true }), () => (session.isLogin ? {} : undefined))
+  const preOrder = useAnswer((params) => loadPreOrder(params, { quiet: true }), undefined, { covers: true })
   const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
   /** On an iPhone it is always the balance alone. */
   const cartArr = computed(() => {
@@ -64,8 +62,8 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (!cartArr.value.some(({ value }) => value === purchase.payType)) purchase.payBy(cartArr.value[0]?.value ?? '')
   })
 
-  const coupons = useRows(shopAnswer(() => getCouponsOrderPrice(preOrderNo)), undefined, { beside: true })
-  const stores = useRows(shopList((params) => storeListApi({ ...params, ...keptPlace() })))
+  const coupons = useRows(shopAnswer(() => getCouponsOrderPrice(preOrderNo)))
+  const stores = useRows(shopList((params) => storeListApi({ ...params, ...keptPlace() })), undefined, { covers: true })
   watch(() => stores.rows[0], (first) => (purchase.system_store ??= first))
 
   /** The figures stay as they were when the shop refuses. */

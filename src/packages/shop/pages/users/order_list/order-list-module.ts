@@ -9,17 +9,15 @@ import { useDuePayment } from '@/services/shop/due-payment'
 import { getOrderList, orderData, type OrderListItem, type OrderListType } from '@/services/shop/my-orders'
 import { cancelOrder, deleteOrder } from '@/services/shop/order-changes'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 
 export const useOrderListModule = registerModuleCustom('orderListModule', () => {
-  const session = useSession()
   /** Of the tab that shows. */
   const orderStatus = keptChoice<OrderListType>('orderStatus', 0)
-  const counts = useAnswer(shopAnswer(orderData), () => (session.isLogin ? {} : undefined), { beside: true })
+  const counts = useAnswer(shopAnswer(orderData))
   const orders = usePager(
     shopList((params) => getOrderList({ ...params, type: orderStatus.value })),
-    () => (session.isLogin ? { type: orderStatus.value } : undefined),
-    { pageSize: 20 },
+    () => ({ type: orderStatus.value }),
+    { covers: true, pageSize: 20 },
   )
   // The list offers to try again for both.
   watch(() => orders.rows, () => loadMissing(counts))

@@ -5,13 +5,11 @@ import { shopList } from '@/services/shop/answers'
 import { purchaseQuery, type PurchaseQuery } from '@/services/shop/checkout'
 import { delAddress, getAddressList, setAddressDefault, type DeliveryAddress } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 
 export const useAddressListModule = registerModuleCustom('addressListModule', () => {
   const page = usePage<PurchaseQuery>()
-  const session = useSession()
-  const addresses = usePager(shopList(getAddressList), () => (session.isLogin ? {} : undefined), { pageSize: 20 })
+  const addresses = usePager(shopList(getAddressList), undefined, { covers: true, pageSize: 20 })
   /** What is to be sent to one of them. */
   const purchase = purchaseQuery({ ...page.query, preOrderNo: page.query.preOrderNo ?? '0' })
 

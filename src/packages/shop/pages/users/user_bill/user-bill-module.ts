@@ -5,7 +5,6 @@ import { shopList } from '@/services/shop/answers'
 import { followShop } from '@/services/shop/changes'
 import { getBillList, type BillType } from '@/services/shop/wallet'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 
 export const billTypes: { value: BillType; label: string }[] = [
   { value: 'all', label: '全部' },
@@ -16,7 +15,6 @@ export const billTypes: { value: BillType; label: string }[] = [
 /** What has changed the member's balance. */
 export const useUserBillModule = registerModuleCustom('userBillModule', () => {
   const page = usePage<{ type: string }>()
-  const session = useSession()
   const type = keptChoice('type', billTypes.find(({ value }) => value === page.query.type)?.value ?? 'all')
 
   /** Record by record: a day may go on over two pages. */
@@ -26,8 +24,8 @@ export const useUserBillModule = registerModuleCustom('userBillModule', () => {
       const list = (answer.data.list ?? []).flatMap(({ date, list }) => list.map((record) => ({ ...record, date })))
       return { ...answer, data: { list } }
     }),
-    () => (session.isLogin ? { type: type.value } : undefined),
-    { pageSize: 20 },
+    () => ({ type: type.value }),
+    { covers: true, pageSize: 20 },
   )
 
   followShop(() => void userBillList.refresh())

@@ -4,16 +4,14 @@ import { shopList } from '@/services/shop/answers'
 import { followShop } from '@/services/shop/changes'
 import { getUserCoupons } from '@/services/shop/misc'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 
 /** The member's own coupons: those to use, and those used or out of date. */
 export const useUserCouponModule = registerModuleCustom('userCouponModule', () => {
-  const session = useSession()
   const navOn = keptChoice<'usable' | 'unusable'>('navOn', 'usable')
   const couponsList = usePager(
     shopList((params) => getUserCoupons({ ...params, type: navOn.value })),
-    () => (session.isLogin ? { type: navOn.value } : undefined),
-    { pageSize: 20 },
+    () => ({ type: navOn.value }),
+    { covers: true, pageSize: 20 },
   )
 
   /** The shown list, tapped once more, is asked for anew. */

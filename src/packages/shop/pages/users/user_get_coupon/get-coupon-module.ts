@@ -7,20 +7,18 @@ import { shopList } from '@/services/shop/answers'
 import { followShop } from '@/services/shop/changes'
 import { getCoupons, setCouponReceive } from '@/services/shop/misc'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 
 /** The coupons that can be received, by kind. */
 export const useGetCouponModule = registerModuleCustom('getCouponModule', () => {
-  const session = useSession()
   const type = keptChoice('type', 1)
   const couponsList = usePager(
     shopList(async (params) => {
       const answer = await getCoupons({ ...params, type: type.value })
       return { ...answer, data: { list: answer.data } }
     }),
-    () => (session.isLogin ? { type: type.value } : undefined),
-    { pageSize: 20 },
+    () => ({ type: type.value }),
+    { covers: true, pageSize: 20 },
   )
 
   const getCoupon = useAction(

@@ -6,15 +6,13 @@ import { shopList } from '@/services/shop/answers'
 import { removeFavourites } from '@/services/shop/favourites'
 import { getCollectList, getProductHot } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
-import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 
 export const useCollectionModule = registerModuleCustom('collectionModule', () => {
   const page = usePage()
-  const session = useSession()
-  const products = usePager(shopList(getCollectList), () => (session.isLogin ? {} : undefined))
+  const products = usePager(shopList(getCollectList), undefined, { covers: true })
   /** Shown where there are no favourites. */
-  const hot = useRows(shopList(getProductHot), undefined, { beside: true })
+  const hot = useRows(shopList(getProductHot))
 
   /** The ticked favourites, by their own ids. */
   const checked = ref<Id[]>([])
