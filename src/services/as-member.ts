@@ -1,5 +1,5 @@
 import { pause } from '@/utils/time'
-import { toLogin } from './links'
+import { toLogin } from './to-login'
 import type { Flags, Params, Reply } from './request'
 import { NO_ANSWER } from './server'
 import { isActive, renewSession, storedToken } from './tokens'

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import {
   directoryOf, firstLesson, isEmptyFor, liveNow, marksOf, nearestLive, nextLesson, playableLessons, progressText, refusal, type Viewer,
 } from './chapters'
-import type { Chapter } from './course-api'
+import type { Chapter } from '@/store/records'
 
 const chapter = (chapterId: number, own: Partial<Chapter> = {}): Chapter => ({
   chapterId, chapterName: `第${chapterId}节`, childrens: [], type: 1, videoId: chapterId, isAudition: 0, liveStatus: 0, ...own,

@@ -1,6 +1,6 @@
 import { localTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
-import type { Chapter, LiveRecord } from './course-api'
+import type { Chapter, LiveRecord } from '@/store/records'
 import type { VideoLog } from './learning-reports'
 
 /** The rules about a course's chapters that its pages share. */

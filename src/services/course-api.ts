@@ -1,3 +1,4 @@
+import type { Chapter } from '@/store/records'
 import type { Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
 import { asMember } from './as-member'
@@ -5,49 +6,6 @@ import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
 import { COURSE_TYPE } from './courses'
 import { endpoint, type Flags, type Params, type Reply } from './request'
 import type { Teacher } from './teachers'
-
-/** A replay of a live lesson; it can be watched once `recordStatus` is 1. */
-export interface LiveRecord {
-  id: Id
-  recordStatus?: number
-  replayUrl?: string
-}
-
-/** A lesson, or a section with its lessons in `childrens`. */
-export interface Chapter {
-  chapterId: Id
-  chapterName: string
-  courseId?: Id
-  childrens: Chapter[]
-  /** 1 and 2 are recorded, 3 is a live lesson, which may have been recorded since, 4 an article. */
-  type: number
-  videoId?: Id | null
-  /** Its id in the video cloud, which goes before the other one. */
-  ccVideoId?: string | null
-  /** Who carries the video or the live room. */
-  serviceProvider?: Id
-  /** Whose account in the video cloud it belongs to: 0 the school's, 1 the platform's. */
-  isLeader?: Id
-  /** 1: can be watched before the course is bought. */
-  isAudition: number
-  /** 1: it has come since the course began. */
-  isNew?: number
-  /** 1 live now, 2 to come, 3 over. */
-  liveStatus: number
-  liveNo?: Id
-  broId?: Id
-  liveStartTime?: string
-  liveEndTime?: string
-  liveTimeText?: string
-  records?: LiveRecord[] | null
-  /** In seconds. */
-  dateLength?: number
-  dateLengthText?: string
-  /** How much of it the learner has studied, as a percentage; the page that they study on adds it. */
-  playProcess?: number
-  /** Where they have stopped, in seconds; likewise. */
-  playTime?: number
-}
 
 /** One course of a package. */
 export interface PackageMember {

@@ -4,7 +4,7 @@ import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { useAction, type Action } from './action'
-import { toLogin } from './links'
+import { toLogin } from './to-login'
 import { endpoint } from './request'
 
 /** `status` 0: the request arrived, but the course couldn't be given. */

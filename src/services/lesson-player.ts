@@ -18,13 +18,14 @@ import {
   refusal,
   type Viewer,
 } from './chapters'
-import { getVideoUrls, type Chapter, type PlayUrl } from './course-api'
+import { getVideoUrls, type PlayUrl } from './course-api'
+import type { Chapter } from '@/store/records'
 import { definitionsOf, keepDefinition, usualDefinition, type DefinitionOption } from './definitions'
 import { openDownload } from './downloads/finished'
 import { findDownload } from './downloads/lists'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
-import { toLogin } from './links'
+import { toLogin } from './to-login'
 import { mayOpenLive, needsCode, openLive } from './live-rooms'
 import { useStudyTime, type Studied } from './study-time'
 

@@ -1,5 +1,6 @@
-import { events, navigation, storage, type PageAddress, type QueryInput } from '@/runtime'
+import { events, navigation, type PageAddress, type QueryInput } from '@/runtime'
 import { useSession } from '@/store/session'
+import { toLogin } from './to-login'
 
 /** Where a `<page-link>` leads. */
 export interface Target {
@@ -9,21 +10,6 @@ export interface Target {
 
 /** Tells a tab page, by the followed address, that it is to show what a link to it promises; the tab bar leads to where it was left. */
 export const LINK_FOLLOWED = 'linkFollowed'
-
-/** Where the page that sent the learner to the login is kept. */
-export const BACK_URL = 'login_back_url'
-
-const LOGIN = '/packages/shop/pages/users/login/index'
-
-/**
- * Sends the learner to the login page and remembers where they came from. One login page at a time, whoever asks for it:
- * a late refusal never lays an empty one over the one being filled in. Returns whether it opened.
- */
-export async function toLogin(): Promise<boolean> {
-  if (navigation.pages().some(({ path }) => path.endsWith('login/index'))) return false
-  storage.set(BACK_URL, navigation.top()?.full ?? '')
-  return navigation.open(LOGIN)
-}
 
 interface Gates {
   /** Guests may follow it. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { openPage } from '@/testing'
-import type { Chapter } from './course-api'
+import type { Chapter } from '@/store/records'
 import { useLiveCountdown } from './live-countdown'
 
 const live = (liveStatus: number): Chapter =>

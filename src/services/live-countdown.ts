@@ -2,7 +2,7 @@ import { shallowRef, watch, type ShallowRef } from 'vue'
 import { usePage } from '@/runtime'
 import { localTime, timeLeft, type TimeLeft } from '@/utils/dates'
 import { LIVE_NOW } from './chapters'
-import type { Chapter } from './course-api'
+import type { Chapter } from '@/store/records'
 
 /** Seconds between two questions whether the lesson has begun: at first, and at most. */
 const SOON = 1

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { messages, phone, storage } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import type { Chapter } from './course-api'
+import type { Chapter } from '@/store/records'
 import { openLive, webRoomAddress } from './live-rooms'
 
 const opened = vi.hoisted(() => vi.fn<(where: string, ...facts: unknown[]) => void>())

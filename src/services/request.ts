@@ -6,7 +6,7 @@ import { useScreen } from '@/store/screen'
 import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { callGate } from './gate'
-import { toLogin } from './links'
+import { toLogin } from './to-login'
 import { getServerUrl, NO_ANSWER } from './server'
 import { renewSession, storedToken } from './tokens'
 

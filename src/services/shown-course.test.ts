@@ -5,7 +5,8 @@ import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
-import type { Chapter, CourseInfo } from './course-api'
+import type { CourseInfo } from './course-api'
+import type { Chapter } from '@/store/records'
 import { useShownCourse } from './shown-course'
 
 interface Asked {

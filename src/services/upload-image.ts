@@ -1,7 +1,7 @@
 import { choosePictures, notice, storage, toast, uploadFile } from '@/runtime'
 import { useSession } from '@/store/session'
 import { callGate } from './gate'
-import { toLogin } from './links'
+import { toLogin } from './to-login'
 import { isLoginDue, type ShopReply } from './request-shop'
 import { getServerUrl } from './server'
 import { renewSession, storedToken } from './tokens'

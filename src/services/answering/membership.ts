@@ -5,7 +5,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { useAnswer } from '../answers'
 import { getVip } from '../exams'
-import { toLogin } from '../links'
+import { toLogin } from '../to-login'
 import type { Flags, Params, Reply } from '../request'
 import type { PracticeSubject } from '../subjects'
 

@@ -1,7 +1,7 @@
 import { toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { toLogin } from '../links'
+import { toLogin } from '../to-login'
 import { useMembership } from './membership'
 import { paperApi, type PaperRow } from './papers'
 

@@ -3,7 +3,7 @@ import { useSession } from '@/store/session'
 import { localTime } from '@/utils/dates'
 import { formatDate } from '@/utils/format-date'
 import { useAnswer } from '../answers'
-import { toLogin } from '../links'
+import { toLogin } from '../to-login'
 import { followAnswers } from './follow'
 import { paperApi, type TimingExam, type TimingRanking } from './papers'
 

@@ -9,7 +9,7 @@ import { paperApi, type LastAttempt, type PaperInfo, type TimingExam } from '@/s
 import { answeringPage, startPaper } from '@/services/answering/start'
 import { stageOf } from '@/services/answering/timed-exams'
 import { useAnswer } from '@/services/answers'
-import { toLogin } from '@/services/links'
+import { toLogin } from '@/services/to-login'
 import { onOtherMember } from '@/services/other-member'
 import { registerModuleCustom } from '@/store/page-module'
 import { useScreen } from '@/store/screen'

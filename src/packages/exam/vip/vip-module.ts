@@ -5,7 +5,7 @@ import { buyVip, getVip, isBySubject, levelsOf, sumOf, type VipAttrValue } from 
 import { useAnswer, useRows } from '@/services/answers'
 import { currentMajor } from '@/services/catalogue'
 import { keptChoice } from '@/services/kept-choice'
-import { toLogin } from '@/services/links'
+import { toLogin } from '@/services/to-login'
 import { hasWorked } from '@/services/request'
 import { UNANSWERED } from '@/services/request-shop'
 import { loadSchool } from '@/services/school'

@@ -6,7 +6,7 @@ import { isOwned, isPackage, isSoldByRegion, type CourseInfo } from '@/services/
 import { isFree } from '@/services/courses'
 import { useFreeClaim } from '@/services/free-claim'
 import { handOver } from '@/services/hand-over'
-import { toLogin } from '@/services/links'
+import { toLogin } from '@/services/to-login'
 import { UNANSWERED } from '@/services/request-shop'
 import { shopAnswer } from '@/services/shop/answers'
 import { getProductDetail, type ShopActivity, type Sku } from '@/services/shop/store'

@@ -1,7 +1,7 @@
 import { config } from '@/config'
 import { shareLink, toast, usePage } from '@/runtime'
 import { useAction } from '@/services/action'
-import { toLogin } from '@/services/links'
+import { toLogin } from '@/services/to-login'
 import { endpoint } from '@/services/request'
 import { SchoolShareLink } from '@/services/share-link'
 import { registerModuleCustom } from '@/store/page-module'

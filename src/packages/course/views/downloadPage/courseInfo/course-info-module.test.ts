@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { messages } from '@/runtime'
-import type { Chapter } from '@/services/course-api'
+import type { Chapter } from '@/store/records'
 import { finished, keepFilms } from '@/services/downloads/testing'
 import { useDownloads } from '@/store/downloads'
 import { openPage } from '@/testing'

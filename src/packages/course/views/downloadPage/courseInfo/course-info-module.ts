@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { storage, toast, usePage } from '@/runtime'
 import { lessonsOf } from '@/services/chapters'
-import type { Chapter } from '@/services/course-api'
+import type { Chapter } from '@/store/records'
 import { openDownload } from '@/services/downloads/finished'
 import { findDownload, keepPlace } from '@/services/downloads/lists'
 import { useDownloads } from '@/store/downloads'
