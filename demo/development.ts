@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { createSchool } from './create-school'
 import { mediaFiles, serveFiles } from './files'
-import { createSchool } from './school'
 import type { Memory } from './topic'
 
 /** An edit brings this file anew; the memory stays with the process, so that nobody has to sign in again. */

@@ -1,10 +1,10 @@
 import type { IncomingMessage, RequestListener } from 'node:http'
 import { join } from 'node:path'
 import sirv, { type Options, type RequestHandler } from 'sirv'
+import { sendPaced } from './course/paced-film'
+import { sendWhole } from './course/whole-film'
 import { send } from './http'
-import { sendPaced } from './paced-film'
 import { Reply } from './topic'
-import { sendWhole } from './whole-film'
 
 /** Looked up at each call, so that a build beside the running server breaks nothing. Packed ones lie beside the plain. */
 const folder = (path: string, options?: Options): RequestHandler => sirv(path, { dev: true, etag: true, brotli: true, gzip: true, ...options })

@@ -1,6 +1,6 @@
+import { createSchool } from './create-school'
 import { appFiles, mediaFiles, serveFiles } from './files'
 import { listen } from './http'
-import { createSchool } from './school'
 
 const school = createSchool(new Map(), serveFiles({ '/mobile': appFiles('dist/app'), '/static': mediaFiles('dist/static') }))
 

@@ -1,9 +1,9 @@
+import { keys } from '../src/keys'
+import { createSchool } from './create-school'
+import { PASSWORD, people, type Who } from './data/members'
 import { mediaFiles, serveFiles } from './files'
 import { listen } from './http'
-import { createSchool } from './school'
 import type { Memory } from './topic'
-import { PASSWORD, people, type Who } from './data/members'
-import { keys } from '../src/keys'
 
 /** A demo school of its own for a test file, spoken to over HTTP as the app does. */
 

@@ -3,14 +3,14 @@
  * with. The app takes an answer only where it asks for the very same; else it asks anew. When the app doesn't come, it says so.
  * And it brings the school's colours, from the first frame on.
  */
+import { hasMoved } from './calls/server'
 import { config } from './config'
 import { askAhead } from './runtime/ahead'
 import { deviceId, userAgent } from './runtime/device'
 import { toFetch, type RequestOptions } from './runtime/http'
 import { watchStart } from './runtime/start-failed'
 import { storage } from './runtime/storage'
-import type { Banner } from './services/school-page'
-import { hasMoved } from './services/server'
+import type { Banner } from './services/school/school-page'
 import type { UserInfo } from './store/records'
 
 watchStart()

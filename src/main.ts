@@ -5,12 +5,12 @@ import './styles/shop-themes.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
+import { restoreServerUrl } from './calls/server'
 import CustomContainer from './components/container/CustomContainer.vue'
 import NavigationBar from './components/NavigationBar.vue'
 import PageLink from './components/PageLink.vue'
 import { pages } from './pages'
 import { installPages, log, navigation, quietLine, startApp, untilFetched, whenNeeded } from './runtime'
-import { restoreServerUrl } from './services/server'
 import { launch, show } from './start'
 
 const app = createApp(App)

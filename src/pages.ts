@@ -1,5 +1,5 @@
 import type { PageDefinition, TabItem } from '@/runtime'
-import { setThemeColor } from '@/services/shop-theme'
+import { setThemeColor } from '@/services/shop/shop-theme'
 import { globalData } from '@/store/global-data'
 import { tabIcons } from '@/styles/tab-icons'
 import Home from './views/homes/home/home.vue'

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { loadServerUrls } from './calls/server'
 import { config } from './config'
 import {
   events,
@@ -16,11 +17,10 @@ import {
   untilFetched,
   type Query,
 } from './runtime'
-import { followPromoter } from './services/account'
-import { getNotifyData } from './services/notice-check'
-import { getOrgInfo, visitSchool } from './services/school'
-import { loadServerUrls } from './services/server'
-import { checkToken } from './services/session'
+import { followPromoter } from './services/account/account'
+import { checkToken } from './services/account/session'
+import { getNotifyData } from './services/school/notice-check'
+import { getOrgInfo, visitSchool } from './services/school/school'
 import { useLearner } from './store/learner'
 import type { UserInfo } from './store/records'
 import { useSchool } from './store/school'
@@ -36,7 +36,7 @@ let lastArguments = ''
 
 /** What the member has done and the service hasn't heard of. No first screen needs it. */
 async function sendWaiting(): Promise<void> {
-  const { sendAnswers, sendReports } = await untilFetched(() => import('./services/waiting'))
+  const { sendAnswers, sendReports } = await untilFetched(() => import('./services/learning/waiting'))
   void sendReports()
   void sendAnswers()
 }

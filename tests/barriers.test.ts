@@ -1,5 +1,5 @@
 import type { Locator, Route } from '@playwright/test'
-import { findQuestion } from '../demo/question-bank'
+import { findQuestion } from '../demo/question/question-bank'
 import { call, dialog, handIn, question } from './attempts'
 import { expect, test, type Phone } from './phone'
 

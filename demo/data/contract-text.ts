@@ -1,9 +1,9 @@
-import type { Contract } from '../contracts'
-import { courseRow, findCourse } from '../courses'
+import type { Contract } from '../account/contracts'
+import type { Member } from '../account/members'
+import { courseRow, findCourse } from '../course/courses'
+import { validUntil } from '../course/purchases'
 import { dayText } from '../dates'
 import { escapeHtml } from '../fields'
-import type { Member } from '../members'
-import { validUntil } from '../purchases'
 
 /** As the school's office has written it, in an editor that leaves its fields behind. */
 

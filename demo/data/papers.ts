@@ -1,4 +1,4 @@
-import { PAPER_TYPE } from '../../src/services/answering/paper-types'
+import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { contests } from './contests'
 
 /** The papers of every subject. {year} and {subject} are filled in; a paper's id is its subject's id and two more digits. */

@@ -1,4 +1,4 @@
-import type { Product } from '../products'
+import type { Product } from '../shop/products'
 
 export interface ReviewText {
   score: number

@@ -1,6 +1,6 @@
-import { usePager } from '@/services/answers'
-import { getHotNews, type NewsItem } from '@/services/news'
-import type { Flags, Params, Reply } from '@/services/request'
+import type { Flags, Params, Reply } from '@/calls/request'
+import { usePager } from '@/page/answers'
+import { getHotNews, type NewsItem } from '@/services/school/news'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 

@@ -1,4 +1,4 @@
-import { QUESTION_TYPE } from '../../../src/services/answering/questions'
+import { QUESTION_TYPE } from '../../../src/services/question/questions'
 import type { Film } from '../lessons'
 
 /** What the questions of the bank are written with. Texts are HTML; options keep their order, and are named A, B, C … */

@@ -1,12 +1,12 @@
-import { createApp, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import { useSchool } from '@/store/school'
 import { openPage } from '@/testing'
 import SelectRequirement from './SelectRequirement.vue'
 
 const getKnowYears = vi.hoisted(() => vi.fn(async ({ subjectId }: { subjectId: number }) => ({ code: 200, data: [{ id: subjectId + 1, year: '2026' }] })))
-vi.mock('@/services/answering/knowledge', () => ({ getKnowYears }))
+vi.mock('@/services/question/knowledge', () => ({ getKnowYears }))
 
 /** Draws the panel, taps on choices and then on 确定, and returns what its page is told. */
 async function choose(props: Record<string, unknown>, ...taps: string[]): Promise<unknown> {

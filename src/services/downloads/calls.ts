@@ -1,9 +1,9 @@
+import { endpoint, type Reply } from '@/calls/request'
+import { findSchool } from '@/services/school/school'
+import type { DownloadItem } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import type { DownloadItem } from '@/store/records'
 import type { Id } from '@/utils/ids'
-import { endpoint, type Reply } from '../request'
-import { findSchool } from '../school'
 
 /** Nobody on the screen waits for any of these. */
 const quiet = { quiet: true }

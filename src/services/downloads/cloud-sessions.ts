@@ -1,10 +1,10 @@
 import { watch } from 'vue'
 import { events, log, storage } from '@/runtime'
 import type { CloudAccount } from '@/runtime/download-plugin'
+import { getCCSdkSid } from '@/services/course/video-cloud'
 import type { DownloadItem } from '@/store/records'
 import { GENERIC_SCHOOL, useSchool } from '@/store/school'
 import { sameId } from '@/utils/ids'
-import { getCCSdkSid } from '../video-cloud'
 import { downloadEngine } from './engine'
 import { accepted, overBreaks } from './network'
 

@@ -1,9 +1,9 @@
+import { isPackage, type CourseInfo } from '@/services/course/course-info'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadedCourse, DownloadItem } from '@/store/records'
+import type { Chapter } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
 import { pick } from '@/utils/pick'
-import { isPackage, type CourseInfo } from '../course-api'
-import type { Chapter } from '@/store/records'
 
 /** How a lesson's video is known: among the finished downloads, and on the phone's disk. */
 export const videoKey = ({ videoId, ccVideoId }: Pick<Chapter, 'videoId' | 'ccVideoId'>): Id => videoId || ccVideoId || ''

@@ -1,6 +1,6 @@
+import type { Reply } from '@/calls/request'
 import { log, networkType, NoAnswer, onNetworkChange, type NetworkType } from '@/runtime'
 import { pause } from '@/utils/time'
-import type { Reply } from '../request'
 import { isSchoolThere } from './calls'
 import { NO_LINE, running } from './progress'
 

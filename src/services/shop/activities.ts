@@ -1,6 +1,6 @@
+import type { Target } from '@/page/links'
 import { navigation, type PagePath } from '@/runtime'
 import { useSession } from '@/store/session'
-import type { Target } from '../links'
 import type { ListProduct, ProductActivity } from './store'
 
 export const SECKILL = 1

@@ -1,6 +1,6 @@
+import { isUnanswered } from '@/calls/request-shop'
 import { cache } from '@/runtime'
 import type { Id } from '@/utils/ids'
-import { isUnanswered } from '../request-shop'
 import { getCity, type RegionNode } from './misc'
 import { editAddress, getAddressDetail, getAddressList, type DeliveryAddress, type SavedAddress } from './user'
 

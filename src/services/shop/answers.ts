@@ -1,7 +1,7 @@
+import type { Flags, Params, Reply } from '@/calls/request'
+import { isLoginDue, isUnanswered, refusalText, type ShopReply } from '@/calls/request-shop'
+import type { Loaded } from '@/page/answers'
 import { toast } from '@/runtime'
-import type { Loaded } from '../answers'
-import type { Flags, Params, Reply } from '../request'
-import { isLoginDue, isUnanswered, refusalText, type ShopReply } from '../request-shop'
 import type { Listed, PageParams } from './store'
 
 /** The shop says no, and will say so again. Else nobody can tell, or the learner is on the way to the login. */

@@ -1,7 +1,7 @@
+import { toLogin } from '@/calls/to-login'
+import { useAction, type Action } from '@/page/action'
 import { toast } from '@/runtime'
 import { useSession } from '@/store/session'
-import { useAction, type Action } from '../action'
-import { toLogin } from '../to-login'
 import type { ProductSelect, ProductSelection } from './sku-selection'
 
 /** A button at the foot of a product's page and in the choice over it. Without an action it only says why there is none. */

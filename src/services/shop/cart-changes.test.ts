@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { requestShop } from '../request-shop'
+import { requestShop } from '@/calls/request-shop'
 import { createCartAdding } from './cart'
 import { cartSettled } from './cart-changes'
 import { cartDel, type CartLine } from './cart-lines'

@@ -1,5 +1,5 @@
+import { UNANSWERED } from '@/calls/request-shop'
 import { pause } from '@/utils/time'
-import { UNANSWERED } from '../request-shop'
 
 /** In ms: nobody waits longer for a call that may never be answered. */
 const PATIENCE = 8000

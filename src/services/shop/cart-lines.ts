@@ -1,6 +1,6 @@
+import type { Params } from '@/calls/request'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import type { Id } from '@/utils/ids'
-import type { Params } from '../request'
-import { requestShop, type ShopReply } from '../request-shop'
 import { cartSettled, changingCart } from './cart-changes'
 import { changing } from './changes'
 import type { Listed, PageParams } from './store'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '../request-shop'
+import { UNANSWERED } from '@/calls/request-shop'
 import { changeCartNum, type CartLine } from './cart-lines'
 import { createCartQuantities } from './cart-quantities'
 

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
+import { refusalText } from '@/calls/request-shop'
 import { events, toast } from '@/runtime'
 import type { Id } from '@/utils/ids'
-import { refusalText } from '../request-shop'
 import { changingCart } from './cart-changes'
 import { changeCartNum, type CartLine } from './cart-lines'
 

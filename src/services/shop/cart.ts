@@ -1,4 +1,4 @@
-import { isUnanswered } from '../request-shop'
+import { isUnanswered } from '@/calls/request-shop'
 import { cartSettled, changingCart } from './cart-changes'
 import { getCartCounts } from './order'
 import { postCartAdd, type CartLine } from './store'

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { UNANSWERED } from '@/calls/request-shop'
 import { openPage } from '@/testing'
-import { UNANSWERED } from '../request-shop'
 import { changing, followShop } from './changes'
 
 afterEach(() => void vi.useRealTimers())

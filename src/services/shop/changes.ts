@@ -1,5 +1,5 @@
+import { isUnanswered } from '@/calls/request-shop'
 import { events, onNetworkChange, usePage } from '@/runtime'
-import { isUnanswered } from '../request-shop'
 
 /**
  * An event: what the shop keeps for the member may have changed, or can be asked for again because the network has returned.

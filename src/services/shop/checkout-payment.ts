@@ -1,6 +1,6 @@
+import { isUnanswered, refusalText, UNANSWERED } from '@/calls/request-shop'
 import { cache, modal, navigation, notice, replaceFormerRelease, storage, toast, type Page } from '@/runtime'
 import { pause } from '@/utils/time'
-import { isUnanswered, refusalText, UNANSWERED } from '../request-shop'
 import { getOrderDetail } from './my-orders'
 import { wechatQueryPayResult, type PayChannel, type PayType } from './order'
 import { duringPayment, offerOrder } from './order-offers'

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { useAction } from '@/page/action'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
-import { useAction } from '../action'
 import type { OrderListItem } from './my-orders'
 import { getPayConfig, type PaySwitches } from './order'
 import { balanceItem, payItems, type PayItem } from './pay-items'

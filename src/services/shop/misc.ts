@@ -1,5 +1,5 @@
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import type { Id } from '@/utils/ids'
-import { requestShop, type ShopReply } from '../request-shop'
 import { changing } from './changes'
 import type { Listed } from './store'
 

@@ -1,6 +1,6 @@
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { toast, type Page } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
-import { requestShop, type ShopReply } from '../request-shop'
 import { holding, type PayType } from './order'
 import type { Listed, PageParams, PickupStore } from './store'
 

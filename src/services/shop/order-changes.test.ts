@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '../request-shop'
+import { UNANSWERED } from '@/calls/request-shop'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { getOrderDetail, orderCancel, type OrderInfo } from './my-orders'
 import { askRefund, cancelOrder, reviewProduct } from './order-changes'

@@ -1,4 +1,4 @@
-import { isUnanswered } from '../request-shop'
+import { isUnanswered } from '@/calls/request-shop'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { isRefused } from './answers'
 import { changing } from './changes'

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { UNANSWERED } from '../request-shop'
+import { UNANSWERED } from '@/calls/request-shop'
 import { getOrderDetail } from './my-orders'
 import { loadPreOrderApi, orderCreate, orderPay, postOrderComputed, preOrderApi, type NewOrder, type PayRequest } from './order'
 

@@ -1,5 +1,5 @@
+import { requestShop, UNANSWERED, type ShopReply } from '@/calls/request-shop'
 import type { Id } from '@/utils/ids'
-import { requestShop, UNANSWERED, type ShopReply } from '../request-shop'
 import { changingCart } from './cart-changes'
 import { changing } from './changes'
 import type { CouponRecord } from './misc'

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { UNANSWERED } from '@/calls/request-shop'
 import { installPages, phone, type Page } from '@/runtime'
-import { UNANSWERED } from '../request-shop'
-import { getUserInfo } from '../session'
+import { getUserInfo } from '@/services/account/session'
 import { orderPay } from './order'
 import { mayBePaid, payForOrder, payWithoutOrder } from './payment'
 
 vi.mock('./order', () => ({ orderPay: vi.fn() }))
-vi.mock('../session', () => ({ getUserInfo: vi.fn(() => Promise.resolve()) }))
+vi.mock('@/services/account/session', () => ({ getUserInfo: vi.fn(() => Promise.resolve()) }))
 
 const alipay = { payType: 'alipay', alipayRequest: 'signed' } as const
 let isFront = true

@@ -1,9 +1,9 @@
+import { isUnanswered } from '@/calls/request-shop'
+import { getServerUrl } from '@/calls/server'
 import {
   browserAddress, isIos, leaveFor, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts,
 } from '@/runtime'
-import { isUnanswered } from '../request-shop'
-import { getServerUrl } from '../server'
-import { getUserInfo } from '../session'
+import { getUserInfo } from '@/services/account/session'
 import { changing } from './changes'
 import { orderPay, type JsConfig, type PayAnswer, type PayRequest } from './order'
 import { duringPayment, type PayPlace } from './order-offers'

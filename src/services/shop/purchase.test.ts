@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '../request-shop'
+import { UNANSWERED } from '@/calls/request-shop'
 import { orderCreate, postOrderComputed, type OrderPrice } from './order'
 import { orderFault, purchaseOf } from './purchase'
 import type { PickupStore } from './store'

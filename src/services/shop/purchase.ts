@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef, toRefs } from 'vue'
+import { isUnanswered } from '@/calls/request-shop'
 import { isMobile } from '@/utils/account-rules'
-import { isUnanswered } from '../request-shop'
 import type { CouponRecord } from './misc'
 import { orderCreate, postOrderComputed, type OrderPrice, type PayChannel, type PayType } from './order'
 import { channelOf, wechatChannel } from './pay-items'

@@ -1,10 +1,10 @@
 import { computed, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
+import { isLoginDue, isUnanswered, type ShopReply } from '@/calls/request-shop'
+import { useAnswer, type Loaded } from '@/page/answers'
+import { useLast } from '@/page/last-answer'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { useAnswer, type Loaded } from '../answers'
-import { useLast } from '../last-answer'
-import { isLoginDue, isUnanswered, type ShopReply } from '../request-shop'
 import { shopAnswer } from './answers'
 
 interface ShownProduct<Detail> {

@@ -1,6 +1,6 @@
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import type { Id } from '@/utils/ids'
 import type { Amount } from '@/utils/money'
-import { requestShop, type ShopReply } from '../request-shop'
 import { changing } from './changes'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>

@@ -1,4 +1,4 @@
-import { requestShop, type ShopReply } from '../request-shop'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { changing } from './changes'
 import { holding, type JsConfig, type PayChannel } from './order'
 import type { Listed, PageParams } from './store'

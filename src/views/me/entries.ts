@@ -1,5 +1,5 @@
+import type { Target } from '@/page/links'
 import { isIos } from '@/runtime'
-import type { Target } from '@/services/links'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'

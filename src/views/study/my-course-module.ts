@@ -1,14 +1,16 @@
 import { computed, ref, watch } from 'vue'
+import type { Params } from '@/calls/request'
+import { useAnswer, useRows } from '@/page/answers'
+import { useCount } from '@/page/count'
+import { keptChoice } from '@/page/kept-choice'
+import { LINK_FOLLOWED } from '@/page/links'
+import { useToday } from '@/page/today'
 import { usePage } from '@/runtime'
-import { AGREEMENTS_CHANGED } from '@/services/agreements'
-import { useAnswer, useRows } from '@/services/answers'
-import { useCount } from '@/services/count'
-import { keptChoice } from '@/services/kept-choice'
-import { isRecordClosed, loadRecord } from '@/services/last-played'
-import { useLearningDays } from '@/services/learning-days'
-import { useLearningInfo } from '@/services/learning-info'
-import { LEARNING_REPORTED, type Reported } from '@/services/learning-reports'
-import { LINK_FOLLOWED } from '@/services/links'
+import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
+import { isRecordClosed, loadRecord } from '@/services/learning/last-played'
+import { useLearningDays } from '@/services/learning/learning-days'
+import { useLearningInfo } from '@/services/learning/learning-info'
+import { LEARNING_REPORTED, type Reported } from '@/services/learning/learning-reports'
 import {
   getMyCourseList,
   getMyCourseMajor,
@@ -18,10 +20,8 @@ import {
   getStudyRecord,
   isExpired,
   myUnreadCount,
-} from '@/services/my-courses'
-import { useOpenCourse } from '@/services/open-course'
-import type { Params } from '@/services/request'
-import { useToday } from '@/services/today'
+} from '@/services/learning/my-courses'
+import { useOpenCourse } from '@/services/learning/open-course'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { groupBy } from '@/utils/group-by'

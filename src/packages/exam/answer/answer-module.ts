@@ -1,15 +1,15 @@
 import { ref } from 'vue'
+import { hasWorked } from '@/calls/request'
+import { useAction } from '@/page/action'
+import { usePager } from '@/page/answers'
+import { keptDraft } from '@/page/kept-draft'
+import { onOtherMember } from '@/page/other-member'
 import { usePage } from '@/runtime'
-import { useAction } from '@/services/action'
-import { givenIn } from '@/utils/given'
-import { addQuestionQa, getQuestionQaList, sendable, WRITING, type QuestionQuery } from '@/services/answering/question-notes'
-import { usePager } from '@/services/answers'
-import { keptDraft } from '@/services/kept-draft'
-import { onOtherMember } from '@/services/other-member'
-import { hasWorked } from '@/services/request'
+import { addQuestionQa, getQuestionQaList, sendable, WRITING, type QuestionQuery } from '@/services/question/question-notes'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 
 /** What the learner has asked the teachers about a question, or about all those of the current subject. */
 export const useAnswerModule = registerModuleCustom('answerModule', () => {

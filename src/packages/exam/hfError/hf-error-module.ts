@@ -1,11 +1,11 @@
+import { useAction } from '@/page/action'
+import { usePager } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import { usePage } from '@/runtime'
-import { useAction } from '@/services/action'
-import { getFrequentErrors, useFrequentErrors, type FrequentError } from '@/services/answering/frequent-errors'
-import { givenIn } from '@/utils/given'
-import { useVideoAnalysis } from '@/services/answering/video-analysis'
-import { usePager } from '@/services/answers'
-import { keptChoice } from '@/services/kept-choice'
+import { getFrequentErrors, useFrequentErrors, type FrequentError } from '@/services/question/frequent-errors'
+import { useVideoAnalysis } from '@/services/question/video-analysis'
 import { registerModuleCustom } from '@/store/page-module'
+import { givenIn } from '@/utils/given'
 
 /** The questions of one paper of frequent errors. */
 export const useHfErrorModule = registerModuleCustom(

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
+import { keptChoice } from '@/page/kept-choice'
 import { usePage } from '@/runtime'
-import { keptChoice } from '@/services/kept-choice'
 
 /** A whole number from 1 on, as near as can be to what was typed; empty when that is none. */
 export function putRight(text: string, most: number): string {

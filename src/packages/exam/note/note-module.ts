@@ -1,7 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
+import { hasWorked } from '@/calls/request'
+import { useAction } from '@/page/action'
+import { usePager } from '@/page/answers'
+import { keptDraft } from '@/page/kept-draft'
+import { onOtherMember } from '@/page/other-member'
 import { usePage } from '@/runtime'
-import { useAction } from '@/services/action'
-import { givenIn } from '@/utils/given'
 import {
   delQuestionNote,
   editQuestionNote,
@@ -10,13 +13,10 @@ import {
   WRITING,
   type QuestionNoteRow,
   type QuestionQuery,
-} from '@/services/answering/question-notes'
-import { usePager } from '@/services/answers'
-import { keptDraft } from '@/services/kept-draft'
-import { onOtherMember } from '@/services/other-member'
-import { hasWorked } from '@/services/request'
+} from '@/services/question/question-notes'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import type { Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 

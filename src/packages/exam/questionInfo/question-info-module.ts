@@ -1,8 +1,8 @@
+import { useAnswer } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { useMembership } from '@/services/answering/membership'
-import { getQuestionInfoById, type QuestionQuery } from '@/services/answering/question-notes'
-import { useVideoAnalysis } from '@/services/answering/video-analysis'
-import { useAnswer } from '@/services/answers'
+import { useMembership } from '@/services/question/membership'
+import { getQuestionInfoById, type QuestionQuery } from '@/services/question/question-notes'
+import { useVideoAnalysis } from '@/services/question/video-analysis'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { usePage } from '@/runtime'
-import { useDailyRanking } from '@/services/answering/daily-practice'
-import { usePracticeSubject } from '@/services/subjects'
+import { useDailyRanking } from '@/services/question/daily-practice'
+import { usePracticeSubject } from '@/services/question/subjects'
 import { registerModuleCustom } from '@/store/page-module'
 import { givenIn } from '@/utils/given'
 

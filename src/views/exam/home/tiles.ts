@@ -1,5 +1,5 @@
 import type { PageAddress, QueryInput } from '@/runtime'
-import type { PracticeSubject } from '@/services/subjects'
+import type { PracticeSubject } from '@/services/question/subjects'
 import type { Glyph } from '@/styles/glyphs'
 
 type Subject = Pick<PracticeSubject, 'value' | 'label'>

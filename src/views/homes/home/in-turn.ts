@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
+import type { Loaded } from '@/page/answers'
 import { usePage } from '@/runtime'
-import type { Loaded } from '@/services/answers'
 
 /** A block that needs longer no longer holds up those below it. */
 const PATIENCE = 3000

@@ -1,4 +1,4 @@
-import { intentionsIn, majorIdOf } from '@/services/majors'
+import { intentionsIn, majorIdOf } from '@/services/school/majors'
 import type { Area, FavorMajor, MajorCategory, ZkSpecialty } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'

@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
+import { useAction } from '@/page/action'
 import { toast } from '@/runtime'
-import { useAction } from '@/services/action'
-import { PICTURE_LOST, useReStudy } from '@/services/re-study'
+import { PICTURE_LOST, useReStudy } from '@/services/account/re-study'
 import { registerModuleCustom } from '@/store/page-module'
 
 const NO_AREA = '请选择考试地区'

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import { useRows } from '@/services/answers'
-import { toLogin } from '@/services/to-login'
+import { toLogin } from '@/calls/to-login'
+import { useRows } from '@/page/answers'
 import { shopAnswer } from '@/services/shop/answers'
 import { getCoupons, type CouponRecord } from '@/services/shop/misc'
 import { useSession } from '@/store/session'

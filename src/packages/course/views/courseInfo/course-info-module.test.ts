@@ -1,12 +1,12 @@
-import { inject } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { inject } from 'vue'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import { openPage } from '@/testing'
 import { useCourseInfoModule, type CourseInfoQuery } from './course-info-module'
 
 const answers = vi.hoisted((): Record<string, object> => ({}))
 
-vi.mock('@/services/request', async (importOriginal) => ({
+vi.mock('@/calls/request', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   endpoint: (_method: string, path: string) => async () => answers[path.split('/').at(-1)!] ?? { code: 200, data: [], rows: [] },
 }))

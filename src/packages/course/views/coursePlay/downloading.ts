@@ -1,10 +1,10 @@
 import { computed, reactive } from 'vue'
 import { storage, toast, usePage } from '@/runtime'
-import { lessonsOf } from '@/services/chapters'
-import { isPackage } from '@/services/course-api'
-import type { Chapter } from '@/store/records'
+import { lessonsOf } from '@/services/course/chapters'
+import { isPackage } from '@/services/course/course-info'
 import { findDownload, keepCourse, snapshot } from '@/services/downloads/lists'
 import { downloadVideo } from '@/services/downloads/queue'
+import type { Chapter } from '@/store/records'
 import { sameId } from '@/utils/ids'
 import { useCoursePlayModule, type CoursePlayQuery } from './course-play-module'
 

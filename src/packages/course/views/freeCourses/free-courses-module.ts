@@ -1,9 +1,9 @@
 import { reactive, watch } from 'vue'
+import { useRows } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { useRows } from '@/services/answers'
-import { catalogueQuery, getCatalogue } from '@/services/catalogue'
-import { COURSE_TYPE, type Course } from '@/services/courses'
-import { useFreeClaim } from '@/services/free-claim'
+import { catalogueQuery, getCatalogue } from '@/services/course/catalogue'
+import { COURSE_TYPE, type Course } from '@/services/course/courses'
+import { useFreeClaim } from '@/services/course/free-claim'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { findProvince, locateProvince, zKGetMajorTree, type ZkGroup, type ZkProvince, type ZkType } from '@/services/area'
-import { endpoint } from '@/services/request'
+import { endpoint } from '@/calls/request'
+import { findProvince, locateProvince, zKGetMajorTree, type ZkGroup, type ZkProvince, type ZkType } from '@/services/school/area'
 import { useLearner } from '@/store/learner'
 import type { ZkSpecialty } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'

@@ -1,6 +1,6 @@
 import { usePage } from '@/runtime'
-import { useChosenPoints } from '@/services/answering/chosen-points'
-import { usePracticeSubject } from '@/services/subjects'
+import { useChosenPoints } from '@/services/question/chosen-points'
+import { usePracticeSubject } from '@/services/question/subjects'
 import { registerModuleCustom } from '@/store/page-module'
 import { givenIn } from '@/utils/given'
 

@@ -1,7 +1,7 @@
+import { useRows } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { getBenefit } from '@/services/answering/membership-tiers'
-import { useRows } from '@/services/answers'
-import { currentMajor } from '@/services/catalogue'
+import { currentMajor } from '@/services/course/catalogue'
+import { getBenefit } from '@/services/question/membership-tiers'
 import { registerModuleCustom } from '@/store/page-module'
 
 export const useIntroduceModule = registerModuleCustom('introduceModule', () => {

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
+import { useRows } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { myVip, namesIn } from '@/services/answering/membership-tiers'
-import { useRows } from '@/services/answers'
+import { myVip, namesIn } from '@/services/question/membership-tiers'
 import { registerModuleCustom } from '@/store/page-module'
 
 export const useMyVipModule = registerModuleCustom('myVipModule', () => {

@@ -1,9 +1,9 @@
 import { computed } from 'vue'
+import { keptChoice } from '@/page/kept-choice'
 import { systemFacts, usePage } from '@/runtime'
-import { useCatalogue, type CatalogueFilter } from '@/services/catalogue'
-import { COURSE_TYPE } from '@/services/courses'
-import { keptChoice } from '@/services/kept-choice'
-import { useSubjectFilter } from '@/services/subject-filter'
+import { useCatalogue, type CatalogueFilter } from '@/services/course/catalogue'
+import { COURSE_TYPE } from '@/services/course/courses'
+import { useSubjectFilter } from '@/services/school/subject-filter'
 import { registerModuleCustom } from '@/store/page-module'
 
 export const typeList = [

@@ -1,10 +1,10 @@
 import { computed } from 'vue'
+import { useAnswer } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import { usePage } from '@/runtime'
 import {
   AGREEMENT_TABS, AGREEMENTS_CHANGED, getAgreementInfo, getUnSignAgreementInfo, ROW_TYPES, type AgreementItem, type AgreementLists,
-} from '@/services/agreements'
-import { useAnswer } from '@/services/answers'
-import { keptChoice } from '@/services/kept-choice'
+} from '@/services/account/agreements'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { rowsIn } from '@/utils/records'

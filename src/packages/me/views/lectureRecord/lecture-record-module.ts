@@ -1,8 +1,8 @@
+import { usePager } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { usePager } from '@/services/answers'
-import { LEARNING_REPORTED, type Reported } from '@/services/learning-reports'
-import { queryVideoLog } from '@/services/my-courses'
-import { useSubjectFilter } from '@/services/subject-filter'
+import { LEARNING_REPORTED, type Reported } from '@/services/learning/learning-reports'
+import { queryVideoLog } from '@/services/learning/my-courses'
+import { useSubjectFilter } from '@/services/school/subject-filter'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 

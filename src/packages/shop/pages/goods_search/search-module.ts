@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
+import { usePager, useRows } from '@/page/answers'
 import { toast, usePage } from '@/runtime'
-import { usePager, useRows } from '@/services/answers'
 import { loadMissing, shopAnswer, shopList } from '@/services/shop/answers'
 import { getProductHot, getProductslist, getSearchKeyword } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'

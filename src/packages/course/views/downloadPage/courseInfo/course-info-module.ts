@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { storage, toast, usePage } from '@/runtime'
-import { lessonsOf } from '@/services/chapters'
-import type { Chapter } from '@/store/records'
+import { lessonsOf } from '@/services/course/chapters'
 import { openDownload } from '@/services/downloads/finished'
 import { findDownload, keepPlace } from '@/services/downloads/lists'
 import { useDownloads } from '@/store/downloads'
 import { registerModuleCustom } from '@/store/page-module'
+import type { Chapter } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
 
 /** From so many percent on a lesson is nearly over, and goes on some seconds before. */

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { findProvince, locateProvince, zKGetMajorTree, type ZkProvince } from '@/services/area'
+import { findProvince, locateProvince, zKGetMajorTree, type ZkProvince } from '@/services/school/area'
 import { registerModuleCustom } from '@/store/page-module'
 import type { Area } from '@/store/records'
 

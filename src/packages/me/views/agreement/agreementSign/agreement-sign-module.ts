@@ -1,7 +1,7 @@
 import { computed } from 'vue'
+import { useAnswer } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { AGREEMENT_VIEWS, AGREEMENTS_CHANGED, getAgreementById, selectAgreement } from '@/services/agreements'
-import { useAnswer } from '@/services/answers'
+import { AGREEMENT_VIEWS, AGREEMENTS_CHANGED, getAgreementById, selectAgreement } from '@/services/account/agreements'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 

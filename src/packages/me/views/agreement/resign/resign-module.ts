@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { useAction } from '@/page/action'
 import { toast, usePage } from '@/runtime'
-import { useAction } from '@/services/action'
-import { PICTURE_LOST, useReStudy } from '@/services/re-study'
+import { PICTURE_LOST, useReStudy } from '@/services/account/re-study'
 import { registerModuleCustom } from '@/store/page-module'
 import { isIdCard } from '@/utils/id-card'
 

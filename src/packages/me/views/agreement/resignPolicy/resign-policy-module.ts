@@ -1,6 +1,6 @@
+import { useAnswer } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { selectAgreement } from '@/services/agreements'
-import { useAnswer } from '@/services/answers'
+import { selectAgreement } from '@/services/account/agreements'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 

@@ -1,7 +1,7 @@
+import { useAnswer } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { agreementQuery, selectAgreement } from '@/services/agreements'
-import { useAnswer } from '@/services/answers'
-import { COURSE_TYPE } from '@/services/courses'
+import { agreementQuery, selectAgreement } from '@/services/account/agreements'
+import { COURSE_TYPE } from '@/services/course/courses'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 

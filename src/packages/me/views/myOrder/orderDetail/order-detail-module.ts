@@ -1,9 +1,9 @@
 import { ref } from 'vue'
+import { useAction } from '@/page/action'
+import { useAnswer } from '@/page/answers'
 import { events, modal, toast, usePage } from '@/runtime'
-import { useAction } from '@/services/action'
-import { agreementQuery, AGREEMENTS_CHANGED } from '@/services/agreements'
-import { useAnswer } from '@/services/answers'
-import { cancelOrder as askToCancel, COURSE_ORDERS_CHANGED, getOrderDetail } from '@/services/course-orders'
+import { agreementQuery, AGREEMENTS_CHANGED } from '@/services/account/agreements'
+import { cancelOrder as askToCancel, COURSE_ORDERS_CHANGED, getOrderDetail } from '@/services/account/course-orders'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 

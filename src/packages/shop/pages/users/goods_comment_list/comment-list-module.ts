@@ -1,11 +1,11 @@
 import { computed, ref } from 'vue'
+import { useAnswer, usePager } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { useAnswer, usePager } from '@/services/answers'
 import { loadMissing, shopAnswer, shopList } from '@/services/shop/answers'
 import { getReplyConfig, getReplyList } from '@/services/shop/store'
+import { registerModuleCustom } from '@/store/page-module'
 import type { Id } from '@/utils/ids'
 import { Mul } from '@/utils/money'
-import { registerModuleCustom } from '@/store/page-module'
 
 export const useCommentListModule = registerModuleCustom('commentListModule', () => {
   const page = usePage<{ productId: Id }>()

@@ -1,6 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { usePager } from '@/page/answers'
 import { position, usePage } from '@/runtime'
-import { usePager } from '@/services/answers'
 import { shopList } from '@/services/shop/answers'
 import { keepPlace, keptPlace } from '@/services/shop/pickup'
 import { storeListApi } from '@/services/shop/store'

@@ -1,6 +1,6 @@
+import { useAction } from '@/page/action'
+import { usePager } from '@/page/answers'
 import { modal, toast, usePage } from '@/runtime'
-import { useAction } from '@/services/action'
-import { usePager } from '@/services/answers'
 import { shopList } from '@/services/shop/answers'
 import { purchaseQuery, type PurchaseQuery } from '@/services/shop/checkout'
 import { delAddress, getAddressList, setAddressDefault, type DeliveryAddress } from '@/services/shop/user'

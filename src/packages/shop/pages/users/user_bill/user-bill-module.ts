@@ -1,6 +1,6 @@
+import { usePager } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import { usePage } from '@/runtime'
-import { usePager } from '@/services/answers'
-import { keptChoice } from '@/services/kept-choice'
 import { shopList } from '@/services/shop/answers'
 import { followShop } from '@/services/shop/changes'
 import { getBillList, type BillType } from '@/services/shop/wallet'

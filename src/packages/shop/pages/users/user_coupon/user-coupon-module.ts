@@ -1,5 +1,5 @@
-import { usePager } from '@/services/answers'
-import { keptChoice } from '@/services/kept-choice'
+import { usePager } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import { shopList } from '@/services/shop/answers'
 import { followShop } from '@/services/shop/changes'
 import { getUserCoupons } from '@/services/shop/misc'

@@ -1,5 +1,5 @@
+import { useAnswer, usePager, type Asking } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { useAnswer, usePager, type Asking } from '@/services/answers'
 import { shopAnswer, shopList } from '@/services/shop/answers'
 import { followShop } from '@/services/shop/changes'
 import { getProductHot } from '@/services/shop/store'

@@ -1,0 +1,79 @@
+import { randomBytes } from 'node:crypto'
+import { same, text } from '../fields'
+import { Refusal, remember, type Call } from '../topic'
+import { members, type Member } from './members'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const TOKEN_LIFE = 12 * HOUR
+const REFRESH_LIFE = 30 * 24 * HOUR
+
+export interface Session {
+  token: string
+  refreshToken: string
+  userId: number
+  ends: number
+  refreshEnds: number
+  /** Token of the session that it was exchanged for. */
+  next?: string
+}
+
+/** By access token. */
+const sessions = remember('sessions', () => new Map<string, Session>())
+
+const newToken = (): string => randomBytes(24).toString('hex')
+
+export function openSession(call: Call, userId: number): Session {
+  const now = Date.now()
+  const session: Session = {
+    token: newToken(), refreshToken: newToken(), userId, ends: now + TOKEN_LIFE, refreshEnds: now + REFRESH_LIFE,
+  }
+  sessions(call).set(session.token, session)
+  return session
+}
+
+/**
+ * Exchanges a refresh token for a new session; the old one ends with it. The answer may get lost on its way, so for a
+ * minute the old refresh token brings the same new session again.
+ */
+export function renewSession(call: Call, refreshToken: string): Session {
+  const now = Date.now()
+  const old = [...sessions(call).values()].find((session) => session.refreshToken === refreshToken && session.refreshEnds > now)
+  const next = old && (old.next ? sessions(call).get(old.next) : openSession(call, old.userId))
+  if (!next) throw new Refusal(500, '登录已过期，请重新登录')
+  if (!old.next) Object.assign(old, { next: next.token, ends: now, refreshEnds: now + MINUTE })
+  return next
+}
+
+export const closeSession = (call: Call): void => void sessions(call).delete(tokenOf(call))
+
+/** Ends whatever sessions the member has, but for the one that the call comes from. */
+export function closeOtherSessions(call: Call, userId: number): void {
+  for (const session of sessions(call).values()) {
+    if (session.userId === userId && session.token !== tokenOf(call)) sessions(call).delete(session.token)
+  }
+}
+
+export function liveSession(call: Call, token: string): Session | undefined {
+  const session = sessions(call).get(token)
+  return session && session.ends > Date.now() ? session : undefined
+}
+
+export const tokenOf = (call: Call): string => /^Bearer (.+)$/.exec(call.headers.authorization ?? '')?.[1] ?? ''
+
+/** The member whose token the call carries. Without a valid one the call gets the public answer. */
+export function findMember(call: Call): Member | undefined {
+  const session = liveSession(call, tokenOf(call))
+  const member = session && members(call).get(session.userId)
+  const named = text(call.data.userId)
+  if (member && named && !same(named, member.userId)) throw new Refusal(403, '没有相关权限')
+  return member
+}
+
+/** The same for calls that only a member may make; each service refuses a lapsed login in its own way. */
+export function needMember(call: Call): Member {
+  const member = findMember(call)
+  if (member) return member
+  if (!call.path.startsWith('/api-shop/')) throw new Refusal(401, '登录已过期，请重新登录', 401)
+  throw tokenOf(call) ? new Refusal(410001, '登录已过期，请重新登录') : new Refusal(410000, '请先登录')
+}

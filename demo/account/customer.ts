@@ -1,0 +1,35 @@
+import { PASSWORD, type Who } from '../data/members'
+import { ask, askToken } from '../testing'
+
+/** For tests: what is bought, and by whom. */
+
+export const BOOK = { productId: 2001, attrValueId: 200101, productNum: 2 }
+export const SCARCE = { productId: 2101, attrValueId: 210103, productNum: 2 }
+export const PENCILS = { productId: 2102, attrValueId: 2102, productNum: 1 }
+export const COURSE = { productId: 7_000_110_102, attrValueId: 700_011_010_201, productNum: 1 }
+
+/** Somebody like that person, who buys from the shop. */
+export async function customer(who: Who) {
+  const { body: person } = await ask('POST /demo/people', { like: who })
+  const orgId = person.schools[0]
+  const { access_token: token } = await askToken({ grant_type: 'password', userName: person.account, password: PASSWORD }, { orgId })
+  const call = async (route: string, data: object = {}) => {
+    const [method, path] = route.split(' ')
+    return (await ask(`${method} /api-shop/front/${path}`, data, { token, orgId })).body
+  }
+  const [get, post] = [(path: string, data?: object) => call(`GET ${path}`, data), (path: string, data?: object) => call(`POST ${path}`, data)]
+  const addressId: number = (await get('user/getAddressList')).data.list[0]?.id ?? 0
+  const preOrder = async (...orderDetails: object[]): Promise<string> =>
+    (await post('order/preOrderApi', { preOrderType: 'buyNow', orderDetails })).data?.preOrderNo
+  const choices = { addressId, couponId: 0, useIntegral: false, shippingType: 1, payType: 'weixin', mark: '', storeId: 0 }
+  const order = (preOrderNo: string, chosen: object = {}) => post('order/orderCreate', { ...choices, preOrderNo, ...chosen })
+  return {
+    get, post, preOrder, order,
+    price: async (preOrderNo: string, chosen: object = {}) =>
+      (await post('order/postOrderComputed', { ...choices, preOrderNo, ...chosen })).data,
+    buy: async (line: object, chosen?: object): Promise<string> => (await order(await preOrder(line), chosen)).data?.orderNo,
+    payBy: (payType: string, orderNo: string, payPrice?: string) => post('order/orderPay', { orderNo, payType, payChannel: '', payPrice }),
+    detail: async (orderNo: string) => (await get('order/getOrderDetail', { orderNo })).data,
+    balance: async () => (await get('user')).data.nowMoney,
+  }
+}

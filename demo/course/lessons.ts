@@ -1,0 +1,210 @@
+import { findMember } from '../account/access'
+import type { Member } from '../account/members'
+import type { Course } from '../data/courses'
+import { filmUrls, lengthOf } from '../data/films'
+import { afterExam, extras, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from '../data/lessons'
+import { clockText, dateTimeText, daysFromNow, monthDayText } from '../dates'
+import { number, text } from '../fields'
+import { schoolOf, taughtAt } from '../school/catalogue'
+import type { Call } from '../topic'
+import { coursesOf, endOf, findCourse, startOf, yearsOf } from './courses'
+import { isValid, type Purchase } from './purchases'
+
+/** What a course consists of, and whose it is. */
+
+const LIVE_CLASS = 2
+const PACKAGE = 5
+const LECTURE = 6
+const MINUTE = 60_000
+
+// How a school lets others than the buyers watch its trial lessons.
+const MEMBERS_ONLY = 1
+const NO_TRIALS = 2
+
+const films = Object.keys(filmTitles) as Film[]
+
+/** Neighbours differ, so that a wrong lesson is seen at once. */
+const filmAt = (place: number): Film => films[place % films.length]!
+
+/** The one lesson of a live class, which can be watched again later; a free one is open to all. */
+const ownLive = ({ courseId, courseName, salePrice }: Course): LessonPlan => ({
+  name: courseName,
+  trial: salePrice ? undefined : true,
+  live: { when: 'course', provider: [3, 6, 1][courseId % 3]!, replay: true },
+})
+
+function plansOf(course: Course): SectionPlan[] {
+  const { courseId, courseType, className, renewed, newest, task } = course
+  if (renewed) return []
+  // A task begins with the film that asks questions.
+  const first = task ? films.indexOf('listen') : courseId
+  const trials = [filmAt(first), filmAt(first + 1)].map((film): LessonPlan => ({ name: filmTitles[film]!, film, trial: true }))
+  const guide = { name: '学前指导', lessons: trials }
+  // Who opens a live class has come for its lesson.
+  if (courseType === LIVE_CLASS) return [{ name: '直播课', lessons: [ownLive(course)] }, guide]
+  return [
+    guide,
+    ...(courseType === LECTURE ? sections.slice(0, 1) : sections),
+    ...(extras[className] ?? []),
+    ...(newest ? [afterExam] : []),
+  ]
+}
+
+export interface Lesson extends LessonPlan {
+  chapterId: number
+  course: Course
+  film: Film
+}
+
+interface Section {
+  chapterId: number
+  name: string
+  lessons: Lesson[]
+}
+
+/** That of the course and two more digits, or five from the hundredth lesson on. */
+const idOf = ({ courseId }: Course, place: number): number => (place < 100 ? courseId * 100 + place : courseId * 100_000 + place)
+
+/** Behind the ids of all lessons. */
+const SECTIONS = 90_000
+
+/** An article keeps its own id. */
+function sectionsOf(course: Course): Section[] {
+  let count = 0
+  return plansOf(course).map(({ name, lessons }, index) => ({
+    name,
+    chapterId: idOf(course, SECTIONS + index),
+    lessons: lessons.map((plan) => {
+      const place = ++count
+      const chapterId = plan.article === undefined ? idOf(course, place) : course.major.majorId * 10 + plan.article + 1
+      return { film: filmAt(course.courseId + place), ...plan, chapterId, course }
+    }),
+  }))
+}
+
+export const lessonsOf = (course: Course): Lesson[] => sectionsOf(course).flatMap(({ lessons }) => lessons)
+
+export function findLesson(chapterId: number): Lesson | undefined {
+  const course = findCourse(Math.floor(chapterId / 100)) ?? findCourse(Math.floor(chapterId / 100_000))
+  return course && lessonsOf(course).find((lesson) => lesson.chapterId === chapterId)
+}
+
+/** Of the ids in the video cloud, which are texts. */
+const CLOUD = 'cloud-'
+
+export const findVideo = (videoId: unknown): Lesson | undefined => findLesson(number(text(videoId).replace(CLOUD, '')) / 10)
+
+export const urlsOf = ({ film, definitions }: Lesson) =>
+  filmUrls[film].filter(({ definition }) => !definitions || definitions.includes(definition))
+
+/** Neither live nor an article, and its video is there. */
+export const isFilm = (lesson: Lesson): boolean => !lesson.live && lesson.article === undefined && urlsOf(lesson).length > 0
+
+function timesOf({ when }: LivePlan, course: Course): [Date, Date] {
+  if (when === 'course') return [startOf(course), endOf(course)]
+  // The one that runs, else the next.
+  const start = when === 'minute' ? new Date(Math.floor((Date.now() + MINUTE / 2) / MINUTE) * MINUTE) : daysFromNow(when[0], when[1])
+  return [start, new Date(start.getTime() + (when === 'minute' ? MINUTE / 2 : when[2] * 60 * MINUTE))]
+}
+
+/** It is over, and can be watched again. */
+export const hasReplay = ({ live, course }: Lesson): boolean => Boolean(live?.replay) && timesOf(live!, course)[1].getTime() <= Date.now()
+
+function liveFields(live: LivePlan, lesson: Lesson) {
+  const { chapterId, course } = lesson
+  const [start, end] = timesOf(live, course)
+  const now = Date.now()
+  const liveStatus = now < start.getTime() ? 2 : now < end.getTime() ? 1 : 3
+  return {
+    type: 3,
+    liveStatus,
+    serviceProvider: live.provider,
+    liveNo: String(chapterId),
+    broId: `b${chapterId}`,
+    liveStartTime: dateTimeText(start),
+    liveEndTime: dateTimeText(end),
+    liveTimeText: `${monthDayText(start)} ${clockText(start)}`,
+    records: hasReplay(lesson) ? [{ id: chapterId, recordStatus: 1, replayUrl: `/demo/replay?roomid=${chapterId}` }] : [],
+  }
+}
+
+export const nameOf = ({ name, course }: Lesson): string => name.replace('{subject}', course.subject?.subjectName ?? course.major.majorName)
+
+function lessonRecord(lesson: Lesson) {
+  const { chapterId, trial, article, live, cloud, course } = lesson
+  const common = {
+    chapterId,
+    courseId: course.courseId,
+    chapterName: nameOf(lesson),
+    childrens: [],
+    isLeader: '0',
+    isAudition: trial ? 1 : 0,
+  }
+  if (article !== undefined) return { ...common, type: 4 }
+  if (live) return { ...common, ...liveFields(live, lesson) }
+  const videoId = chapterId * 10
+  const place = cloud ? { ccVideoId: CLOUD + videoId, serviceProvider: 3 } : { videoId, serviceProvider: 1 }
+  return { ...common, type: 1, ...place, dateLength: urlsOf(lesson).length ? lengthOf(lesson.film) : 0 }
+}
+
+/** The chapters as the service answers them. */
+export const chaptersOf = (course: Course) =>
+  sectionsOf(course).map(({ chapterId, name, lessons }) => ({
+    chapterId,
+    chapterName: name,
+    courseId: course.courseId,
+    type: 1,
+    isAudition: 0,
+    childrens: lessons.map(lessonRecord),
+  }))
+
+/** What a package is made of; one about a subject has only that subject's. */
+export function membersOf({ courseType, major, subject, picture }: Course): { courses: Course[]; lives: Course[] } {
+  const sold = courseType === PACKAGE ? coursesOf([major]).filter((course) => course.salePrice && (!subject || course.subject === subject)) : []
+  return {
+    // One that is still to be recorded leads to the year before by itself.
+    courses: picture === 'live' ? [] : sold.filter(({ courseType }) => courseType === 1).flatMap((sold) => (sold.renewed ? [sold] : yearsOf(sold))),
+    lives: sold.filter((course) => course.courseType === LIVE_CLASS),
+  }
+}
+
+// Whether all of its lessons are there.
+const GOES_ON = 0
+const COMPLETE = 1
+const IN_RECORDING = 2
+
+/** How far a course has been recorded. A live lesson goes on until it is over. */
+export function recordingOf(course: Course) {
+  const isAhead = course.courseType === LIVE_CLASS && endOf(course).getTime() > Date.now()
+  const goesOn = course.task || isAhead || membersOf(course).courses.some(({ renewed }) => renewed)
+  return { isNew: course.renewed ? 1 : 0, completeStatus: course.renewed ? IN_RECORDING : goesOn ? GOES_ON : COMPLETE }
+}
+
+/** What a member has bought a course with, also if it has expired: itself, its package, or another year of either. */
+export const purchasesOf = (member: Member, course: Course): Purchase[] =>
+  member.courses.filter((purchase) => {
+    const own = findCourse(purchase.courseId)!
+    const { courses, lives } = membersOf(own)
+    return [own, ...courses, ...lives].some((included) => yearsOf(included).includes(course))
+  })
+
+/** Those with which they may study it. */
+export const rightsTo = (member: Member | undefined, course: Course): Purchase[] =>
+  member ? purchasesOf(member, course).filter(isValid) : []
+
+export const owns = (member: Member | undefined, course: Course): boolean =>
+  rightsTo(member, course).length > 0 || Boolean(member?.bookings.includes(course.courseId))
+
+/** Nothing but time keeps the member from studying it. */
+export const hasExpired = (member: Member, course: Course): boolean => !owns(member, course) && purchasesOf(member, course).length > 0
+
+/** Why the caller may not watch a lesson; empty when they may. */
+export function refusalOf(call: Call, { course, trial }: Lesson): string {
+  const school = schoolOf(call)
+  const member = findMember(call)
+  if (!taughtAt(school).includes(course.major)) return '课程不存在或已下架'
+  if (owns(member, course)) return ''
+  if (member && hasExpired(member, course)) return '该课程已过期'
+  if (school.auditionType === MEMBERS_ONLY && !member) return '登录后才能试听哦'
+  return trial && school.auditionType !== NO_TRIALS ? '' : '购买课程后，才能学习哦'
+}

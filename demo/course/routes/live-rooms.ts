@@ -1,0 +1,21 @@
+import { escapeHtml, number, text } from '../../fields'
+import type { Routes } from '../../topic'
+import { webPage } from '../../web-page'
+import { findLesson, hasReplay } from '../lessons'
+
+/** A lesson that is over plays again there. */
+function room(id: unknown, viewer?: unknown) {
+  const lesson = findLesson(number(id))
+  const [title, about] = lesson && hasReplay(lesson) ? ['直播回放', '回放已经就绪，随时可以观看。'] : ['直播间', '老师正在准备，请稍候。']
+  return webPage(
+    `${title} ${escapeHtml(text(id))}`,
+    `<p>${viewer === undefined ? '欢迎观看' : `${escapeHtml(text(viewer))} 已进入直播间`}</p><p>${about}</p>`,
+  )
+}
+
+/** The web pages of the services that carry live lessons. */
+export const routes: Routes = {
+  'GET /api/view/index': ({ data }) => room(data.roomid, data.viewername),
+  'GET /watch/:room': ({ params }) => room(params.room),
+  'GET /demo/replay': ({ data }) => room(data.roomid, data.viewername),
+}

@@ -1,0 +1,35 @@
+import { keys } from '../../../src/keys'
+import { encryptDes } from '../../../src/runtime/ciphers'
+import { patchBody, patchFile } from '../../data/patch'
+import { same } from '../../fields'
+import { sparePort } from '../../http'
+import { ok, Reply, type Routes } from '../../topic'
+
+const toApp = (): Reply => new Reply(302, '', { location: '/mobile/' })
+
+/** A patch fits the one version that it was made for; other phones are up to date. */
+const patches = [{ from: 109, versionCode: '110', note: '1. 首页加载更快\n2. 修复已知问题' }]
+
+/** What the app needs to know about itself: its servers and its versions. */
+export const routes: Routes = {
+  'GET /': toApp,
+  'GET /mobile': toApp,
+
+  // The app compares the first entry with the address that it uses, letter for letter.
+  'GET /static/tavrel.jpg': async (call) => {
+    const spare = new URL(call.origin)
+    spare.port = String(await sparePort(call))
+    const servers = [{ url: call.origin }, { url: spare.origin }]
+    return new Reply(200, encryptDes(JSON.stringify(servers), keys.des), { 'content-type': 'text/plain' })
+  },
+
+  'GET /api-shop/front/version': () =>
+    ok({ appVersion: '1.0.0', androidAddress: '/demo/download', iosAddress: '/demo/download', openUpgrade: 'false' }),
+
+  'GET /api-pro/school/org/app/appVersion/checkUpdate': ({ data }) => {
+    const patch = patches.find(({ from }) => same(from, data.versionCode))
+    return ok(patch ? { update: true, pkgUrl: '', ...patchFile, versionCode: patch.versionCode, note: patch.note } : { update: false })
+  },
+
+  [`GET ${patchFile.wgtUrl}`]: () => new Reply(200, patchBody, { 'content-type': 'application/octet-stream' }),
+}

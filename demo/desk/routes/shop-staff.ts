@@ -1,0 +1,71 @@
+import { refusal } from '../../data/orders'
+import { dateTimeText } from '../../dates'
+import { escapeHtml, same, text } from '../../fields'
+import { toYuan } from '../../money'
+import { allOrders, ARRIVED, ASKED, buyerOf, GRANTED, ON_ITS_WAY, WAITING, type Order } from '../../shop/orders'
+import { PICKUP } from '../../shop/pricing'
+import { verifyCode } from '../../shop/routes/my-orders'
+import { carriedBy } from '../../shop/shipping'
+import { book, REFUNDED } from '../../shop/wallet'
+import { Refusal, Reply, type Call, type Routes } from '../../topic'
+import { deskEntry, webPage } from '../../web-page'
+
+const isOpen = ({ paid, refund, cancelled }: Order): boolean => paid && !refund.status && !cancelled
+const isToShip = (order: Order): boolean => isOpen(order) && order.status === WAITING && order.delivery.shippingType !== PICKUP
+const isToPickUp = (order: Order): boolean => isOpen(order) && order.status === WAITING && order.delivery.shippingType === PICKUP
+const isToRefund = ({ refund }: Order): boolean => refund.status === ASKED
+
+/** Of all members; what was paid last comes first. */
+function rows(call: Call, fits: (order: Order) => boolean, action: string, name: string, buttons: Record<string, string>): string {
+  const orders = allOrders(call).filter(fits).sort((a, b) => b.payTime.localeCompare(a.payTime))
+  const entries = orders.map((order) => {
+    const { orderNo, price, refund, items } = order
+    const why = refund.status ? `，${[refund.reason, refund.explanation].filter(Boolean).join('：')}` : ''
+    const words = `${buyerOf(call, order).nickname}，订单 ${orderNo}，${items[0]!.productName}${items.length > 1 ? `等${items.length}种` : ''}，￥${toYuan(price.due)}${why}`
+    return deskEntry(`/demo/shop/${action}`, { orderNo }, escapeHtml(words), name, buttons)
+  })
+  return entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'
+}
+
+/** What the shop's staff has to do. */
+export const staffDesk = (call: Call): string => `<h2>商城店员</h2>
+<h3>待发货</h3>${rows(call, isToShip, 'ship', 'way', { express: '快递发货', send: '送货上门' })}
+<h3>门店核销</h3><form method="post" action="/demo/shop/pickup"><input name="code" inputmode="numeric" placeholder="核销码" aria-label="核销码" required> <button>核销</button></form>
+<h3>退款申请</h3>${rows(call, isToRefund, 'refund', 'answer', { grant: '同意退款', refuse: '拒绝退款' })}`
+
+function needed(call: Call, fits: (order: Order) => boolean): Order {
+  const order = allOrders(call).find((order) => same(order.orderNo, call.data.orderNo) && fits(order))
+  if (!order) throw new Refusal(404, '没有这样的订单', 404)
+  return order
+}
+
+const back = (): Reply => new Reply(303, '', { location: '/demo' })
+
+/** What the people behind the shop do, played by whoever tries it out. */
+export const routes: Routes = {
+  'POST /demo/shop/ship': (call) => {
+    const order = needed(call, isToShip)
+    const way = same(call.data.way, 'send') ? 'send' : 'express'
+    Object.assign(order, { ...carriedBy(way, order.id), status: ON_ITS_WAY, sentTime: dateTimeText(new Date()) })
+    return back()
+  },
+
+  'POST /demo/shop/pickup': (call) => {
+    const code = text(call.data.code).replace(/\s/g, '')
+    const order = allOrders(call).find((order) => isToPickUp(order) && same(verifyCode(order), code))
+    if (!order) return webPage('门店核销', '<p>核销码不正确，或已核销。</p><p><a href="/demo">返回</a></p>', 404)
+    Object.assign(order, { status: ARRIVED, arrivedTime: dateTimeText(new Date()) })
+    return back()
+  },
+
+  // The wallets' providers return what they have taken; only the balance is ours.
+  'POST /demo/shop/refund': (call) => {
+    const order = needed(call, isToRefund)
+    const { refund, payType, price } = order
+    if (same(call.data.answer, 'grant')) {
+      refund.status = GRANTED
+      if (payType === 'yue' && price.due) book(buyerOf(call, order), REFUNDED, price.due)
+    } else Object.assign(refund, { status: 0, refusal, refusedAt: dateTimeText(new Date()) })
+    return back()
+  },
+}

@@ -1,0 +1,131 @@
+import { rememberOfMember, type Member } from '../account/members'
+import { findCourse } from '../course/courses'
+import { findLesson, isFilm, lessonsOf, membersOf, type Lesson } from '../course/lessons'
+import type { Course } from '../data/courses'
+import { lengthOf } from '../data/films'
+import type { Person } from '../data/members'
+import { dayText, daysFromNow } from '../dates'
+
+/** What members have studied. */
+
+/** How far a member has come in one lesson. */
+export interface VideoLog {
+  /** The lesson's own id: each has one record. */
+  id: number
+  moduleId: number
+  courseId: number
+  mealId: string
+  isAudition: number
+  /** Where they are, and the length of it all, in seconds. */
+  playTime: number
+  totalTime: number
+  /** When they were there, in ms. */
+  studiedAt: number
+  /** When they watched it last, wherever they are in it. */
+  watchedAt: number
+  /** A percentage: how much of it they have studied, as lists show it, and the furthest place that the player lets them skip to. */
+  playProcess: number
+  maxPlayProcess: number
+  /** 1 once they have watched it to its end. */
+  playEnd: number
+  /** The seconds that they have studied it in all. */
+  countTimePlay: number
+}
+
+/** What a report says of where its member is. */
+export type Place = Pick<VideoLog, 'playTime' | 'studiedAt'> & { onlyForward?: boolean }
+
+/** The newest place holds, whatever arrives last. */
+export function recordOf(lesson: Lesson, { onlyForward, ...place }: Place, known?: VideoLog): VideoLog {
+  const totalTime = lengthOf(lesson.film)
+  const reached = Math.floor((place.playTime / totalTime) * 100)
+  // Who goes back to watch it again has still learnt what they had.
+  const furthest = Math.max(reached, known?.maxPlayProcess ?? 0)
+  const isNewest = !known || (place.studiedAt >= known.studiedAt && !(onlyForward && place.playTime <= known.playTime))
+  const { playTime, studiedAt } = isNewest ? place : known
+  return {
+    mealId: '',
+    isAudition: 0,
+    countTimePlay: 0,
+    watchedAt: place.studiedAt,
+    ...known,
+    id: lesson.chapterId,
+    moduleId: lesson.chapterId,
+    courseId: lesson.course.courseId,
+    playTime,
+    studiedAt,
+    totalTime,
+    playProcess: furthest,
+    maxPlayProcess: furthest,
+    playEnd: reached === 100 ? 1 : (known?.playEnd ?? 0),
+  }
+}
+
+/** In ms, between two lessons of an evening. */
+const ONE_LESSON = 4 * 60_000
+
+/** Each evening's lessons end one after another, the last of them at half past nine. */
+function earlierLogs({ watched = [] }: Partial<Person>): VideoLog[] {
+  const seen = new Map<number, number>()
+  return watched.map(({ courseId, lesson, playTime, ago = 1 }) => {
+    const later = seen.get(ago) ?? 0
+    seen.set(ago, later + 1)
+    const studiedAt = daysFromNow(-ago, '21:30').getTime() - later * ONE_LESSON
+    return { ...recordOf(findLesson(courseId * 100 + lesson)!, { playTime, studiedAt }), countTimePlay: playTime }
+  })
+}
+
+/** Where they go on comes first. */
+export const videoLogs = rememberOfMember('video logs', earlierLogs)
+
+/** The seconds that a member has studied on each day, by its text. */
+const studyDays = rememberOfMember('study days', (person) => {
+  const days = new Map<string, number>()
+  for (const { watchedAt, countTimePlay } of earlierLogs(person)) addSeconds(days, watchedAt, countTimePlay)
+  return days
+})
+
+function addSeconds(days: Map<string, number>, at: number, seconds: number): void {
+  const day = dayText(new Date(at))
+  days.set(day, (days.get(day) ?? 0) + seconds)
+}
+
+/** The last watched first, wherever they go on. */
+export const lastWatched = (member: Member): VideoLog[] => videoLogs(member).toSorted((one, other) => other.watchedAt - one.watchedAt)
+
+/** Keeps the newest record of a lesson. */
+export function keepLog(member: Member, log: VideoLog): void {
+  const logs = videoLogs(member)
+  const others = logs.filter(({ id }) => id !== log.id)
+  logs.splice(0, logs.length, ...[log, ...others].sort((one, other) => other.studiedAt - one.studiedAt))
+}
+
+export const countStudied = (member: Member, at: number, seconds: number): void => addSeconds(studyDays(member), at, seconds)
+
+export const secondsOn = (member: Member, day: Date): number => studyDays(member).get(dayText(day)) ?? 0
+
+/** Days on which the member has studied; those of one month when its text is given. */
+export const daysStudied = (member: Member, month = ''): string[] =>
+  [...studyDays(member)].filter(([day, seconds]) => seconds > 0 && day.startsWith(month)).map(([day]) => day).sort()
+
+export const secondsInAll = (member: Member): number => [...studyDays(member).values()].reduce((sum, seconds) => sum + seconds, 0)
+
+const watchedShare = (logs: VideoLog[], course: Course): number => {
+  const films = lessonsOf(course).filter(isFilm)
+  const whole = films.reduce((sum, { film }) => sum + lengthOf(film), 0)
+  const seen = logs.reduce((sum, { courseId, maxPlayProcess, totalTime }) => sum + (courseId === course.courseId ? (maxPlayProcess / 100) * totalTime : 0), 0)
+  return whole && seen / whole
+}
+
+/** How much of a course a member has watched, as a percentage; of a package, how much of all its courses. */
+export function progressOf(member: Member, course: Course): number {
+  const { courses } = membersOf(course)
+  const parts = courses.length ? courses : [course]
+  const logs = videoLogs(member)
+  const share = parts.reduce((sum, part) => sum + watchedShare(logs, part), 0) / parts.length
+  // Who has begun sees it.
+  return Math.min(Math.ceil(share * 100), 100)
+}
+
+/** Courses that a member has studied, the last one first. */
+export const studiedCourses = (member: Member): Course[] => [...new Set(videoLogs(member).map(({ courseId }) => courseId))].map((id) => findCourse(id)!)

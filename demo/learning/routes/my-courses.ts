@@ -1,0 +1,76 @@
+import { needMember } from '../../account/access'
+import type { Member } from '../../account/members'
+import { mustSign } from '../../account/routes/agreements'
+import { courseRow, findCourse, inTime, yearOf } from '../../course/courses'
+import { hasExpired, membersOf, purchasesOf, recordingOf } from '../../course/lessons'
+import { lastDay } from '../../course/purchases'
+import type { Course } from '../../data/courses'
+import { list, same, text } from '../../fields'
+import { findMajor } from '../../school/catalogue'
+import { ok, pageOf, Refusal, type Call, type Routes } from '../../topic'
+import { progressOf } from '../learning'
+
+const LIVE = 2
+
+const isLive = ({ courseType }: Course): boolean => courseType === LIVE
+
+const bought = (member: Member): Course[] => member.courses.map(({ courseId }) => findCourse(courseId)!)
+
+const ownCourses = (member: Member): Course[] => bought(member).filter((course) => !isLive(course))
+
+/** Those that they have booked or bought, also within a package: on the air and to come, then the replays. */
+function ownLives(member: Member): Course[] {
+  const packed = bought(member).flatMap((course) => [course, ...membersOf(course).lives])
+  const booked = member.bookings.map((id) => findCourse(id)!)
+  return inTime([...new Set([...packed, ...booked])].filter(isLive))
+}
+
+function ownRow(member: Member, course: Course) {
+  const purchases = purchasesOf(member, course)
+  return {
+    // A live lesson that they have needs no booking.
+    ...courseRow(course, { ...member, bookings: [course.courseId] }),
+    ...recordingOf(course),
+    agreementStatus: mustSign(member, course) ? 1 : 0,
+    learnProcess: progressOf(member, course),
+    isValid: hasExpired(member, course) ? 0 : 1,
+    validEndTime: purchases.length ? lastDay(purchases) : '',
+  }
+}
+
+/** Whatever exam the learner prepares for at the moment, all that they have is there until they filter it. */
+function answer(call: Call, of: (member: Member) => Course[]) {
+  const member = needMember(call)
+  const { majorId, subjectId, relateYear, courseIds } = call.data
+  const courses = of(member)
+    .filter(({ major }) => !text(majorId) || major === findMajor(majorId))
+    .filter(({ subject }) => !text(subjectId) || same(subject?.subjectId, subjectId))
+    .filter((course) => !text(relateYear) || same(yearOf(course), relateYear))
+    .filter(({ courseId }) => !text(courseIds) || list(courseIds).includes(String(courseId)))
+  return { ...ok(), total: courses.length, rows: pageOf(call, courses).map((course) => ownRow(member, course)) }
+}
+
+const kinds: Record<string, (member: Member) => Course[]> = { course: ownCourses, live: ownLives }
+
+/** What a member has to study. */
+export const routes: Routes = {
+  'GET /api-pro/school/member/getMyCourse': (call) => {
+    const { courseType } = call.data
+    if (same(courseType, LIVE)) return answer(call, ownLives)
+    return answer(call, (member) => ownCourses(member).filter((course) => !text(courseType) || same(course.courseType, courseType)))
+  },
+
+  'GET /api-pro/school/member/getMyLiveCourse': (call) => answer(call, ownLives),
+
+  // What those lists can be filtered by.
+  'GET /api-pro/school/member/course/major/:kind': (call) => {
+    const member = needMember(call)
+    const own = kinds[call.params.kind!]?.(member)
+    if (!own) throw new Refusal(404, '没有这个列表', 404)
+    const majors = [...new Set(own.map(({ major }) => major))]
+    return ok({
+      majors: majors.map(({ majorId, specialtyId = majorId, majorName }) => ({ specialtyId, majorName })),
+      year: [...new Set(own.map(yearOf))].sort((a, b) => b - a).map(String),
+    })
+  },
+}

@@ -1,0 +1,88 @@
+import { PAPER_TYPE } from '../../src/services/question/paper-types'
+import { rememberOfMember, type Member } from '../account/members'
+import { findLesson, lessonsOf, membersOf } from '../course/lessons'
+import type { Course } from '../data/courses'
+import { buyers } from '../data/reviews'
+import { askedQuestions, stages } from '../data/study'
+import { addDays, dateTimeText, daysFromNow } from '../dates'
+import { papersOf } from '../question/papers'
+import { remember, type Call } from '../topic'
+
+/** What stands beside the lessons of a course. */
+
+interface Written {
+  id: number
+  courseId: number
+  /** The lesson; 0 without one. */
+  moduleId: number
+  createTime: string
+  content: string
+}
+
+interface Note extends Written {
+  isHard: number
+  notesTime: number
+}
+
+interface Question extends Written {
+  memberId: number
+  name: string
+  avatar: string
+  img: string
+  questionTime: number
+  replyContent: string
+}
+
+const avatar = (index: number): string => `/static/images/avatars/${(index % 6) + 1}.svg`
+
+/** So many days ago, in the evening. */
+const evening = (days: number): string => dateTimeText(addDays(daysFromNow(0, '20:16'), -days))
+
+/** The member's own, the newest first. */
+export const notes = rememberOfMember('course notes', ({ notes = [] }) =>
+  notes.map(({ courseId, lesson, second, content, hard }, index): Note => ({
+    id: notes.length - index, courseId, moduleId: findLesson(courseId * 100 + lesson)!.chapterId, content,
+    createTime: evening(index + 1), isHard: hard ? 1 : 0, notesTime: second,
+  })),
+)
+
+export const notesOf = (member: Member, { courseId }: Course) =>
+  notes(member)
+    .filter((note) => note.courseId === courseId)
+    .map((note) => ({ ...note, name: member.nickname, avatar: member.avatar }))
+
+/** What members have asked since the school was started, the newest first. */
+export const sentQuestions = remember('course questions', (): Question[] => [])
+
+const pictures = (count = 0): string => Array.from({ length: count }, (_, index) => `/static/images/news/${index + 2}.svg`).join(',')
+
+/** Everybody reads them. Only who pays for a course has a teacher to ask. */
+export function questionsOf(call: Call, course: Course): Question[] {
+  const lessons = lessonsOf(course)
+  const earlier = course.salePrice ? askedQuestions.filter(({ lesson }) => lessons[lesson - 1]) : []
+  return [
+    ...sentQuestions(call).filter(({ courseId }) => courseId === course.courseId),
+    ...earlier.map(({ lesson, second, content, pictures: count, reply = '' }, index): Question => ({
+      id: course.courseId * 10 + index, courseId: course.courseId, moduleId: lessons[lesson - 1]!.chapterId, content,
+      memberId: index + 1, name: buyers[index]!, avatar: avatar(index), createTime: evening(index * 2 + 1),
+      img: pictures(count), questionTime: second, replyContent: reply,
+    })),
+  ]
+}
+
+/** Those of the question bank that whoever owns the course may use. */
+export const papersFor = ({ courseId, salePrice, subject, major }: Course) =>
+  (salePrice ? papersOf((subject ?? major.subjects[0]!).subjectId) : [])
+    .filter(({ paperType, questionIds, opens = 'course' }) => paperType === PAPER_TYPE.mock && questionIds.length && opens === 'course')
+    .slice(0, 3)
+    .map(({ id, name }) => ({ paperId: id, paperName: name, courseId }))
+
+/** The stages of a package, as far as it has courses for them. */
+export const stagesOf = (meal: Course) =>
+  stages
+    .map(([name, classes], index) => ({
+      name,
+      rsId: meal.courseId * 10 + index + 1,
+      courseIds: membersOf(meal).courses.filter(({ className }) => classes.includes(className)).map(({ courseId }) => courseId).join(),
+    }))
+    .filter(({ courseIds }) => courseIds)

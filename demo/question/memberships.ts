@@ -1,0 +1,94 @@
+import { rememberOfMember, type Member } from '../account/members'
+import { findCourse } from '../course/courses'
+import { benefits } from '../data/memberships'
+import { addMonths, daysFromNow } from '../dates'
+import { findMajor } from '../school/catalogue'
+import { findTierItem, tiersOf } from './membership-tiers'
+
+/** What question-bank memberships open: each counts for some subjects, and may lack a benefit. */
+
+export interface Membership {
+  vipId: number
+  /** As which product the shop sells it. */
+  tierId: number
+  subjects: number[]
+  benefits: string[]
+  /** How often each of them can still be used, where that is counted. */
+  uses: Record<string, number>
+  /** In ms. A renewal begins when the former one ends. */
+  begins: number
+  ends: number
+}
+
+/** Of a new membership. */
+const USES = 20
+
+const PACKAGE = 5
+
+const allBenefits = benefits.map(({ code }) => code)
+
+const numberOf = (userId: number, place: number): number => userId * 1000 + place + 1
+
+export const memberships = rememberOfMember('question-bank memberships', ({ membership, questionsLeft = USES }, userId): Membership[] => {
+  const { subjects = [], without = [], expired = [] } = membership ?? {}
+  const of = (covered: number[], days: number, lack: string[] = []): Omit<Membership, 'vipId'>[] => {
+    const major = findMajor(Math.floor((covered[0] ?? 0) / 10))
+    if (!major) return []
+    return [{
+      tierId: tiersOf(major).find(({ covers }) => covers === 'subject')!.id,
+      subjects: covered,
+      benefits: allBenefits.filter((code) => !lack.includes(code)),
+      uses: { A100: questionsLeft },
+      begins: daysFromNow(days - 365).getTime(),
+      ends: daysFromNow(days).getTime(),
+    }]
+  }
+  return [...of(subjects, 200, without), ...of(expired, -12)].map((own, place) => ({ ...own, vipId: numberOf(userId, place) }))
+})
+
+const isInForce = ({ begins, ends }: Membership): boolean => begins <= Date.now() && Date.now() < ends
+
+/** Those that are in force, of which a subject can have several; the one that opens most comes first. */
+export const membershipsFor = (member: Member | undefined, subjectId: number): Membership[] =>
+  (member ? memberships(member) : [])
+    .filter((own) => isInForce(own) && own.subjects.includes(subjectId))
+    .sort((one, other) => other.benefits.length - one.benefits.length)
+
+export const usesLeft = ({ benefits, uses }: Membership, code: string): number => (benefits.includes(code) ? (uses[code] ?? USES) : 0)
+
+export const membershipFor = (member: Member | undefined, subjectId: number): Membership | undefined => membershipsFor(member, subjectId)[0]
+
+export const hasBenefit = (member: Member | undefined, subjectId: number, code: string): boolean =>
+  membershipsFor(member, subjectId).some(({ benefits }) => benefits.includes(code))
+
+/** Uses a counted benefit once; returns whether it could be. */
+export function takeUse(member: Member, subjectId: number, code: string): boolean {
+  const membership = membershipsFor(member, subjectId).find((own) => usesLeft(own, code))
+  if (membership) membership.uses[code] = usesLeft(membership, code) - 1
+  return Boolean(membership)
+}
+
+/** Until when the member has had, or will have, this tier in a subject; 0 for never. */
+export function endOf(member: Member, tierId: number, subjectId: number): number {
+  const alike = memberships(member).filter((own) => own.tierId === tierId && own.subjects.includes(subjectId))
+  return Math.max(0, ...alike.map(({ ends }) => ends))
+}
+
+/** What was bought begins now, or at the end of the former one. Whatever else an order holds isn't meant. */
+export function giveMembership(member: Member, skuId: number): void {
+  const item = findTierItem(skuId)
+  if (!item) return
+  const { tier, subjects, months } = item
+  const begins = Math.max(Date.now(), ...subjects.map((subjectId) => endOf(member, tier.id, subjectId)))
+  const ends = addMonths(new Date(begins), months).getTime()
+  const own = memberships(member)
+  const vipId = numberOf(member.userId, own.length)
+  own.push({ vipId, tierId: tier.id, subjects, benefits: Object.keys(tier.benefits), uses: {}, begins, ends })
+}
+
+/** Whether they have bought a package of this major: its question bank comes with it. */
+export const ownsPackageOf = (member: Member, majorId: unknown): boolean =>
+  member.courses.some(({ courseId }) => {
+    const { courseType, major } = findCourse(courseId)!
+    return courseType === PACKAGE && major === findMajor(majorId)
+  })

@@ -1,0 +1,80 @@
+import { judge, judgeGroup } from '../../src/services/question/judge'
+import { RESULT } from '../../src/services/question/questions'
+import type { Attempt } from './attempts'
+import type { Paper } from './papers'
+import type { Question } from './question-bank'
+
+/** What a learner has answered, and what their error book has learnt from it. */
+
+export interface Given {
+  answer: string[]
+  /** One of `RESULT`. */
+  result: number
+  /** When it was given, and when it arrived, in ms. */
+  time: number
+  at: number
+}
+
+/** A question that has once been answered wrong. */
+interface Mistake {
+  count: number
+  isOpen: boolean
+  time: number
+}
+
+/** What became of a question. */
+interface Outcome {
+  questionId: number
+  result: number
+  time: number
+}
+
+export interface Practice {
+  /** The newest last. */
+  attempts: Attempt[]
+  /** Made for this learner alone. */
+  papers: Paper[]
+  /** By question; so is what follows. */
+  mistakes: Map<number, Mistake>
+  /** What the error book is yet to learn: it would tell results while an exam asks for them. */
+  unlearnt: Outcome[]
+  /** Questions that have been given out, to be answered or marked. */
+  seen: Set<number>
+  /** When each was marked; one that no longer is has 0. */
+  stars: Map<number, number>
+  /** The newest answers, wherever they were given. */
+  latest: Map<number, Given>
+  /** Answers to the learner's own lists that have been counted. */
+  counted: Set<string>
+  /** When each of these lists was last opened. */
+  opened: Map<string, number>
+}
+
+export const emptyPractice = (): Practice => ({
+  attempts: [],
+  papers: [],
+  mistakes: new Map(),
+  unlearnt: [],
+  seen: new Set(),
+  stars: new Map(),
+  latest: new Map(),
+  counted: new Set(),
+  opened: new Map(),
+})
+
+/** A question's own result, or that of its parts. */
+export const resultOf = (question: Question, results: (id: number) => number | undefined): number =>
+  question.parts ? judgeGroup(question.parts.map(({ id }) => results(id) ?? RESULT.open)) : (results(question.id) ?? RESULT.open)
+
+export const judgeAnswer = ({ type, right, keyWords }: Question, answer: string[], result?: number): number =>
+  judge({ questionType: type, rightAnswer: right, keyWords }, answer, result)
+
+/** The error book takes in a question that is wrong, and lets go of one that is right at last. A late answer only counts. */
+export function learnFrom({ mistakes }: Practice, { questionId, result, time }: Outcome): void {
+  const known = mistakes.get(questionId)
+  const isLate = known !== undefined && time < known.time
+  if (result === RESULT.wrong) {
+    const count = (known?.count ?? 0) + 1
+    mistakes.set(questionId, isLate ? { ...known, count } : { count, isOpen: true, time })
+  } else if (result === RESULT.right && known?.isOpen && !isLate) mistakes.set(questionId, { ...known, isOpen: false, time })
+}

@@ -1,0 +1,42 @@
+import { existsSync } from 'node:fs'
+import { expect, it } from 'vitest'
+import { QUESTION_TYPE, RESULT } from '../../src/services/question/questions'
+import { banks } from '../data/bank'
+import { judgeAnswer } from './practice'
+import { bankOf, manyOf, type Question } from './question-bank'
+
+const simple = (questions: Question[]): Question[] => questions.flatMap((question) => question.parts ?? [question])
+const textsOf = ({ title, options = [], analysis }: Question): string => [title, ...options, analysis].join(' ')
+
+/** What a candidate would stumble over. */
+function faultsOf(question: Question): string[] {
+  const { type, title, options, right = [], analysis } = question
+  const isChoice = !([QUESTION_TYPE.blanks, QUESTION_TYPE.text] as number[]).includes(type)
+  const faults = {
+    'is not right when answered rightly': judgeAnswer(question, right) !== RESULT.right,
+    'has no analysis': !analysis,
+    'has options that look alike': new Set(options).size !== (options?.length ?? 0),
+    'names an option that is missing': isChoice && right.some((key) => !options?.['ABCDEFGH'.indexOf(key)]),
+    'has several right options, but takes one':
+      ([QUESTION_TYPE.single, QUESTION_TYPE.judgement, QUESTION_TYPE.shared] as number[]).includes(type) && right.length !== 1,
+    'has other blanks than answers': type === QUESTION_TYPE.blanks && title.split('____').length - 1 !== right.length,
+    'shows a picture that is missing': [...textsOf(question).matchAll(/src="([^"]+)"/g)].some(
+      ([, file]) => !existsSync(`demo${file}`),
+    ),
+  }
+  return Object.entries(faults)
+    .filter(([, isSo]) => isSo)
+    .map(([fault]) => `${title} ${fault}`)
+}
+
+it.each(Object.keys(banks).map(Number))('the questions of subject %i can be answered', (subjectId) => {
+  const { questions, byId } = bankOf(subjectId)
+  expect(simple(questions).flatMap(faultsOf)).toEqual([])
+  expect(byId.size).toBe(simple(questions).length + questions.filter(({ parts }) => parts).length)
+})
+
+it.each([11011, 14011])('the calculations of subject %i never run out, and never repeat', (subjectId) => {
+  const questions = simple(manyOf(subjectId, 2000))
+  expect(questions.flatMap(faultsOf)).toEqual([])
+  expect(new Set(questions.map(({ title }) => title)).size).toBe(questions.length)
+})

@@ -1,0 +1,89 @@
+import { judgeGroup } from '../../src/services/question/judge'
+import {
+  QUESTION_TYPE,
+  QUESTION_TYPE_NAMES,
+  RESULT,
+  type CardGroup,
+  type QuestionInfo,
+} from '../../src/services/question/questions'
+import { spread } from '../spread'
+import type { Given } from './practice'
+import { difficultyOf, rightRateOf, type Question } from './question-bank'
+
+/** Questions and answer cards as the service answers them. */
+
+interface Shown {
+  /** Its place in the paper. */
+  number: number
+  given: (id: number) => Given | undefined
+  /** With its solution, and what became of it elsewhere. */
+  isSolved: boolean
+  isStar: boolean
+}
+
+const keys = 'ABCDEFGH'
+
+/** An amount such as "4 800" stays on its line. */
+const inOneLine = (html: string): string => html.replace(/(?<=\d) (?=\d{3})/g, '\u00a0')
+
+const solutionOf = (question: Question) => ({
+  rightAnswer: question.right,
+  analysis: inOneLine(question.analysis),
+  peopleNum: spread(question.id, 800, 24_000),
+  rightRate: rightRateOf(question),
+})
+
+export function questionRecord(question: Question, shown: Shown): QuestionInfo {
+  const { id, type, subjectId, title, options, right, parts, score, point, video } = question
+  const given = shown.given(id)
+  const questions = parts?.map((part, place) => questionRecord(part, { ...shown, number: place + 1 }))
+  const result = questions
+    ? judgeGroup(questions.map((part) => part.result ?? RESULT.open))
+    : given && (shown.isSolved ? given.result : RESULT.answered)
+  const difficult = difficultyOf(question)
+  return {
+    id,
+    subjectId,
+    score,
+    difficult,
+    questions,
+    questionType: type,
+    number: shown.number,
+    titleContent: inOneLine(title),
+    options: options?.map((content, place) => ({ key: keys[place]!, content: inOneLine(content) })),
+    blankNum: type === QUESTION_TYPE.blanks ? right?.length : undefined,
+    answer: given?.answer,
+    result: result || undefined,
+    isStar: shown.isStar ? 1 : 0,
+    importance: spread(id + 1, 2, 5),
+    grade: difficult,
+    knowledgeName: point.name,
+    // Further on in the book, the later it stands in the tree.
+    bookPage: `第${(point.id % 100) * 14 + spread(id, 0, 9)}页`,
+    materialId: video && id,
+    ...(shown.isSolved && solutionOf(question)),
+  }
+}
+
+/** Questions in the order of their types, each with its result; a stranger is told no ids. */
+export function cardGroups(questions: Question[], resultFor: (question: Question) => number, isStranger = false): CardGroup[] {
+  const groups = new Map<number, CardGroup>()
+  for (const question of questions) {
+    const group = groups.get(question.type) ?? {
+      name: QUESTION_TYPE_NAMES[question.type]!,
+      notNum: 0,
+      wrongNum: 0,
+      partNum: 0,
+      replyNum: 0,
+      questionItems: [],
+    }
+    groups.set(question.type, group)
+    const result = resultFor(question)
+    group.questionItems.push({ questionId: isStranger ? undefined : question.id, result })
+    if (result === RESULT.open) group.notNum++
+    else if (result === RESULT.wrong) group.wrongNum++
+    else if (result === RESULT.partly) group.partNum++
+    else if (result === RESULT.right) group.replyNum++
+  }
+  return [...groups.values()]
+}

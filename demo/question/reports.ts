@@ -1,0 +1,104 @@
+import { PAPER_TYPE } from '../../src/services/question/paper-types'
+import { RESULT } from '../../src/services/question/questions'
+import { dateTimeText } from '../dates'
+import { contentOf, lastUsed, questionsOf, resultIn, telling, type Attempt } from './attempts'
+import { majorOfSubject, scoreOf } from './papers'
+import type { Practice } from './practice'
+import type { Question } from './question-bank'
+import { cardGroups } from './question-records'
+
+/** What has become of an attempt. */
+
+const PASS_SHARE = 0.6
+
+const toPass = (score: number): number => Math.ceil(score * PASS_SHARE)
+
+export const passScore = (questions: Question[]): number => toPass(scoreOf(questions))
+
+const countOf = (results: number[], wanted: number): number => results.filter((result) => result === wanted).length
+
+const shares: Record<number, number> = { [RESULT.right]: 1, [RESULT.partly]: 0.5 }
+
+/** A barrier is won by the accuracy that its learner sees: each right answer is a point, whatever the question. */
+function pointsFor(practice: Practice, attempt: Attempt, resultFor: (question: Question) => number): number {
+  const questions = questionsOf(practice, attempt)
+  if (attempt.paperType === PAPER_TYPE.barrier) return countOf(questions.map(resultFor), RESULT.right)
+  return questions.reduce((sum, question) => sum + question.score * (shares[resultFor(question)] ?? 0), 0)
+}
+
+const fullScore = (practice: Practice, attempt: Attempt): number => pointsFor(practice, attempt, () => RESULT.right)
+
+/** As it was handed in, or as it stands. */
+const resultsIn = (practice: Practice, attempt: Attempt): ((question: Question) => number) =>
+  telling(practice, attempt, (question) => attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question))
+
+export const answerScore = (practice: Practice, attempt: Attempt): number =>
+  pointsFor(practice, attempt, resultsIn(practice, attempt))
+
+/** For others than its learner, from whom an exam may keep a part of it back. */
+export const wholeScore = (practice: Practice, attempt: Attempt): number =>
+  pointsFor(practice, attempt, ({ id }) => attempt.handIn?.results.get(id) ?? RESULT.open)
+
+export const hasPassed = (practice: Practice, attempt: Attempt): boolean =>
+  wholeScore(practice, attempt) >= toPass(fullScore(practice, attempt))
+
+function knowledgesOf(questions: Question[], resultFor: (question: Question) => number) {
+  const names = [...new Set(questions.map(({ point }) => point.name))]
+  return names.map((knowledgeName) => {
+    const own = questions.filter(({ point }) => point.name === knowledgeName)
+    return { knowledgeName, totalNum: own.length, rightNum: countOf(own.map(resultFor), RESULT.right) }
+  })
+}
+
+/** Whoever isn't the owner gets figures and cells, and nothing that leads on. */
+export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean) {
+  const questions = questionsOf(practice, attempt)
+  const resultFor = resultsIn(practice, attempt)
+  const results = questions.map(resultFor)
+  const notNum = countOf(results, RESULT.open)
+  return {
+    answerId: attempt.answerId,
+    paperId: isOwner ? attempt.paperId : undefined,
+    paperName: contentOf(practice, attempt).name,
+    paperType: attempt.paperType,
+    examType: attempt.examType,
+    createTime: dateTimeText(new Date(attempt.handIn!.at)),
+    answerTime: attempt.handIn!.answerTime,
+    answerScore: answerScore(practice, attempt),
+    paperScore: fullScore(practice, attempt),
+    passScore: toPass(fullScore(practice, attempt)),
+    totalNum: results.length,
+    answerNum: results.length - notNum,
+    rightNum: countOf(results, RESULT.right),
+    partNum: countOf(results, RESULT.partly),
+    errorNum: countOf(results, RESULT.wrong),
+    notNum,
+    items: cardGroups(questions, resultFor, !isOwner),
+    knowledges: attempt.paperType === PAPER_TYPE.assessment ? knowledgesOf(questions, resultFor) : undefined,
+  }
+}
+
+/** The same as a row of the practice records. */
+export function recordOf(practice: Practice, attempt: Attempt) {
+  const { paper, name, subjectId } = contentOf(practice, attempt)
+  const questions = questionsOf(practice, attempt)
+  const resultFor = resultsIn(practice, attempt)
+  const results = questions.map(resultFor)
+  return {
+    answerId: attempt.answerId,
+    paperId: attempt.paperId,
+    paperName: name,
+    paperType: attempt.paperType,
+    examType: attempt.examType,
+    subjectId,
+    majorId: majorOfSubject(subjectId)?.majorId,
+    isOriginal: attempt.isOriginal || paper?.paperType === PAPER_TYPE.past ? '1' : undefined,
+    createTime: dateTimeText(new Date(lastUsed(attempt))),
+    questionNum: results.length,
+    answerNum: results.length - countOf(results, RESULT.open),
+    rightNum: countOf(results, RESULT.right),
+    answerScore: answerScore(practice, attempt),
+    paperScore: fullScore(practice, attempt),
+    isEnd: attempt.handIn ? 1 : 0,
+  }
+}

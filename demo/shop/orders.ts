@@ -1,0 +1,183 @@
+import { members, rememberOfMember, type Member } from '../account/members'
+import { giveCourse, hasCourse } from '../course/purchases'
+import { dateTimeText } from '../dates'
+import { giveMembership } from '../question/memberships'
+import { Refusal, remember, type Call } from '../topic'
+import { formerOrders } from './former-orders'
+import type { Line, lineRecords } from './lines'
+import { neededProduct, neededSku } from './products'
+import { book, BOUGHT, wallet } from './wallet'
+
+/**
+ * What members are about to buy and have ordered. Stock, coupons and points that orders take are reckoned from the orders
+ * themselves: an order that is made, changed or given back takes or returns all of them in one step.
+ */
+
+export interface PreOrder {
+  preOrderNo: string
+  userId: number
+  lines: Line[]
+  /** Lines of the cart that it comes from. */
+  cartIds: number[]
+  /** That the member was last told to be taking off the price. */
+  points?: number
+  /** Set once it has become an order. */
+  orderNo?: string
+}
+
+/** In cents. */
+export interface Price {
+  goods: number
+  coupon: number
+  /** Paid with points, each worth one cent. */
+  points: number
+  postage: number
+  due: number
+}
+
+/** Of a paid order. */
+export const WAITING = 0
+export const ON_ITS_WAY = 1
+export const ARRIVED = 2
+export const DONE = 3
+
+/** Of a refund. */
+export const ASKED = 1
+export const GRANTED = 2
+
+export interface Order {
+  id: number
+  orderNo: string
+  userId: number
+  lines: Line[]
+  /** What they were when they were ordered; `reviewed` goes by the same places. */
+  items: ReturnType<typeof lineRecords>
+  reviewed: boolean[]
+  price: Price
+  /** 0 without one. */
+  couponId: number
+  delivery: { shippingType: number; realName: string; userPhone: string; userAddress: string; storeId: number }
+  /** "fictitious" from the start when nothing of it has to be sent. */
+  deliveryType: 'express' | 'send' | 'fictitious' | ''
+  /** The carrier or the deliverer, with the parcel's number or their phone. */
+  deliveryName: string
+  deliveryId: string
+  sentTime: string
+  /** When its buyer, or the store, has said that they have it. */
+  arrivedTime: string
+  mark: string
+  payType: string
+  createTime: string
+  payTime: string
+  paid: boolean
+  status: typeof WAITING | typeof ON_ITS_WAY | typeof ARRIVED | typeof DONE
+  refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; pictures: string[]; refusal: string; refusedAt: string | null }
+  cancelled: boolean
+  /** Its member doesn't want to see it any more. */
+  deleted: boolean
+  /** Of days that the stock is reckoned after. */
+  former?: true
+}
+
+export const preOrders = remember('pre-orders', () => new Map<string, PreOrder>())
+
+/** By their numbers. */
+export const ordersOf = rememberOfMember('orders', (person, userId) => formerOrders(person, userId))
+
+export const allOrders = (call: Pick<Call, 'memory'>): Order[] => [...members(call).values()].flatMap((member) => [...ordersOf(member).values()])
+
+export const findOrder = (call: Pick<Call, 'memory'>, orderNo: string): Order | undefined => allOrders(call).find((order) => order.orderNo === orderNo)
+
+export function neededPreOrder(call: Call, member: Member): PreOrder {
+  const preOrder = preOrders(call).get(String(call.data.preOrderNo))
+  if (preOrder?.userId !== member.userId) throw new Refusal(500, '预下单订单不存在')
+  return preOrder
+}
+
+/** The member's own, the newest first, without those that they have cancelled or deleted. */
+export const shownOrders = (member: Member): Order[] =>
+  [...ordersOf(member).values()].filter(({ cancelled, deleted }) => !cancelled && !deleted).sort((a, b) => b.id - a.id)
+
+export function neededOrder(member: Member, orderNo: unknown): Order {
+  const order = shownOrders(member).find((order) => order.orderNo === String(orderNo))
+  if (!order) throw new Refusal(500, '订单不存在')
+  return order
+}
+
+/** Those that a member has paid for good, also such as they don't want to see any more. */
+export const boughtOrders = (member: Member): Order[] =>
+  [...ordersOf(member).values()].filter(({ paid, refund }) => paid && refund.status !== GRANTED)
+
+/** In cents. */
+export const spentBy = (member: Member): number => boughtOrders(member).reduce((sum, { price }) => sum + price.due, 0)
+
+/** Those that hold what they have taken. A pre-order that is priced or ordered once more may count on what its own order has. */
+const others = (orders: Iterable<Order>, own?: string): Order[] =>
+  [...orders].filter(({ orderNo, cancelled, refund }) => orderNo !== own && !cancelled && refund.status !== GRANTED)
+
+const ordered = (call: Call, sku: number, own?: string): number =>
+  others(allOrders(call), own)
+    .filter(({ former }) => !former)
+    .flatMap(({ lines }) => lines)
+    .reduce((sum, { skuId, count }) => sum + (skuId === sku ? count : 0), 0)
+
+export const stockLeft = (call: Call, { id, stock }: { id: number; stock: number }, own?: string): number =>
+  stock - ordered(call, id, own)
+
+export const pointsLeft = (member: Member, own?: string): number =>
+  others(ordersOf(member).values(), own).reduce((sum, { price }) => sum - price.points, wallet(member).points)
+
+export const isCouponTaken = (member: Member, id: number, own?: string): boolean =>
+  others(ordersOf(member).values(), own).some(({ couponId }) => couponId === id)
+
+/** Refuses what can't be bought: a SKU of another product, more than there is, and a course that the member has. */
+export function checkLine(call: Call, member: Member, line: Line, own?: string): void {
+  const { count } = line
+  const sku = neededSku(line)
+  const { relevanceCourseId: courseId } = sku
+  if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '商品数量不正确')
+  if (courseId && hasCourse(member, courseId)) throw new Refusal(500, '您已拥有该课程')
+  if (courseId && count > 1) throw new Refusal(500, '每门课程限购一份')
+  if (count > stockLeft(call, sku, own)) throw new Refusal(500, '商品库存不足')
+}
+
+export const coursesOf = ({ lines }: Pick<Order, 'lines'>): number[] => lines.flatMap((line) => neededSku(line).relevanceCourseId ?? [])
+
+export const buyerOf = (call: Pick<Call, 'memory'>, { userId }: Pick<Order, 'userId'>): Member => members(call).get(userId)!
+
+/** Whether another order has brought its member a course of this one meanwhile. */
+export const isOwned = (call: Call, order: Order): boolean => coursesOf(order).some((id) => hasCourse(buyerOf(call, order), id))
+
+/** Nobody reviews a membership. */
+function statusOf({ deliveryType, lines }: Order): Order['status'] {
+  if (deliveryType !== 'fictitious') return WAITING
+  return lines.every(({ productId }) => neededProduct(productId).kind === 'membership') ? DONE : ARRIVED
+}
+
+function settle(call: Call, order: Order, payType: string): void {
+  const status = statusOf(order)
+  Object.assign(order, { payType, status, paid: true, payTime: dateTimeText(new Date()) })
+  const member = buyerOf(call, order)
+  for (const courseId of coursesOf(order)) giveCourse(member, courseId)
+  for (const { skuId } of order.lines) giveMembership(member, skuId)
+}
+
+export function payFromBalance(call: Call, member: Member, order: Order): void {
+  const { due } = order.price
+  if (wallet(member).balance < due) throw new Refusal(500, '余额不足')
+  if (due) book(member, BOUGHT, -due)
+  settle(call, order, 'yue')
+}
+
+interface Notice {
+  orderNo: string
+  payType: string
+  /** In cents. */
+  amount: number
+}
+
+/** The payment provider says that an order was paid. It says so until it is heard, so only the first time counts. */
+export function takeNotice(call: Call, { orderNo, payType, amount }: Notice): void {
+  const order = findOrder(call, orderNo)
+  if (order && !order.paid && order.price.due === amount) settle(call, order, payType)
+}

@@ -1,0 +1,26 @@
+import { encodeQR } from 'qr'
+import { needMember } from '../../account/access'
+import { text } from '../../fields'
+import { schoolOf } from '../../school/catalogue'
+import { ok, Refusal, type Call, type Routes } from '../../topic'
+
+/** The school has no mini-program, so its codes open the same page in the app, and live rooms on the web. */
+function addressOf(call: Call, promoter: number): string {
+  const [id, path, liveNo] = [text(call.data.id), text(call.data.path), text(call.data.liveNo)]
+  if (liveNo) return `/watch/${encodeURIComponent(liveNo)}`
+  if (!id || !/^packages(\/\w+)+$/.test(path)) throw new Refusal(400, '参数校验失败')
+  const shared = new URLSearchParams({ id, spread: String(promoter) })
+  // Only the shop's pages read a scene.
+  const query = new URLSearchParams(path.startsWith('packages/shop/') ? { scene: String(shared) } : shared)
+  query.set('orgDeptId', String(schoolOf(call).id))
+  return `/mobile/${path}?${query}`
+}
+
+/** Codes to scan: what opens learns who has shared it. */
+export const routes: Routes = {
+  'GET /api-shop/front/misc/getQrcode': (call) => {
+    const { userId } = needMember(call)
+    const code = encodeQR(call.origin + addressOf(call, userId), 'svg').replace('<svg', '<svg width="490" height="490"')
+    return ok({ code: `data:image/svg+xml;base64,${btoa(code)}` })
+  },
+}

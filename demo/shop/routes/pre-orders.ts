@@ -1,0 +1,93 @@
+import { needMember } from '../../account/access'
+import type { Member } from '../../account/members'
+import { flag, number, same, text } from '../../fields'
+import { toYuan } from '../../money'
+import { newNumber } from '../../numbers'
+import { ok, Refusal, type Fields, type Routes } from '../../topic'
+import { defaultAddress } from '../addresses'
+import { couponRecord } from '../coupons'
+import { lineRecords, type Line } from '../lines'
+import { checkLine, neededOrder, neededPreOrder, pointsLeft, preOrders } from '../orders'
+import { courseObstacle, paySwitches } from '../payments'
+import { isSent, priceOf, priceRecord, usableCoupons } from '../pricing'
+import { wallet } from '../wallet'
+import { cart } from './cart'
+import { hasPickup } from './pickup-stores'
+
+/** What an entry names: a SKU, a line of the cart, or all that an earlier order had. */
+function boughtLines(member: Member, given: Fields): (Line & { cartId?: number })[] {
+  const { shoppingCartId, orderNo, productId, attrValueId, productNum, regionId, seckillId, bargainId, combinationId } = given
+  if (number(seckillId) || number(bargainId) || number(combinationId)) throw new Refusal(500, '活动不存在')
+  if (text(orderNo)) return neededOrder(member, orderNo).lines
+  if (!text(shoppingCartId)) {
+    return [{ productId: number(productId), skuId: number(attrValueId), count: number(productNum), regionId: text(regionId) }]
+  }
+  const line = cart(member).lines.find(({ cartId }) => same(cartId, shoppingCartId))
+  if (!line) throw new Refusal(500, '购物车商品不存在')
+  return [line]
+}
+
+/** One line for each SKU, so that none is bought beyond its stock by halves. */
+function merged(lines: Line[]): Line[] {
+  const bySku = new Map<string, Line>()
+  for (const { productId, skuId, regionId, count } of lines) {
+    const key = `${productId}-${skuId}`
+    bySku.set(key, { productId, skuId, regionId, count: count + (bySku.get(key)?.count ?? 0) })
+  }
+  return [...bySku.values()]
+}
+
+/** What a member is about to buy, and what it costs. */
+export const routes: Routes = {
+  'POST /api-shop/front/order/preOrderApi': (call) => {
+    const member = needMember(call)
+    const { orderDetails } = call.data
+    if (!Array.isArray(orderDetails) || !orderDetails.length) throw new Refusal(400, '参数校验失败')
+    const bought = orderDetails.flatMap((given: Fields) => boughtLines(member, given))
+    for (const line of bought) checkLine(call, member, line)
+    const lines = merged(bought)
+    for (const line of lines) checkLine(call, member, line)
+    const reason = courseObstacle(call, { userId: member.userId, lines })
+    if (reason) throw new Refusal(500, reason)
+    const preOrderNo = newNumber(call)
+    const cartIds = bought.flatMap(({ cartId }) => cartId ?? [])
+    preOrders(call).set(preOrderNo, { preOrderNo, userId: member.userId, lines, cartIds })
+    return ok({ preOrderNo })
+  },
+
+  'GET /api-shop/front/order/loadPreOrderApi': (call) => {
+    const member = needMember(call)
+    const preOrder = neededPreOrder(call, member)
+    if (preOrder.orderNo) throw new Refusal(500, '该订单已提交')
+    const { lines } = preOrder
+    const addressId = defaultAddress(member)?.id ?? 0
+    return ok({
+      orderInfoVo: {
+        ...priceRecord(member, preOrder, priceOf(member, preOrder, { addressId })),
+        addressId,
+        orderDetailList: lineRecords(member, lines),
+        orderProNum: lines.reduce((sum, { count }) => sum + count, 0),
+        userBalance: toYuan(wallet(member).balance),
+        userIntegral: pointsLeft(member),
+        bargainId: 0,
+        combinationId: 0,
+        seckillId: 0,
+      },
+      ...paySwitches(member),
+      storeSelfMention: String(hasPickup(member) && lines.every(isSent)),
+    })
+  },
+
+  'POST /api-shop/front/order/postOrderComputed': (call) => {
+    const member = needMember(call)
+    const preOrder = neededPreOrder(call, member)
+    const price = priceOf(member, preOrder, call.data)
+    if (flag(call.data.useIntegral)) preOrder.points = price.points
+    return ok(priceRecord(member, preOrder, price))
+  },
+
+  'GET /api-shop/front/order/getCouponsOrderPrice': (call) => {
+    const member = needMember(call)
+    return ok(usableCoupons(member, neededPreOrder(call, member)).map((coupon) => couponRecord(coupon, false)))
+  },
+}

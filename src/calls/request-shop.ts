@@ -1,0 +1,115 @@
+import { config } from '@/config'
+import { httpRequest, log, storage } from '@/runtime'
+import { isRecord } from '@/utils/records'
+import { callGate } from './gate'
+import type { Params } from './request'
+import { getServerUrl } from './server'
+import { toLogin } from './to-login'
+import { renewSession, storedToken } from './tokens'
+
+export interface ShopReply<Data = unknown> {
+  code?: number
+  msg?: string
+  message?: string
+  data: Data
+}
+
+interface Options {
+  noAuth?: boolean
+  /** Any answer counts, whatever its `code`. */
+  noVerify?: boolean
+  /** Nobody on the screen waits for the call, so a lapsed login opens no login page. */
+  quiet?: boolean
+  /** The call itself decides who is signed in, so it can't wait for that. */
+  noWait?: boolean
+}
+
+/** What a call rejects with when no answer came. */
+export const UNANSWERED = '请求失败'
+/** The same when something came that isn't the shop's answer. */
+const UNREADABLE = '系统错误'
+/** With these somebody on the way to the shop answers in its place. */
+const GATEWAY_STATUSES = [502, 503, 504]
+
+const LOGIN_CODES = [410000, 410001, 410002, 401]
+/** The account was deleted or closed. */
+const GONE_CODES = [10105, 10102]
+
+/** The shop is in trouble, and says nothing of what was asked. */
+const SHOP_FAILS = '系统异常'
+
+const refusals: Record<number, string> = {
+  500: SHOP_FAILS,
+  400: '参数校验失败',
+  404: '没有找到相关数据',
+  403: '没有相关权限',
+}
+
+const methods = ['options', 'get', 'post', 'put', 'head', 'delete', 'trace', 'connect'] as const
+
+interface Call {
+  method: string
+  path: string
+  data: Params
+  options: Options
+  form: boolean
+}
+
+async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
+  const { method, path, data, options, form } = call
+  const url = `${getServerUrl()}/api-shop/front/${path}`
+  const waited = callGate.closed()
+  if (!options.noWait) await callGate.opened()
+  const token = storedToken()
+  const header = {
+    'content-type': form ? 'application/x-www-form-urlencoded' : 'application/json',
+    orgId: storage.get<string>('orgDeptId'),
+    ...(token && !options.noAuth && { Authorization: `Bearer ${token}` }),
+    ...(waited && { siteType: config.siteType }),
+  }
+  const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
+  if (!answer) throw UNANSWERED
+  const body = isRecord(answer.body) ? answer.body : ({} as ShopReply<Data>)
+  log.info('shop', path, body.code)
+  if (options.noVerify || body.code === 200) return body
+  if (GATEWAY_STATUSES.includes(answer.status)) throw UNREADABLE
+  if (body.code && LOGIN_CODES.includes(body.code)) {
+    // Refused with a good token: another login wouldn't help.
+    if (again) throw body.msg || '没有相关权限'
+    const verdict = token ? await renewSession(token) : 'ended'
+    if (verdict === 'good') return send(call, true)
+    if (verdict === 'lost') throw UNANSWERED
+    if (!options.quiet) void toLogin()
+    throw body
+  }
+  if (GONE_CODES.includes(body.code ?? 0)) throw body
+  throw body.msg || refusals[body.code ?? 0] || UNREADABLE
+}
+
+type Operation = <Data = unknown>(path: string, data?: Params, options?: Options, form?: unknown) => Promise<ShopReply<Data>>
+
+/**
+ * Calls the shop service, by HTTP method. It rejects on every refusal: with the whole answer when the login has
+ * lapsed or the account is gone, else with a text for the learner. `refusalText` reads either.
+ */
+export const requestShop = Object.fromEntries(
+  methods.map((method) => [
+    method,
+    ((path, data = {}, options = {}, form = null) =>
+      send({ method: method.toUpperCase(), path, data, options, form: form !== null })) satisfies Operation,
+  ]),
+) as Record<(typeof methods)[number], Operation>
+
+const hasCode = (refusal: unknown, codes: number[]): boolean => isRecord(refusal) && codes.includes((refusal as ShopReply).code ?? 0)
+
+export const isAccountGone = (refusal: unknown): boolean => hasCode(refusal, GONE_CODES)
+
+/** Only members are answered, and the learner has been sent to the login. */
+export const isLoginDue = (refusal: unknown): boolean => hasCode(refusal, LOGIN_CODES)
+
+/** The shop hasn't refused: whether it has done what was asked, nobody can tell. */
+export const isUnanswered = (refusal: unknown): boolean => [UNANSWERED, UNREADABLE, SHOP_FAILS].includes(refusal as string)
+
+export function refusalText(refusal: unknown): string {
+  return typeof refusal === 'string' ? refusal : ((refusal as ShopReply | undefined)?.msg ?? '')
+}

@@ -1,0 +1,162 @@
+import { config } from '@/config'
+import { httpRequest, log, networkType, storage, toast, type Answer, type RequestOptions } from '@/runtime'
+import { isBlank, showLoadingCustom } from '@/store/loading'
+import type { UserInfo } from '@/store/records'
+import { useScreen } from '@/store/screen'
+import { sameId, type Id } from '@/utils/ids'
+import { pause } from '@/utils/time'
+import { callGate } from './gate'
+import { getServerUrl, NO_ANSWER } from './server'
+import { toLogin } from './to-login'
+import { renewSession, storedToken } from './tokens'
+
+/** What a call is told. Each names an exam as `specialtyId` by itself; whoever wants another than the current one passes its `majorId`. */
+export interface Params {
+  [name: string]: unknown
+  specialtyId?: never
+}
+
+/** What the school service answers. `data` and `rows` are there when `code` is 200, but an empty list may come as null. */
+export interface Reply<Data = unknown> {
+  /** 200 and 0 mean success; "fail" that there was no usable answer. */
+  code?: number | 'fail'
+  msg?: string
+  data: Data
+  rows: Data
+  total?: number
+}
+
+export interface Flags {
+  /** The page doesn't show that it waits. */
+  noLoading?: boolean
+  /** The call goes out without the session's token. */
+  noCheckAuth?: boolean
+  /** A refusal shows no message. */
+  noToast?: boolean
+  /** Who calls says by itself that no answer came. */
+  noPanel?: boolean
+  /** Nobody on the screen waits for the call: whatever comes of it, nothing shows. */
+  quiet?: boolean
+  /** The call doesn't depend on who is signed in and on the school's settings, so it doesn't wait for them. */
+  noWait?: boolean
+  /** The call does something each time that it arrives, so it goes out once, and its answer may take its time. */
+  once?: boolean
+  /** Whose doing the call tells of: it goes out for nobody else who has signed in meanwhile, on this tab or another. */
+  memberId?: Id
+}
+
+type Header = NonNullable<RequestOptions['header']>
+type Options = Omit<Partial<RequestOptions>, 'header'> & { header?: Header | ((token: string) => Header) }
+
+const ATTEMPTS = 5
+/** Of the first attempt. On a line that needs longer, the later ones get through. */
+const TIMEOUT = 10_000
+const LONGER_TIMEOUT = 25_000
+
+const secret = /pass|pwd|^code$|captcha|token|secret|card|^key$/i
+
+/** For the log: what was sent, without what must stay secret. */
+const withoutSecrets = (params: object): object =>
+  Object.fromEntries(Object.entries(params).map(([name, value]) => [name, secret.test(name) ? '***' : value]))
+
+const failed = (msg: string): Reply<never> => ({ code: 'fail', msg }) as Reply<never>
+
+/** With the school, and the exam that it is about. */
+function withOurs(own: Record<string, unknown> = {}): Record<string, unknown> {
+  const given = { ...own, orgDeptId: storage.get('orgDeptId'), specialtyId: own.majorId || storage.get('curMajorId') }
+  return Object.fromEntries(Object.entries(given).filter(([, value]) => value !== null && value !== undefined))
+}
+
+/** Read anew at each attempt: token, school and major can have changed since the last. */
+function build(path: string, options: Options, flags: Flags, token: string, attempt: number): RequestOptions {
+  const own = typeof options.header === 'function' ? options.header(token) : options.header
+  const data = Array.isArray(options.data) ? options.data : withOurs(options.data)
+  const header: Header = flags.noCheckAuth
+    ? (own ?? { 'content-type': 'application/x-www-form-urlencoded', multiportType: 1, siteType: config.siteType })
+    : { ...own, ...(token && { Authorization: `Bearer ${token}` }) }
+  const timeout = attempt === 1 ? TIMEOUT : LONGER_TIMEOUT
+  return { timeout: flags.once ? undefined : timeout, ...options, url: getServerUrl() + path, data, header }
+}
+
+function statusMessage({ status, statusText }: Answer): string {
+  if (status >= 500) return `服务器内部错误：${status}|${statusText}`
+  return status >= 300 ? `请求状态码：${status}` : NO_ANSWER
+}
+
+/**
+ * Calls the school service. It always resolves: with the answer, or after five attempts with `code` "fail";
+ * the learner has then been told. Callers only look at `code`.
+ */
+export async function request<Data = unknown>(path: string, options: Options = {}, flags: Flags = {}): Promise<Reply<Data>> {
+  const hideLoading = flags.noLoading || flags.quiet ? undefined : showLoadingCustom()
+  if (!flags.noWait) await callGate.opened()
+  return send<Data>(path, options, flags).finally(hideLoading)
+}
+
+async function send<Data>(path: string, options: Options, flags: Flags): Promise<Reply<Data>> {
+  const say = (message: string): void => void (flags.quiet || flags.noToast || toast(message))
+  const attempts = flags.once ? 1 : ATTEMPTS
+  let isRenewed = false
+
+  for (let attempt = 1; ; attempt++) {
+    const token = storedToken()
+    if (flags.memberId && !sameId((storage.get<UserInfo>('userInfo') || {}).userId, flags.memberId)) return failed('')
+    const sent = build(path, options, flags, token, attempt)
+    const answer = await httpRequest<Reply<Data> | string | null>(sent).catch(() => null)
+    const body = (answer?.body && typeof answer.body === 'object' ? answer.body : {}) as Reply<Data>
+
+    if (answer?.status === 200) {
+      useScreen().setTimeoutShow(false)
+      if (body.code === 0 || body.code === 200) return body
+      if (body.code === 406) void (flags.quiet || toLogin())
+      else {
+        say(body.msg || '接口异常')
+        log.info('refused', path, withoutSecrets(sent.data ?? {}), body.code, body.msg)
+      }
+      return body
+    }
+    if (answer?.status === 401) {
+      // Refused with a good token: another login wouldn't help.
+      if (isRenewed) {
+        say(body.msg || '没有相关权限')
+        return body
+      }
+      const verdict = token ? await renewSession(token) : 'ended'
+      if (verdict === 'good') {
+        isRenewed = true
+        continue
+      }
+      if (verdict === 'ended') void (flags.quiet || toLogin())
+      else say(NO_ANSWER)
+      return verdict === 'ended' ? body : failed(NO_ANSWER)
+    }
+    const mayCover = !answer && !flags.quiet && !flags.noPanel && isBlank()
+    // Where the phone knows that it has no network, nobody waits for the last attempt to be told.
+    if (mayCover && (attempt === attempts || (await networkType()) === 'none')) useScreen().setTimeoutShow(true)
+    if (attempt < attempts) {
+      await pause(answer ? 500 : 800)
+      continue
+    }
+    if (answer) say(statusMessage(answer))
+    else if (!flags.noPanel && !mayCover) say(NO_ANSWER)
+    return failed(answer ? statusMessage(answer) : NO_ANSWER)
+  }
+}
+
+/**
+ * Whether a call has done what it should. For forms without the page wrapper, whose panel tells elsewhere that no
+ * answer came: here a message does.
+ */
+export function hasWorked({ code, msg = '' }: Reply): boolean {
+  if (code === 'fail') void toast(msg)
+  return code === 200
+}
+
+/**
+ * One endpoint of the school service as a function of its parameters. Each call also names the app's school and, as
+ * `specialtyId`, its `majorId` or else the current exam; whoever wants another one passes that `majorId`.
+ */
+export const endpoint =
+  <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, own: Flags = {}) =>
+  (params: Params = {}, flags: Flags = {}): Promise<Reply<Data>> =>
+    request<Data>(path, { method, data: params }, { ...own, ...flags })

@@ -1,0 +1,41 @@
+import { shallowReactive } from 'vue'
+import { refusalText } from '@/calls/request-shop'
+import { log, toast } from '@/runtime'
+
+export interface Action<Args extends unknown[] = []> {
+  /** Returns whether the job went through: after a refusal nothing should follow that believes in it. */
+  (...args: Args): Promise<boolean>
+  /** Under way: its button shows it. */
+  readonly busy: boolean
+  /** The same for one row of a list. */
+  busyWith(...args: Args): boolean
+}
+
+/**
+ * What a tap does, once for a burst of taps: those that come while it runs are ignored. For the rows of a list `about`
+ * tells which row a tap means, so that each can be dealt with while another one is under way. The shop's refusals, which
+ * are thrown, are shown to the learner.
+ */
+export function useAction<Args extends unknown[]>(
+  job: (...args: Args) => unknown,
+  about: (...args: Args) => unknown = () => undefined,
+): Action<Args> {
+  const running = shallowReactive(new Set())
+  const run = async (...args: Args): Promise<boolean> => {
+    const subject = about(...args)
+    if (running.has(subject)) return false
+    running.add(subject)
+    try {
+      await job(...args)
+      return true
+    } catch (refusal) {
+      if (refusal instanceof Error) log.error('action', refusal)
+      void toast(refusal instanceof Error ? '出错了，请重试' : refusalText(refusal))
+      return false
+    } finally {
+      running.delete(subject)
+    }
+  }
+  const busyWith = (...args: Args): boolean => running.has(about(...args))
+  return Object.defineProperty(Object.assign(run, { busyWith }), 'busy', { get: () => running.size > 0 }) as Action<Args>
+}

@@ -1,0 +1,174 @@
+import { computed, reactive, shallowRef, watch, type ShallowRef } from 'vue'
+import type { Flags, Params, Reply } from '@/calls/request'
+import { usePage, type Page } from '@/runtime'
+import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { createPager, type Pager } from '@/utils/pager'
+import { isRecord, rowsIn } from '@/utils/records'
+import { shareCall } from '@/utils/time'
+
+export type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
+
+/** What is asked for, read anew each time; undefined while there is nothing to ask. On a new phone that shows once the school is known. */
+export type Asking = () => Params | undefined
+
+export interface Options {
+  /** The answer that makes the page: its cover lifts with it. */
+  covers?: boolean
+  /** What is there stays; only what is missing is asked for when the page shows again. */
+  once?: boolean
+  /** Nothing is asked before the first call of `load()` or `refresh()`. */
+  onDemand?: boolean
+  /** Events after which it is asked for anew. */
+  renewedBy?: string[]
+}
+
+export interface Loaded {
+  /** "idle": nothing to ask; "done": an answer is there, which may be empty, whatever comes of asking again. */
+  state: 'idle' | 'loading' | 'failed' | 'done'
+  /** Why it has failed, in the service's words. */
+  reason: string
+  /** Asks for it also between two shows; what is there stays until the new answer has come. */
+  load(): Promise<void>
+}
+
+interface Subject {
+  /** What is to be asked now: nothing for guests on a page for members. */
+  asking: Asking
+  /** Whether it has changed since this was last called. */
+  isNew(): boolean
+}
+
+/**
+ * What an answer is about: its parameters, the member and the school. It is asked for whenever its page shows, and at once by
+ * a part of the page that comes later. While the page is in front it follows its subject.
+ */
+function useSubject(page: Page, asked: Asking, { covers, once, onDemand, renewedBy = [] }: Options, load: () => void, isThere: () => boolean): Subject {
+  const session = useSession()
+  const school = useSchool()
+  const asking: Asking = () => (page.forMembers && !session.isLogin ? undefined : asked())
+  const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking() ?? school.isKnown])
+  let last = ''
+  const isOther = (): boolean => last !== now()
+  const isDue = (): boolean => (last ? !once || !isThere() || isOther() : !onDemand)
+  const show = (): void => void (isDue() && load())
+  const renew = (): void => void (last && page.isFront() && load())
+  // A part of the page that comes later covers nothing that is there already.
+  if (covers && !page.isShown()) coverFirstLoad(page.id)
+  watch(now, () => isOther() && renew())
+  page.onShow(show)
+  for (const event of renewedBy) page.on(event, renew)
+  // Its setup may still have something to say about what is asked.
+  if (page.isShown()) queueMicrotask(show)
+  return {
+    asking,
+    isNew() {
+      const isOtherNow = isOther()
+      last = now()
+      return isOtherNow
+    },
+  }
+}
+
+/** The page itself shows that something has failed; only in place of one that is still covered the app says it. */
+const flagsFor = (isShown: boolean, { covers }: Options): Flags => (covers && !isShown ? { noLoading: true, noToast: true } : { quiet: true })
+
+function useLoaded<Data, Shown>(
+  call: Call<Data>,
+  asking: Asking,
+  options: Options,
+  nothing: Shown,
+  read: (reply: Reply<Data>) => Shown | undefined,
+): { shown: ShallowRef<Shown>; state: ShallowRef<Loaded['state']>; reason: ShallowRef<string>; load: Loaded['load'] } {
+  const page = usePage()
+  const school = useSchool()
+  const shown = shallowRef(nothing) as ShallowRef<Shown>
+  const state = shallowRef<Loaded['state']>('idle')
+  const reason = shallowRef('')
+  let isShown = false
+  const subject = useSubject(page, asking, options, () => void load(), () => isShown)
+  let latest = 0
+  const shareLoad = shareCall()
+
+  function settle(next: Loaded['state']): void {
+    state.value = next
+    if (options.covers) hideLoadingCustom(page.id)
+  }
+
+  async function ask(params: Params, own: number): Promise<void> {
+    const reply = await call(params, flagsFor(isShown, options))
+    if (own !== latest) return
+    const answer = reply.code === 200 ? read(reply) : undefined
+    // What came in place of the service's answer says nothing to a learner.
+    reason.value = (reply.code !== 200 && reply.code !== 'fail' && reply.msg) || ''
+    if (answer !== undefined) {
+      shown.value = answer
+      isShown = true
+    }
+    settle(isShown ? 'done' : 'failed')
+  }
+
+  async function start(): Promise<void> {
+    const params = subject.asking()
+    const own = ++latest
+    if (!params && school.isKnown) return settle('idle')
+    if (!isShown) state.value = 'loading'
+    if (params) await ask(params, own)
+  }
+
+  function load(): Promise<void> {
+    const isOther = subject.isNew()
+    if (isOther) {
+      shown.value = nothing
+      isShown = false
+    }
+    return shareLoad(start, isOther)
+  }
+
+  return { shown, state, reason, load }
+}
+
+/** The record that a call answers: `data`, which is undefined until it is there and where the service has none. */
+export function useAnswer<Data extends object>(
+  call: Call<Data | null>,
+  asking: Asking = () => ({}),
+  options: Options = {},
+): Loaded & { data: Data | undefined } {
+  const read = ({ data }: Reply<Data | null>): { data?: Data } => (isRecord(data) ? { data } : {})
+  const { shown, ...loaded } = useLoaded(call, asking, options, {}, read)
+  const data = computed(() => shown.value.data)
+  return reactive({ ...loaded, data }) as Loaded & { data: Data | undefined }
+}
+
+/** The list that a call answers, as `rows`. */
+export function useRows<Row>(call: Call<Row[]>, asking: Asking = () => ({}), options: Options = {}): Loaded & { rows: Row[] } {
+  const { shown, ...loaded } = useLoaded<Row[], Row[]>(call, asking, options, [], ({ rows, data }) => rowsIn(rows ?? data))
+  return reactive({ ...loaded, rows: shown }) as Loaded & { rows: Row[] }
+}
+
+/** The list that a call answers page by page, for `<paged-list>`. */
+export function usePager<Row>(
+  call: Call<Row[]>,
+  asking: Asking = () => ({}),
+  { pageSize, isFixed, ...options }: Options & { pageSize?: number; isFixed?: boolean } = {},
+): Pager<Row> {
+  const page = usePage()
+  const school = useSchool()
+  const subject = useSubject(page, asking, options, () => void pager.refresh(), () => pager.state !== 'failed')
+  const pager: Pager<Row> = createPager<Row>({
+    pageSize,
+    isFixed,
+    isNew: subject.isNew,
+    load: async (wanted) => {
+      const params = subject.asking()
+      // The list starts anew then.
+      if (!params && !school.isKnown) return new Promise(() => undefined)
+      const reply = params && (await call({ ...params, ...wanted }, flagsFor(pager.rows.length > 0, options)))
+      if (options.covers) hideLoadingCustom(page.id)
+      if (!reply) return 'nothing'
+      return reply.code === 200 ? rowsIn(reply.rows ?? reply.data) : undefined
+    },
+  })
+  return pager
+}

@@ -1,0 +1,37 @@
+import { toLogin } from '@/calls/to-login'
+import { events, navigation, type PageAddress, type QueryInput } from '@/runtime'
+import { useSession } from '@/store/session'
+
+/** Where a `<page-link>` leads. */
+export interface Target {
+  to: PageAddress
+  query?: QueryInput
+}
+
+/** Tells a tab page, by the followed address, that it is to show what a link to it promises; the tab bar leads to where it was left. */
+export const LINK_FOLLOWED = 'linkFollowed'
+
+interface Gates {
+  /** Guests may follow it. */
+  allow?: boolean
+  /** The membership benefit it needs. */
+  auth?: string
+}
+
+/** Follows a link, also one from the services: past the login and the membership, to a page or a tab. */
+export async function followLink(address: string, { allow, auth }: Gates = {}): Promise<boolean> {
+  const { isLogin, examAuthInfo, setIsShowVip } = useSession()
+  if (!isLogin && !allow) return toLogin()
+  if (!auth || examAuthInfo.benefits.some(({ code }) => code === auth)) {
+    events.emit(LINK_FOLLOWED, address)
+    return navigation.follow(address)
+  }
+  setIsShowVip(true)
+  return false
+}
+
+/** The tap of an element that names its page in `data-page` and its gates in `data-allow` and `data-auth`; `data-nobind` switches it off. */
+export function toPage(event: Event): void {
+  const { page, allow, auth, nobind } = (event.currentTarget as HTMLElement).dataset
+  if (page && !nobind) void followLink(page, { allow: Boolean(allow), auth })
+}

@@ -1,0 +1,37 @@
+import { endpoint } from '@/calls/request'
+import type { Id } from '@/utils/ids'
+
+/** A course order was cancelled. */
+export const COURSE_ORDERS_CHANGED = 'updateOrderData'
+
+export const ORDER_STATUS = { unpaid: 0, paid: 1, closed: 2 } as const
+
+export const statusTexts: Record<number, string> = { 0: '待付款', 1: '已付款', 2: '已关闭' }
+
+/** The shop's order for a course, as the school tells it. */
+export interface CourseOrder {
+  orderId: Id
+  /** One of `ORDER_STATUS`. */
+  status: number
+  courseId: Id
+  courseName: string
+  majorName?: string
+  icon?: string
+  primaryPrice?: number | string
+  salePrice: number | string
+  validText?: string
+}
+
+export interface CourseOrderInfo extends CourseOrder {
+  createTime: string
+  payTime?: string
+  payTypeStr?: string
+  /** Of the order's agreement: 0 there is none, 1 it waits for the signature, 2 signed, 3 it has expired unsigned. */
+  agreementStatus?: number
+  /** The signed agreement. */
+  treatyId?: Id | null
+}
+
+export const getOrderList = endpoint<{ data: CourseOrder[] | null }>('GET', '/api-pro/school/corder/list')
+export const getOrderDetail = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail')
+export const cancelOrder = endpoint('POST', '/consume2/order/escOrder')

@@ -1,0 +1,76 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { installPages, storage } from '@/runtime'
+import { useDownloads } from '@/store/downloads'
+import { useLearner } from '@/store/learner'
+import type { DownloadItem } from '@/store/records'
+import { useSession } from '@/store/session'
+import { checkToken, getUserInfo, startSession } from './session'
+
+/** Answers a call when the test says so, by the start of its path. */
+const calls: { path: string; answer: (body: unknown) => void }[] = []
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+  installPages([])
+  calls.length = 0
+  vi.stubGlobal('fetch', (url: string) =>
+    new Promise((resolve) => calls.push({ path: new URL(url).pathname, answer: (body) => resolve(new Response(JSON.stringify(body))) })),
+  )
+})
+
+async function answer(path: string, body: unknown): Promise<void> {
+  const call = await vi.waitUntil(() => calls.find((open) => open.path === path))
+  calls.splice(calls.indexOf(call), 1)
+  call.answer(body)
+}
+
+test.each([
+  ['renewed', { access_token: 'late', refresh_token: 'late', expires_in: 43200 }],
+  ['refused', { code: 500, msg: '登录已过期' }],
+])('who has signed out or in meanwhile isn’t touched by a session %s late', async (_, late) => {
+  storage.set('token', 'old')
+  storage.set('refresh_token', 'old')
+  const checked = checkToken()
+  useSession().clearUserInfo()
+  storage.set('token', 'new')
+  storage.set('refresh_token', 'new')
+  await answer('/auth/oauth/token', late)
+  await answer('/api-shop/front/user', { code: 500 })
+  await checked
+  expect(storage.get('token')).toBe('new')
+})
+
+test('a member’s record that comes after they have signed out signs nobody in', async () => {
+  storage.set('token', 'old')
+  const loaded = getUserInfo()
+  useSession().clearUserInfo()
+  await answer('/api-shop/front/user', { code: 200, data: { userId: 1 } })
+  await loaded
+  expect(useSession().isLogin).toBe(false)
+})
+
+test('a member of a self-study specialty brings it along', async () => {
+  const learner = useLearner()
+  learner.setMajorDicts([{ code: 'zk', value: 19, label: '学历提升', children: [{ value: 8051, label: '法学' }] }])
+  storage.set('token', 'new')
+  void getUserInfo()
+  const majorObject = { specialtyId: 8051, majorId: 51, majorName: '法学', ancestors: '0,1,43,431' }
+  await answer('/api-shop/front/user', { code: 200, data: { userId: 1, majorObject } })
+  await vi.waitFor(() => expect(learner.curMajor).toMatchObject({ specialtyId: 8051, label: '法学' }))
+})
+
+test.each([
+  ['the same member', 5, 1],
+  ['somebody else', 6, 0],
+])('the queue of whose login has lapsed, once %s signs in', async (_, userId, left) => {
+  const session = useSession()
+  session.setUserInfo({ userId: 5 })
+  useDownloads().setDownloadingArr([{ videoId: 1, downloadStatus: 0 } as DownloadItem])
+  session.clearUserInfo({ hasLapsed: true })
+  const started = startSession({ access_token: 'new', user_id: userId })
+  await answer('/api-shop/front/user', { code: 200, data: { userId } })
+  await started
+  expect([session.uid, useDownloads().downloadingArr.length]).toEqual([userId, left])
+})

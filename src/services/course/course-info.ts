@@ -1,0 +1,168 @@
+import { asMember } from '@/calls/as-member'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import type { Chapter } from '@/store/records'
+import type { Id } from '@/utils/ids'
+import { isRecord, rowsIn } from '@/utils/records'
+import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
+import { COURSE_TYPE } from './courses'
+import type { Teacher } from './teachers'
+
+/** One course of a package. */
+export interface PackageMember {
+  courseId: Id
+  goodsId?: Id
+  courseName: string
+  icon?: string
+  iconZfx?: string
+  subjectId?: Id
+  subjectName?: string
+  relateYear?: string
+  /** 1: new in the package. */
+  isNew?: number
+  /** 0 goes on, 1 is complete, 2 is being recorded. */
+  completeStatus?: number
+}
+
+/** A stage of a package. */
+export interface MealSort {
+  name: string
+  rsId: Id
+  /** The ids of its courses, joined with commas. */
+  courseIds: string
+}
+
+export interface Region {
+  id: Id
+  name: string
+}
+
+export interface LectureFile {
+  link: string
+  name: string
+}
+
+/** A course, or a package of courses, as its own page shows it. */
+export interface CourseInfo {
+  courseId: Id
+  /** The shop product through which it is bought. */
+  goodsId?: Id
+  courseName: string
+  /** One of `COURSE_TYPE`. */
+  courseType: number
+  /** Whether the learner owns it: ask `isOwned()`. */
+  useStatus: number
+  /** 1: sold by region; 2: a task course, in which nobody skips ahead. */
+  objectType?: number
+  /** Where it is sold. */
+  regionList: Region[]
+  isFreeGet?: number
+  salePrice?: number | string
+  icon?: string
+  iconZfx?: string
+  className?: string
+  hours?: number
+  validText?: string
+  /** Until when its owner may study it. */
+  validEndTime?: string
+  majorName?: string
+  /** 1: its owner may keep its lessons on the phone. */
+  canDownload?: number
+  /** A percentage. */
+  learnProces?: number
+  /** HTML. */
+  courseDetail?: string
+  relateYear?: string
+  chapters: Chapter[]
+  courses: PackageMember[]
+  lives: PackageMember[]
+  services: { title: string; memo?: string }[]
+  teachers: Teacher[]
+  files: LectureFile[]
+  papers: CoursePaper[]
+  /** The member's own. */
+  courseNotes: CourseNote[]
+  /** Everybody's. */
+  courseQuestion: CourseQuestion[]
+  mealSortList: MealSort[]
+}
+
+/** As `useStatus`. */
+export const OWNED = 2
+
+export const isOwned = ({ useStatus }: CourseInfo): boolean => useStatus === OWNED
+
+/** Its price depends on the province. */
+export const isSoldByRegion = ({ objectType }: CourseInfo): boolean => Number(objectType) === 1
+
+export const isPackage = ({ courseType }: CourseInfo): boolean => courseType === COURSE_TYPE.package
+
+/** The course with which a package is studied first. */
+export const firstOfPackage = ({ courses, lives }: CourseInfo): PackageMember | undefined => courses[0] ?? lives[0]
+
+/** The same course in another year. */
+export interface CourseYearVersion {
+  courseId: Id
+  goodsId?: Id
+  relateYear: string
+}
+
+export interface PlayUrl {
+  /** "FD", "LD", "SD" or "HD". */
+  definition: string
+  playURL: string
+}
+
+/** Codes arrive as numbers or as their digits. */
+function readChapter(chapter: Chapter): Chapter {
+  const { type, isAudition, liveStatus, childrens } = chapter
+  return {
+    ...chapter,
+    type: Number(type),
+    isAudition: Number(isAudition),
+    liveStatus: Number(liveStatus),
+    childrens: (rowsIn(childrens) ?? []).map(readChapter),
+  }
+}
+
+/** Its lists are lists, whatever the service answers in place of an empty one. */
+function readCourse(course: CourseInfo): CourseInfo {
+  const { courseType, useStatus, chapters, courses, lives, services, teachers, files, regionList } = course
+  return {
+    ...course,
+    courseType: Number(courseType),
+    useStatus: Number(useStatus),
+    chapters: (rowsIn(chapters) ?? []).map(readChapter),
+    courses: rowsIn(courses) ?? [],
+    lives: rowsIn(lives) ?? [],
+    services: rowsIn(services) ?? [],
+    teachers: rowsIn(teachers) ?? [],
+    files: rowsIn(files) ?? [],
+    regionList: rowsIn(regionList) ?? [],
+    papers: rowsIn(course.papers) ?? [],
+    courseNotes: rowsIn(course.courseNotes) ?? [],
+    courseQuestion: rowsIn(course.courseQuestion) ?? [],
+    mealSortList: rowsIn(course.mealSortList) ?? [],
+  }
+}
+
+const getInfo = asMember(
+  endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info'),
+  ({ data }) => isRecord(data) && Number(data.useStatus) !== OWNED,
+  { beside: true },
+)
+
+/** One course with its chapters. Without a record of it the call has failed, whatever its code says. */
+export async function loadData(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
+  const reply = await getInfo(params, flags)
+  if (isRecord(reply.data)) return { ...reply, data: readCourse(reply.data) }
+  return reply.code === 200 ? { ...reply, code: 500, msg: '课程不存在或已下架' } : reply
+}
+
+/** Where a video plays from, in each of its definitions. */
+export const getVideoUrls = asMember(
+  endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls', { noToast: true }),
+  ({ code }) => code !== 200,
+)
+
+/** All years of a course, itself included. */
+export const selectCourseRelevance = endpoint<CourseYearVersion[]>('GET', '/api-pro/school/course/selectCourseRelevance')

@@ -1,0 +1,63 @@
+import { endpoint } from '@/calls/request'
+import type { Id } from '@/utils/ids'
+
+/** A question of learners about a lesson, which everybody who studies the course can read. */
+export interface CourseQuestion {
+  id: Id
+  memberId: Id
+  name?: string
+  avatar?: string
+  createTime: string
+  content: string
+  /** The addresses of its pictures, joined with commas. */
+  img?: string
+  /** The teacher's answer, as HTML. */
+  replyContent?: string
+  /** The second of the lesson that it is about. */
+  questionTime: number
+  /** The lesson. */
+  moduleId: Id
+}
+
+/** What the member has written down for themself. */
+export interface CourseNote {
+  id: Id
+  name?: string
+  avatar?: string
+  createTime: string
+  content: string
+  /** 1: a difficult point. */
+  isHard: number
+  /** The second of the lesson that it is about. */
+  notesTime: number
+  /** The lesson. */
+  moduleId: Id
+}
+
+export interface CoursePaper {
+  paperId: Id
+  paperName: string
+  courseId: Id
+}
+
+/** What the school wants to know of a learner before they study. Without `fId` it is nothing, or has been handed in. */
+export interface CourseForm {
+  fId?: Id
+  /** The form as JSON. */
+  content?: string
+}
+
+export const courseForm = endpoint<CourseForm | null>('GET', '/api-pro/school/member/courseForm/query', { noToast: true })
+
+export const writeNotes = endpoint('PUT', '/api-pro/school/member/courseNotes/add', { once: true })
+
+export const sendQuestion = endpoint('PUT', '/api-pro/school/member/courseQuestion/add', { once: true })
+
+/** How far the learner has come in one course of a package, the last studied first. */
+export interface CourseSummary {
+  courseId: Id
+  /** A percentage. */
+  learnProcess: number
+}
+
+export const getCourseLog = endpoint<CourseSummary[]>('GET', '/api-pro/school/member/video/summary', { noLoading: true })

@@ -1,0 +1,33 @@
+import { reactive, ref } from 'vue'
+import { endpoint } from '@/calls/request'
+import { toLogin } from '@/calls/to-login'
+import { useAction, type Action } from '@/page/action'
+import { notice, toast } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+
+/** `status` 0: the request arrived, but the course couldn't be given. */
+const addFreeOrder = endpoint<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { noLoading: true })
+
+/**
+ * Gives the learner a free course with one tap; guests sign in first. `claimed` runs once it is theirs. Then the card of
+ * the customer service shows: `<ServicePopup v-model:show="claim.isDone" …>`. `area`: where it is studied.
+ */
+export function useFreeClaim(
+  claimed: (courseId: Id) => void,
+  area = () => useLearner().studyArea,
+): { claim: Action<[courseId: Id]>; isDone: boolean } {
+  const session = useSession()
+  const isDone = ref(false)
+
+  const claim = useAction(async (courseId: Id) => {
+    if (!session.isLogin) return void toLogin()
+    const { code, data } = await notice.during(addFreeOrder({ userId: session.uid, courseId, regionId: area()?.value }))
+    if (code !== 200) return
+    if (data?.status === 0) return void toast('领取失败！')
+    claimed(courseId)
+    isDone.value = true
+  })
+  return reactive({ claim, isDone })
+}

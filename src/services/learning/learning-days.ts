@@ -1,0 +1,97 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import type { Flags, Params, Reply } from '@/calls/request'
+import { useRows, type Loaded } from '@/page/answers'
+import { useToday } from '@/page/today'
+import { formatDate } from '@/utils/format-date'
+
+type Call<Row> = (params: Params, flags: Flags) => Promise<Reply<Row[]>>
+
+export interface LearningDays {
+  /** A month with its days marked; else the minutes of seven days. */
+  isMonth: boolean
+  /** The seven days that show. In the month view the last of them tells the month. */
+  days: Date[]
+  /** Of each of them, with one decimal; none until the answer is there. */
+  minutes: string[]
+  /** The days of the month on which something was studied, written YYYYMMDD. */
+  marked: Set<string>
+  /** Of what shows. */
+  answer: Loaded
+  /** They end today. */
+  isLatest: boolean
+  /** From the days that end today, or where the learner has chosen. */
+  weeksBack: number
+  /** The seven days that follow, but none after today. */
+  forward(): void
+  /** Another month shows, by its first day. */
+  showMonth(first: Date): void
+  /** The seven days that end there, or where they ended before. */
+  showWeek(last?: Date): void
+  load(): void
+  /** As nobody has chosen anything yet. */
+  reset(): void
+}
+
+const PER_WEEK = 7
+
+const daysAfter = (date: Date, days: number): Date => new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
+
+/**
+ * How much was studied, day by day; `<DaysPanel>` shows it. The days end today until the learner has chosen another one.
+ * `ofWeek` answers the seconds of the seven days that end on `date`, `ofMonth` the days of the month `date`.
+ */
+export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<string>, asking: () => Params | undefined): LearningDays {
+  const today = useToday()
+  const chosen = shallowRef<Date>()
+  const weeksBack = ref(0)
+  const isMonth = ref(false)
+
+  const days = computed(() => {
+    const last = daysAfter(chosen.value ?? today.value, -PER_WEEK * weeksBack.value)
+    return Array.from({ length: PER_WEEK }, (_, index) => daysAfter(last, index + 1 - PER_WEEK))
+  })
+
+  const until = (pattern: string, isShown: () => boolean) => (): Params | undefined => {
+    const params = isShown() ? asking() : undefined
+    return params && { ...params, date: formatDate(days.value.at(-1)!, pattern) }
+  }
+  const week = useRows(ofWeek, until('YYYYMMDD', () => !isMonth.value))
+  const month = useRows(ofMonth, until('YYYYMM', () => isMonth.value))
+
+  function choose(day: Date): void {
+    chosen.value = day.getTime() === today.value.getTime() ? undefined : day
+    weeksBack.value = 0
+  }
+
+  function forward(): void {
+    if (daysAfter(days.value.at(-1)!, PER_WEEK) < today.value) weeksBack.value--
+    else choose(today.value)
+  }
+
+  return reactive({
+    isMonth,
+    days,
+    minutes: computed(() => week.rows.map(({ time }) => (Number(time) / 60).toFixed(1))),
+    marked: computed(() => new Set(month.rows.map((day) => String(day).replace(/\D/g, '')))),
+    answer: computed(() => (isMonth.value ? month : week)),
+    isLatest: computed(() => days.value.at(-1)! >= today.value),
+    weeksBack,
+    forward,
+    showMonth: (first: Date) => {
+      isMonth.value = true
+      choose(first)
+    },
+    showWeek: (last?: Date) => {
+      isMonth.value = false
+      choose(last ?? chosen.value ?? today.value)
+    },
+    load: () => {
+      void week.load()
+      void month.load()
+    },
+    reset: () => {
+      isMonth.value = false
+      choose(today.value)
+    },
+  })
+}

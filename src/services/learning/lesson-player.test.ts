@@ -1,0 +1,471 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { events, messages, phone, storage } from '@/runtime'
+import { finished, keepFilms } from '@/services/downloads/testing'
+import { useDownloads } from '@/store/downloads'
+import type { Chapter } from '@/store/records'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { openPage } from '@/testing'
+import { LEARNING_REPORTED } from './learning-reports'
+import { useLessonPlayer, type PlayedCourse } from './lesson-player'
+
+interface Asked {
+  path: string
+  params: Record<string, unknown>
+  answer: (reply: object) => void
+}
+
+const { asked } = vi.hoisted(() => ({ asked: [] as Asked[] }))
+
+vi.mock('@/calls/request', () => ({
+  endpoint: (_method: string, path: string) => (params: Record<string, unknown>) =>
+    new Promise((answer) => asked.push({ path: path.split('/').at(-1)!, params, answer })),
+}))
+
+const lesson = (chapterId: number, own: Partial<Chapter> = {}): Chapter => ({
+  chapterId, chapterName: `第${chapterId}节`, childrens: [], type: 1, videoId: chapterId, isAudition: 1, liveStatus: 0, ...own,
+})
+const event = (currentTime: number) => ({ detail: { currentTime, duration: 600 } })
+
+function openCoursePage(own: Partial<PlayedCourse> = {}) {
+  const course = {
+    courseId: 5, pageCourseId: 5, isAudition: 1,
+    chapters: [lesson(1), lesson(2), lesson(3)],
+    viewer: { isLogin: true, isOwner: false, auditionType: 0 },
+  }
+  return openPage(() => {
+    useSession().setUserInfo({ userId: 7 })
+    return useLessonPlayer(() => ({ ...course, ...own }))
+  })
+}
+
+const openCourse = (own?: Partial<PlayedCourse>) => openCoursePage(own).result
+
+async function answer(path: string, reply: object): Promise<Asked['params']> {
+  const index = asked.findIndex((call) => call.path === path)
+  const [call] = asked.splice(index, 1)
+  call!.answer(reply)
+  await vi.advanceTimersByTimeAsync(0)
+  return call!.params
+}
+
+const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0)
+
+const urls = (...definitions: string[]) => ({ code: 200, data: definitions.map((definition) => ({ definition, playURL: `${definition}.mp4` })) })
+const logs = (...data: object[]) => ({ code: 200, data })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  asked.length = 0
+})
+
+test.each<[string, object[], { wanted?: { moduleId?: number; playTime?: number }; plays: number; from: number }]>([
+  ['where the learner stopped', [{ moduleId: 2, playTime: 125, totalTime: 600 }], { plays: 2, from: 125 }],
+  ['shortly before the end of what is finished', [{ moduleId: 2, playTime: 600, totalTime: 600 }], { plays: 2, from: 598 }],
+  ['with the first trial when there is no record', [], { plays: 1, from: 0 }],
+  ['with the first trial when that lesson is gone', [{ moduleId: 9, playTime: 125, totalTime: 600 }], { plays: 1, from: 0 }],
+  ['with the wanted lesson', [{ moduleId: 2, playTime: 125, totalTime: 600 }], { wanted: { moduleId: 3, playTime: 70 }, plays: 3, from: 70 }],
+  ['at the beginning when a link names no second', [], { wanted: { moduleId: 3, playTime: NaN }, plays: 3, from: 0 }],
+  ['with the wanted lesson at its own record', [{ moduleId: 3, playTime: 125, totalTime: 600 }], { wanted: { moduleId: 3, playTime: 70 }, plays: 3, from: 125 }],
+])('a course goes on %s', async (_, records, { wanted, plays, from }) => {
+  const player = openCourse()
+  void player.resume(wanted)
+  await answer('getLogByCourseId', logs(...records))
+  await answer('playUrls', urls('HD', 'SD'))
+  expect(player.lesson).toMatchObject({ src: 'SD.mp4', initialTime: from, videoParams: { chapterId: plays, title: `第${plays}节` } })
+})
+
+test.each([
+  ['', ['FD', 'HD', 'SD'], 'SD'],
+  ['超清', ['FD', 'HD', 'SD'], 'HD'],
+  ['超清', ['FD', 'SD'], 'FD'],
+  ['', ['another', 'LD'], 'LD'],
+  ['', ['another'], 'another'],
+])('after "%s" was chosen, a lesson in %j plays and is reported in %s', async (chosen, offered, plays) => {
+  const player = openCourse()
+  if (chosen) storage.set('curDefinition', chosen)
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls(...offered))
+  expect(player.lesson).toMatchObject({ src: `${plays}.mp4`, studied: { definition: plays } })
+})
+
+test('another definition goes on at the same second, and holds for the next lesson', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('FD', 'SD'))
+  player.videoTime(event(75.4))
+  player.changeDefinition(player.lesson!.definitions[0]!)
+  expect(player.lesson).toMatchObject({ src: 'FD.mp4', initialTime: 75, videoParams: { chapterId: 1 }, studied: { definition: 'FD' } })
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('FD', 'SD'))
+  expect(player.lesson).toMatchObject({ src: 'FD.mp4', initialTime: 0 })
+})
+
+test('a lesson that is on its way starts as soon as its address has come, however often it is tapped', async () => {
+  const player = openCourse()
+  for (const _ of [1, 2, 3]) void player.playChapter(lesson(1))
+  expect(asked).toHaveLength(1)
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ src: 'SD.mp4' })
+})
+
+test('what the learner may not watch leaves them the film that plays', async () => {
+  const player = openCourse({ schoolDecides: true })
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  void player.playChapter(lesson(2, { isAudition: 0 }))
+  await answer('playUrls', { code: 500, msg: '购买课程后，才能学习哦' })
+  expect(messages.toast?.text).toBe('购买课程后，才能学习哦')
+  expect(player).toMatchObject({ lesson: { src: 'SD.mp4' }, playChapterId: 1, startingId: '', startAgain: undefined })
+})
+
+test('a lesson whose video isn’t there yet is passed over by those that follow each other, and by no tap', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  player.videoEnd(event(600))
+  await answer('playUrls', urls())
+  await answer('playUrls', urls('HD'))
+  expect(player.playChapterId).toBe(3)
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls())
+  expect([player.lesson, messages.toast?.text]).toEqual([undefined, '视频暂时无法播放'])
+})
+
+test('of two lessons tapped quickly the second plays, whatever is answered last', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  void player.playChapter(lesson(2))
+  const [first, second] = asked.splice(0)
+  second!.answer(urls('SD'))
+  await vi.advanceTimersByTimeAsync(0)
+  first!.answer(urls('HD'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect([player.lesson?.src, player.playChapterId, player.startingId]).toEqual(['SD.mp4', 2, ''])
+})
+
+test('a tap while the course opens goes before what would have started by itself', async () => {
+  const player = openCourse()
+  void player.resume()
+  void player.playChapter(lesson(3))
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 125, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, asked.length]).toEqual([3, 0])
+})
+
+test.each<[string, object, string]>([
+  ['has no address', { code: 200, msg: '操作成功', data: [] }, '视频暂时无法播放'],
+  ['is refused', { code: 500, msg: '该视频正在转码' }, '该视频正在转码'],
+  ['a gateway has lost', { code: 'fail', msg: '服务器内部错误：502|Bad Gateway' }, '视频暂时无法播放'],
+])('a lesson that %s leaves nothing of the former one, says why, and can be tried again', async (_, reply, reason) => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  void player.playChapter(lesson(2))
+  // Until that is settled the former one plays on, under its own title.
+  expect(player.lesson?.videoParams.title).toBe('第1节')
+  await answer('playUrls', reply)
+  expect([player.lesson, player.playChapterId, messages.toast?.text]).toEqual([undefined, '', reason])
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(2)
+})
+
+test('the time goes to the lesson that was studied, and back there the film goes on, though nothing has been answered', async () => {
+  const player = openCourse({ goodsId: 9 })
+  void player.playChapter(lesson(1, { courseId: 6 }))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(30.7))
+  await vi.advanceTimersByTimeAsync(30_000)
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(asked).toMatchObject([{ path: 'addVideoLog', params: { moduleId: 1, courseId: 6, goodsId: 9, playTime: 30, countTimePlay: 30 } }])
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 30, videoParams: { chapterId: 1 } })
+  await answer('addVideoLog', { code: 200, data: { id: 77, moduleId: 1, playTime: 30, totalTime: 600, maxPlayProcess: 50, playEnd: 1 } })
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson?.videoParams).toMatchObject({ maxPlayProcess: 0, playEnd: 0 })
+})
+
+test('after a lesson the next one follows, after the last one nothing', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  player.videoEnd(event(600))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, player.playEnd]).toEqual([3, false])
+  player.videoEnd(event(600))
+  expect([player.playChapterId, player.playEnd, asked.length]).toEqual([3, true, 0])
+})
+
+test('while a lesson is live nothing starts by itself; a recorded one takes its place when it is tapped', async () => {
+  const live = lesson(4, { type: 3, videoId: null, liveStatus: 1, liveNo: 'r' })
+  const player = openCourse({ chapters: [lesson(1), live] })
+  void player.resume()
+  await answer('getLogByCourseId', logs())
+  expect([player.liveChapterIn?.chapterId, player.lesson, asked.length]).toEqual([4, undefined, 0])
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  expect([player.liveChapterIn, player.playChapterId]).toEqual([undefined, 1])
+})
+
+test('a film gives way to a live room only when the learner gets there', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  const live = lesson(4, { type: 3, videoId: null, liveStatus: 1, liveNo: 'r', serviceProvider: 6 })
+  useSchool().setIsAuditHide(0)
+  phone.outcomes.miniProgram = 'cancelled'
+  await player.playChapter(live)
+  expect([player.lesson?.src, player.playChapterId, player.liveChapterIn]).toEqual(['SD.mp4', 1, undefined])
+  phone.outcomes.miniProgram = 'opened'
+  await player.playChapter(live)
+  expect([player.lesson, player.playChapterId, player.liveChapterIn]).toEqual([undefined, 4, live])
+})
+
+test('a choice made in the last moments of a lesson goes before the next one', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  void player.playChapter(lesson(3))
+  player.videoEnd(event(600))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, asked.filter(({ path }) => path === 'playUrls')]).toEqual([3, []])
+})
+
+test('the lesson that plays goes on when it is tapped; at a new address, should it have failed, from the same second', async () => {
+  const player = openCourse()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(10))
+  void player.playChapter(lesson(2))
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  expect([player.lesson?.src, player.playChapterId, player.startingId, asked.length]).toEqual(['SD.mp4', 1, '', 0])
+  player.videoError(event(50))
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('HD'))
+  expect(player.lesson).toMatchObject({ src: 'HD.mp4', initialTime: 50 })
+})
+
+test('what couldn’t start by itself says so, and starts by a tap or when the network is back', async () => {
+  const player = openCourse()
+  const lost = { code: 'fail', msg: '网络异常请重试！' }
+  void player.resume()
+  await answer('getLogByCourseId', lost)
+  await answer('playUrls', lost)
+  expect([player.lesson, messages.toast?.text]).toEqual([undefined, '视频暂时无法播放'])
+  player.startAgain!()
+  await answer('getLogByCourseId', lost)
+  await answer('playUrls', lost)
+  dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(0)
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 125, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, player.lesson?.initialTime, player.startAgain]).toEqual([2, 125, undefined])
+})
+
+test('without the records a film starts soon, but moves the learner’s place only forward', async () => {
+  const player = openCourse()
+  void player.resume()
+  await vi.advanceTimersByTimeAsync(4000)
+  const [late] = asked.splice(0, 1)
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(1)
+  player.videoTime(event(9))
+  await vi.advanceTimersByTimeAsync(9000)
+  late!.answer(logs({ moduleId: 1, playTime: 99, totalTime: 600, studiedAt: 1 }))
+  await vi.advanceTimersByTimeAsync(0)
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(asked).toMatchObject([{ path: 'addVideoLog', params: { moduleId: 1, playTime: 9, onlyForward: true } }])
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson?.initialTime).toBe(99)
+})
+
+test.each<[string, number, (page: ReturnType<typeof openCoursePage>['page']) => void]>([
+  ['the tap', 0, () => undefined],
+  ['the page’s next show', 1, (page) => (page.hide(), page.show())],
+  ['the network’s return', 1, () => dispatchEvent(new Event('online'))],
+])('when the records failed at the opening, %s asks again, and a tapped lesson begins where the learner stopped', async (_, calls, happens) => {
+  const { page, result: player } = openCoursePage()
+  void player.resume()
+  await answer('getLogByCourseId', { code: 500 })
+  await answer('playUrls', urls('SD'))
+  happens(page)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(asked).toHaveLength(calls)
+  void player.playChapter(lesson(2))
+  expect(asked.map(({ path }) => path).sort()).toEqual(['getLogByCourseId', 'playUrls'])
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(1)
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 125, totalTime: 600 }))
+  expect(player.lesson).toMatchObject({ initialTime: 125, videoParams: { chapterId: 2 } })
+})
+
+test('a tapped lesson waits for the records only so long, and the next one no more for the same call', async () => {
+  const player = openCourse()
+  void player.resume()
+  void player.playChapter(lesson(2))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(player.playChapterId).toBe(2)
+  void player.playChapter(lesson(3))
+  await answer('playUrls', urls('SD'))
+  expect([player.playChapterId, asked.length]).toEqual([3, 1])
+})
+
+test('records that come late, but before the film, still take the learner to where they stopped', async () => {
+  const player = openCourse()
+  void player.resume()
+  await vi.advanceTimersByTimeAsync(4000)
+  const [late] = asked.splice(0, 1)
+  await answer('playUrls', urls('SD'))
+  late!.answer(logs({ moduleId: 2, playTime: 99, totalTime: 600 }))
+  await vi.advanceTimersByTimeAsync(0)
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 99, videoParams: { chapterId: 2 } })
+})
+
+test('records that were read before the last report was counted don’t take the learner back', async () => {
+  const player = openCourse()
+  void player.resume()
+  events.emit(LEARNING_REPORTED, { log: { moduleId: 2, playTime: 90, totalTime: 600, studiedAt: 2000 }, isLast: true })
+  const older = { moduleId: 2, playTime: 30, totalTime: 600, studiedAt: 1000 }
+  await answer('getLogByCourseId', logs({ moduleId: 3, playTime: 5, totalTime: 600, studiedAt: 1500 }, older))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 90, videoParams: { chapterId: 2 } })
+})
+
+test('a page can keep lessons from starting, also when that comes to light in the middle of one', async () => {
+  const own = reactive({ isHeld: false })
+  const player = openCourse(own)
+  void player.resume()
+  await answer('getLogByCourseId', logs())
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toBeDefined()
+  own.isHeld = true
+  await settle()
+  expect(player.lesson).toBeUndefined()
+  player.startAgain!()
+  void player.playChapter(lesson(2))
+  void player.resume()
+  await answer('getLogByCourseId', logs())
+  expect([player.lesson, asked.length]).toEqual([undefined, 0])
+  own.isHeld = false
+  player.startAgain!()
+  await answer('getLogByCourseId', logs())
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(1)
+})
+
+test('an address that is on its way when lessons may no longer start plays nothing', async () => {
+  const own = reactive({ isHeld: false })
+  const player = openCourse(own)
+  void player.playChapter(lesson(2))
+  own.isHeld = true
+  await settle()
+  await answer('playUrls', urls('SD'))
+  expect([player.lesson, player.startingId]).toEqual([undefined, ''])
+})
+
+test('a second of a lesson goes before where it was left, and moves the film that plays already', async () => {
+  const player = openCourse()
+  void player.resume({ moduleId: 2, skipTime: 30 })
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 125, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson).toMatchObject({ initialTime: 30, videoParams: { chapterId: 2 } })
+  player.videoTime(event(50))
+  void player.playChapter(lesson(2), 0)
+  expect([player.lesson?.skipTime, asked.length]).toEqual([0, 0])
+  void player.playChapter(lesson(2))
+  expect(player.lesson?.skipTime).toBeUndefined()
+})
+
+test('where the school decides, it is asked for a lesson that isn’t owned, and says why not; a live room stays closed', async () => {
+  const player = openCourse({ schoolDecides: true })
+  void player.playChapter(lesson(4, { isAudition: 0 }))
+  await answer('playUrls', { code: 500, msg: '课程已停用' })
+  expect(messages.toast?.text).toBe('课程已停用')
+  void player.playChapter(lesson(5, { isAudition: 0, type: 3, videoId: null, liveNo: 'r' }))
+  expect(messages.toast?.text).toBe('购买课程后，才能学习哦')
+})
+
+test('an owner without a record begins with the first lesson, and goes on where the page wants it', async () => {
+  const player = openCourse({
+    viewer: { isLogin: true, isOwner: true },
+    chapters: [lesson(1, { isAudition: 0 }), lesson(2)],
+    resumeAt: ({ playTime }) => playTime - 10,
+  })
+  void player.resume()
+  await answer('getLogByCourseId', logs())
+  await answer('playUrls', urls('SD'))
+  expect(player.playChapterId).toBe(1)
+  void player.resume()
+  await answer('getLogByCourseId', logs({ moduleId: 2, playTime: 580, totalTime: 600, playProcess: 96 }))
+  await answer('playUrls', urls('SD'))
+  expect([player.lesson?.initialTime, player.records.videoLogs[0]?.playProcess]).toEqual([570, 96])
+})
+
+describe('a lesson that lies on the phone', () => {
+  const openWith = (own: Partial<PlayedCourse>, ...lessons: number[]) => {
+    keepFilms(1)
+    const player = openCourse(own)
+    useDownloads().setDownloadArr(lessons.map((id) => finished(id)))
+    return player
+  }
+
+  test('plays from there, and the school is asked for nothing', async () => {
+    const player = openWith({}, 1)
+    void player.playChapter(lesson(1))
+    await settle()
+    expect(player.lesson).toMatchObject({ src: 'film1;video/mp4', definitions: [{ label: '超清' }], videoParams: { chapterId: 1 } })
+    expect(asked).toHaveLength(0)
+  })
+
+  test('plays online where it is studied, should its file be gone, however often it is tapped', async () => {
+    const player = openWith({ schoolDecides: true }, 1, 2)
+    void player.playChapter(lesson(3))
+    await answer('playUrls', urls('HD'))
+    void player.playChapter(lesson(2))
+    void player.playChapter(lesson(2))
+    await settle()
+    expect(messages.toast?.text).toBe('本地视频不存在，切换成在线播放')
+    await answer('playUrls', urls('SD'))
+    expect(player.lesson).toMatchObject({ src: 'SD.mp4', videoParams: { chapterId: 2 } })
+    expect(useDownloads().downloadIdArr).toEqual([1])
+  })
+
+  test.each([
+    { when: 'is tapped', isTapped: true, isRunning: true, goesOn: true },
+    { when: 'loses its line', isRunning: true, goesOn: true },
+    { when: 'loses its line while it stands still', isRunning: false, goesOn: false },
+    { when: 'is started without a line', isRunning: false, isStarted: true, goesOn: true },
+  ])('a film that has come there while it played online and $when: goes on from there: $goesOn', async ({ isTapped, isRunning, isStarted, goesOn }) => {
+    const player = openWith({})
+    void player.playChapter(lesson(1))
+    await answer('playUrls', urls('SD'))
+    player.isRunning = isRunning
+    player.videoTime(event(75))
+    useDownloads().setDownloadArr([finished(1)])
+    if (isTapped) void player.playChapter(lesson(1))
+    else phone.network = 'none'
+    await settle()
+    if (isStarted) player.isRunning = true
+    await settle()
+    phone.network = 'wifi'
+    expect(player.lesson).toMatchObject(goesOn ? { src: 'film1;video/mp4', initialTime: 75 } : { src: 'SD.mp4' })
+  })
+
+  test('stops elsewhere, and says so', async () => {
+    const player = openWith({}, 2)
+    void player.playChapter(lesson(2))
+    await settle()
+    expect([player.lesson, messages.toast?.text, asked.length]).toEqual([undefined, '离线视频找不到', 0])
+  })
+})

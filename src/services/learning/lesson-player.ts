@@ -1,0 +1,390 @@
+import { shallowReactive, watch } from 'vue'
+import { toLogin } from '@/calls/to-login'
+import { useAction } from '@/page/action'
+import { networkType, onNetworkChange, toast, usePage } from '@/runtime'
+import {
+  ARTICLE,
+  firstLesson,
+  isLiveRoom,
+  isVideo,
+  lessonsOf,
+  liveNow,
+  needsLogin,
+  nextLesson,
+  playableLessons,
+  refusal,
+  type Viewer,
+} from '@/services/course/chapters'
+import { getVideoUrls, type PlayUrl } from '@/services/course/course-info'
+import { definitionsOf, keepDefinition, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
+import { mayOpenLive, needsCode, openLive } from '@/services/course/live-rooms'
+import { openDownload } from '@/services/downloads/finished'
+import { findDownload } from '@/services/downloads/lists'
+import type { Chapter } from '@/store/records'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+import { pause } from '@/utils/time'
+import { useLearningRecords } from './learning-records'
+import type { VideoLog } from './learning-reports'
+import { useStudyTime, type Studied } from './study-time'
+
+/** The course whose lessons are played, as it is at the moment. */
+export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAudition'> {
+  /** The one whose chapters show: one of a package, or another year of the page's own. */
+  courseId: Id
+  /** The page's own. */
+  pageCourseId: Id
+  chapters: Chapter[]
+  viewer: Viewer
+  /** 2: a task course, in which nobody skips ahead. */
+  objectType?: number
+  /** Nothing may start at the moment, and what plays stops. The page says why, also to who taps: `sayHeld()`. */
+  isHeld?: boolean
+  sayHeld?: () => void
+  /** The learner chooses a lesson, also by trying once more. False: the tap was meant for something else. */
+  chooses?: (lesson: Chapter) => boolean
+  /** The school is asked for each film that the learner taps, and says itself why they can't watch it. */
+  schoolDecides?: boolean
+  /** The second at which a lesson with a record goes on, in place of the usual one. */
+  resumeAt?: (log: VideoLog) => number
+}
+
+/** Where to go on in place of where the learner stopped last. */
+export interface Wanted {
+  moduleId?: Id
+  /** In seconds; a record of that lesson goes before it. */
+  playTime?: number
+  /** The same, whatever the record says: the learner has chosen this second of that lesson. */
+  skipTime?: number
+  /** Only for who has stopped nowhere in the course yet. */
+  isSpare?: boolean
+}
+
+type Start = Pick<Wanted, 'playTime' | 'skipTime'>
+
+/** A film that has been watched to its end goes on shortly before that. */
+const BEFORE_END = 2
+
+const beforeEnd = ({ playTime, totalTime }: VideoLog): number => Math.min(playTime, (totalTime || Infinity) - BEFORE_END)
+
+/** In ms. A film waits no longer for the records of where the learner stopped. */
+const PATIENCE = 3000
+
+/** Links and services may name anything. */
+const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0)
+
+/** A lesson that lies on the phone has one definition. */
+function fromPhone(playURL: string): [PlayUrl, DefinitionOption[]] {
+  const source = { value: 'HD', playURL }
+  return [{ definition: source.value, playURL }, [{ label: '超清', ...source }]]
+}
+
+/** Plays the lessons of a page's course, and reports what the learner studies. The page hands on the player's events. */
+export function useLessonPlayer(course: () => PlayedCourse) {
+  const page = usePage()
+  const session = useSession()
+  const records = useLearningRecords(() => course().courseId)
+  /** The member at whose place the lesson has begun. */
+  let placedMember: Id | undefined
+  /** Nobody was signed in then. */
+  let isGuests = false
+  /** The film can't be played from its address any more. */
+  let isBroken = false
+  /** No answer came when a lesson was to start. */
+  let isUnheard = false
+  /** The newest choice of a lesson, by the learner or by itself: answers to an earlier one come too late. */
+  let latest = 0
+  /** The addresses of the lesson that starts: an impatient finger doesn't ask for them anew. */
+  let addresses: ReturnType<typeof getVideoUrls> | undefined
+
+  const state = shallowReactive({
+    /** What the player plays. Title, ids, address and start change together. */
+    lesson: undefined as ReturnType<typeof setUp> | undefined,
+    /** The film runs, or will as soon as it can. */
+    isRunning: false,
+    /** Where the film is, and its length; 0 until that is known. */
+    place: { playTime: 0, totalTime: 0 },
+    /** The lesson that the list marks. */
+    playChapterId: '' as Id,
+    /** The one that has been chosen, while its address is on its way. */
+    startingId: '' as Id,
+    /** The course has been opened, and what it goes on with is being settled. */
+    isResuming: false,
+    /** Tries once more to start what couldn't. */
+    startAgain: undefined as (() => void) | undefined,
+    /** The live lesson that is on the air, or that the learner has opened last. */
+    liveChapterIn: undefined as Chapter | undefined,
+    /** A live lesson whose code the learner may scan with another phone. */
+    liveToScan: undefined as Chapter | undefined,
+    /** The last lesson has ended. */
+    playEnd: false,
+  })
+
+  /** The latest call for the records; none before the course has been opened. */
+  let reading: ReturnType<typeof readRecords> | undefined
+
+  function readRecords() {
+    const answered = records.load()
+    const call = { answered, inTime: Promise.race([answered, pause(PATIENCE)]), isOver: false, memberId: session.uid }
+    void answered.then(() => (call.isOver = true))
+    return call
+  }
+
+  /** One call that has failed mustn't cost the learner their place in every lesson. A new member's course is resumed anyway. */
+  function readAgain(): void {
+    if (reading?.isOver && !records.isRead() && sameId(reading.memberId, session.uid)) reading = readRecords()
+  }
+
+  page.onShow(readAgain)
+  page.onUnload(
+    onNetworkChange((type) => {
+      if (type === 'none') return goOnFromPhone()
+      if (isUnheard && state.startAgain) state.startAgain()
+      else readAgain()
+    }),
+  )
+
+  const reportLesson = useStudyTime(() => {
+    const studied = state.lesson?.studied
+    if (!studied) return undefined
+    const onlyForward = sameId(placedMember, session.studentId) ? undefined : true
+    const known = records.videoLogs.find(({ moduleId }) => sameId(moduleId, studied.moduleId))
+    return { ...studied, ...state.place, onlyForward, id: known?.id }
+  })
+
+  const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
+
+  /** It plays over the line, and lies on the phone by now. */
+  function hasArrived(chapter: Chapter): boolean {
+    const kept = findDownload(chapter)
+    return kept !== undefined && kept.videoPath !== state.lesson?.src
+  }
+
+  /** The line is gone: what has arrived needs none. */
+  function goOnFromPhone(): void {
+    const film = state.isRunning && !state.startingId && lessonsOf(course().chapters).find(isCurrent)
+    if (film && hasArrived(film)) void start(film, () => playChapter(film))
+  }
+  watch(() => state.isRunning, async (isRunning) => isRunning && (await networkType()) === 'none' && goOnFromPhone())
+
+  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], { playTime, skipTime }: Start) {
+    const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
+    const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
+    const log = records.find(chapterId)
+    const initialTime = toSecond(skipTime ?? (isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime))
+    return {
+      src: playURL,
+      definitions,
+      initialTime,
+      /** Where the film that plays already is to go on. */
+      skipTime: undefined as number | undefined,
+      videoParams: {
+        title: chapterName,
+        videoId: ccVideoId || videoId || null,
+        chapterId,
+        objectType,
+        maxPlayProcess: ((log?.maxPlayProcess ?? 0) / 100) * (log?.totalTime ?? 0),
+        playEnd: log?.playEnd ?? 0,
+      },
+      studied: { courseId: courseId || shown, goodsId, mealId, isAudition, moduleId: chapterId, videoId, definition, initialTime },
+    }
+  }
+
+  const settled = { startingId: '', isResuming: false, startAgain: undefined, liveChapterIn: undefined, playEnd: false }
+
+  /** Another lesson, or none, takes the place of the current one, once that has been reported. */
+  function change(next?: () => ReturnType<typeof setUp>): void {
+    reportLesson()
+    const lesson = next?.()
+    placedMember = records.isRead() ? session.studentId : undefined
+    isGuests = !session.studentId
+    isBroken = isUnheard = false
+    const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
+    Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
+  }
+
+  /**
+   * Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. `follows`: it
+   * comes by itself after another one, and is passed over when it has no video.
+   */
+  async function playVideo(chapter: Chapter, from: Start, follows = false): Promise<string | undefined> {
+    const own = ++latest
+    // The player goes on where it is, or at that second.
+    if (isCurrent(chapter) && !isBroken && !hasArrived(chapter)) return void Object.assign(state, settled, { lesson: { ...state.lesson!, skipTime: from.skipTime } })
+    const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
+    const { startAgain } = state
+    const isOnItsWay = sameId(state.startingId, chapterId)
+    Object.assign(state, { startingId: chapterId, startAgain: undefined })
+    const { pageCourseId, mealId, viewer, schoolDecides } = course()
+    const kept = findDownload(chapter)
+    if (kept) {
+      const isThere = await openDownload(kept)
+      if (reading && !records.isRead()) await reading.inTime
+      if (own !== latest) return undefined
+      if (isThere) return void change(() => setUp(chapter, ...fromPhone(kept.videoPath!), from))
+      if (!schoolDecides) {
+        change()
+        return '离线视频找不到'
+      }
+      if (page.isFront()) void toast('本地视频不存在，切换成在线播放')
+    }
+    const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
+    if (!isOnItsWay || kept) addresses = asked.videoId ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    const reply = await addresses
+    if (reading && !records.isRead()) await reading.inTime
+    if (own !== latest) return undefined
+    const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
+    const definitions = definitionsOf(urls)
+    const usual = usualDefinition(definitions)
+    const source = usual ? { definition: usual.value, playURL: usual.playURL } : urls[0]
+    if (follows && reply?.code === 200 && !source?.playURL) return playNext(chapterId)
+    // What plays goes on, when the learner may not watch the other one.
+    if (reply && reply.code !== 200 && reply.code !== 'fail' && refusal(chapter, viewer)) {
+      Object.assign(state, { startingId: '', startAgain })
+      return void (page.isFront() && toast(reply.msg || refusal(chapter, viewer)))
+    }
+    change(source?.playURL ? () => setUp(chapter, source, definitions, from) : undefined)
+    if (source?.playURL) return undefined
+    if (!reply) return '该视频没有上传'
+    isUnheard = reply.code === 'fail'
+    return (typeof reply.code === 'number' && reply.code !== 200 && reply.msg) || '视频暂时无法播放'
+  }
+
+  /** Says why a film can't start. The play button tries it `again`, as does the return of the network. */
+  async function start(film: Chapter, again: () => unknown, from: Start = {}, follows = false): Promise<void> {
+    const reason = course().isHeld ? '' : await playVideo(film, from, follows)
+    if (reason === undefined) return
+    state.startAgain = () => void (course().isHeld ? course().sayHeld?.() : again())
+    if (reason && page.isFront()) void toast(reason)
+  }
+
+  /** What plays gives way only once the learner has got there. */
+  const enterLive = useAction(async (lesson: Chapter): Promise<void> => {
+    if (!(await mayOpenLive())) return
+    if (needsCode(lesson)) return void (state.liveToScan = lesson)
+    if (!(await openLive(lesson, page))) return
+    latest++
+    change()
+    Object.assign(state, { liveChapterIn: lesson, playChapterId: lesson.chapterId })
+  })
+
+  /** The learner chooses a lesson, or a second of it, and hears why it can't be watched. */
+  async function playChapter(chapter: Chapter, skipTime?: number): Promise<void> {
+    if (course().chooses?.(chapter) !== false) await open(chapter, skipTime)
+  }
+
+  /** `follows`: by itself, after the lesson before. */
+  async function open(chapter: Chapter, skipTime?: number, follows = false): Promise<void> {
+    const { chapterId, type } = chapter
+    const { isHeld, sayHeld, schoolDecides, viewer } = course()
+    if (isHeld) return sayHeld?.()
+    const reason = schoolDecides && isVideo(chapter) ? '' : refusal(chapter, viewer)
+    if (reason) {
+      void toast(reason)
+      return void (needsLogin(viewer) && toLogin())
+    }
+    if (isVideo(chapter)) {
+      readAgain()
+      return start(chapter, () => playChapter(chapter, skipTime), { skipTime }, follows)
+    }
+    if (isLiveRoom(chapter)) return void (await enterLive(chapter))
+    if (type !== ARTICLE) return void toast('该章节没有上传内容')
+    await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
+  }
+
+  async function goOn(wanted: Wanted): Promise<void> {
+    const { chapters, viewer } = course()
+    const lessons = lessonsOf(chapters)
+    const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
+    const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
+    const chosen = lessons.find((lesson) => wanted.skipTime !== undefined && isVideo(lesson) && sameId(lesson.chapterId, wanted.moduleId))
+    const { moduleId, ...from } = wanted.isSpare && last ? {} : wanted
+    const first = chosen ?? firstLesson(chapters, viewer, moduleId || last?.moduleId || begin)
+    if (first) await start(first, () => resume(wanted), from)
+  }
+
+  /**
+   * The course has been opened: goes on with the wanted lesson, else where the learner stopped, unless they choose one
+   * meanwhile. A lesson that is on the air goes before all; `entersLive` takes them there at once.
+   */
+  async function resume(wanted: Wanted = {}, entersLive = false): Promise<void> {
+    const own = ++latest
+    change()
+    const live = liveNow(course().chapters, course().viewer)
+    if (live) state.liveChapterIn = live
+    if (live && entersLive && wanted.skipTime === undefined) void open(live)
+    state.isResuming = !live
+    const { answered, inTime } = (reading = readRecords())
+    await inTime
+    if (own !== latest) return
+    state.isResuming = false
+    const isInTime = records.isRead()
+    await goOn(wanted)
+    await answered
+    // On a slow line they may still come before the film does, and before the learner chooses another one.
+    const { lesson, place, isRunning } = state
+    const hasBegun = lesson && place.totalTime && (isRunning || place.playTime > lesson.initialTime)
+    if (isInTime || !records.isRead() || latest !== own + 1 || !lesson || hasBegun) return
+    change()
+    await goOn(wanted)
+  }
+
+  /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
+  function resumeForMember(): Promise<void> {
+    const { lesson, place } = state
+    return resume(lesson && isGuests ? { moduleId: lesson.videoParams.chapterId, playTime: place.playTime, isSpare: true } : {})
+  }
+
+  /** The lesson goes on where it is, in another definition; so do those that follow. */
+  function changeDefinition(option: DefinitionOption): void {
+    keepDefinition(option)
+    if (!state.lesson || state.lesson.src === option.playURL) return
+    reportLesson()
+    isBroken = false
+    const initialTime = state.place.playTime
+    const studied = { ...state.lesson.studied, definition: option.value, initialTime }
+    state.lesson = { ...state.lesson, src: option.playURL, initialTime, studied }
+  }
+
+  function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
+    state.place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
+  }
+
+  function videoError(event: Parameters<typeof videoTime>[0]): void {
+    videoTime(event)
+    isBroken = true
+    state.isRunning = false
+    // Its address may have expired: another one is asked for.
+    const film = lessonsOf(course().chapters).find(isCurrent)
+    if (film) state.startAgain = () => void playChapter(film)
+  }
+
+  /** What keeps lessons from starting may come to light only after the first one has begun. */
+  function hold(): void {
+    const film = lessonsOf(course().chapters).find((lesson) => sameId(lesson.chapterId, state.startingId) || isCurrent(lesson))
+    if (!film) return
+    latest++
+    change()
+    state.startAgain = () => void playChapter(film)
+  }
+  watch(() => course().isHeld, (isHeld) => isHeld && hold())
+
+  function playNext(current: Id): undefined {
+    const { chapters, viewer } = course()
+    const next = nextLesson(playableLessons(chapters, viewer.isOwner), current)
+    if (next) void open(next, undefined, true)
+    else Object.assign(state, { startingId: '', playEnd: true })
+  }
+
+  /** The next lesson follows by itself, unless the learner has chosen one already. */
+  function videoEnd(event: Parameters<typeof videoTime>[0]): void {
+    videoTime(event)
+    reportLesson()
+    if (!state.startingId) playNext(state.playChapterId)
+  }
+
+  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, resumeForMember, videoEnd, videoError, videoTime })
+}
+
+export type LessonPlayer = ReturnType<typeof useLessonPlayer>

@@ -1,0 +1,84 @@
+import { endpoint } from '@/calls/request'
+import type { Id } from '@/utils/ids'
+
+/** A course, a package or a live lesson that the member has, as lists show it. Codes come as numbers or as their digits. */
+export interface MyCourse {
+  courseId: Id
+  goodsId?: Id
+  courseName: string
+  /** One of `COURSE_TYPE`. */
+  courseType: number
+  majorName?: string
+  className?: string
+  hours?: number
+  icon?: string
+  iconZfx?: string
+  /** 1: new. */
+  isNew?: number
+  /** 0: expired. */
+  isValid: number
+  validEndTime?: string
+  /** 0 goes on, 1 is complete, 2 is being recorded. */
+  completeStatus: number
+  /** 1: an agreement has to be signed first. */
+  agreementStatus?: number
+  /** A percentage. */
+  learnProcess?: number
+  /** Of a live lesson: its day, such as "5月3日". */
+  liveDateDay?: string
+  /** Of a live lesson: 1 on the air, 2 a replay, 3 booked. */
+  liveStatus?: number
+}
+
+/** Its owner can no longer study it. */
+export const isExpired = ({ isValid }: Pick<MyCourse, 'isValid'>): boolean => String(isValid) === '0'
+
+/** What the lists of the member's courses can be filtered by. */
+export interface MyMajors {
+  majors: { specialtyId: Id; majorName: string }[]
+  year: string[]
+}
+
+/** Seconds, but for the course count and the days. */
+export interface LearningInfo {
+  todayTime: number
+  totalTime: number
+  endCourse: number
+  consecutiveDay: number
+}
+
+/** One lesson that the member has watched. */
+export interface LectureRecord {
+  courseId: Id
+  courseName: string
+  icon?: string
+  iconZfx?: string
+  /** 0: expired. */
+  isValid: number
+  /** As that of a `CourseInfo`. */
+  useStatus: number
+  moduleId: Id
+  moduleName: string
+  playTime: number
+  playEnd: number
+  /** A percentage. */
+  playProcess: number
+  mealId?: Id
+  createTime?: string
+}
+
+/** Asked for at the app's start too, which needs nothing else of this file. */
+export { getMyCourseList } from '@/services/course/courses'
+export const getMyLiveList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyLiveCourse')
+/** Of the courses. */
+export const getMyCourseMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/course')
+/** Of the live lessons. */
+export const getMyLiveMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/live')
+/** The seconds studied on each of the seven days that end on `date`, written YYYYMMDD. */
+export const getStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/learn/record')
+/** The days of the month `date`, written YYYYMM, on which the member has studied. */
+export const getStudyDays = endpoint<string[]>('POST', '/api-pro/school/member/learn/days')
+export const getStatistics = endpoint<LearningInfo>('GET', '/api-pro/school/member/videoLog/statistics')
+/** Answers of teachers that the member hasn't read. */
+export const myUnreadCount = endpoint<number>('GET', '/api-pro/school/member/courseQuestion/myUnreadCount')
+export const queryVideoLog = endpoint<LectureRecord[]>('GET', '/api-pro/school/member/videoLog/queryVideoLog')

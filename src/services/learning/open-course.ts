@@ -1,0 +1,75 @@
+import { useAction, type Action } from '@/page/action'
+import { networkType, toast, usePage } from '@/runtime'
+import { courseForm } from '@/services/course/course-study'
+import { COURSE_TYPE } from '@/services/course/courses'
+import { useStudyForm, type StudyForm } from '@/services/course/study-form'
+import { keptPlace } from '@/services/downloads/kept-place'
+import { integralSave } from '@/services/shop/user'
+import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
+import { sameId } from '@/utils/ids'
+import { pause } from '@/utils/time'
+import { isExpired, type MyCourse } from './my-courses'
+
+const BEING_RECORDED = 2
+
+/** So long a learner who has lessons of the course on the phone waits for the school, in ms. */
+const PATIENCE = 5000
+
+/** Why a course can't be studied now. */
+function obstacle(course: MyCourse): string | undefined {
+  if (isExpired(course)) return '该课程已过期'
+  return Number(course.completeStatus) === BEING_RECORDED ? '暂时无法学习课程，课程还在录制中哦' : undefined
+}
+
+/** Opening a course was what the task asks for, whatever keeps the learner from it. */
+function reportTask(): void {
+  const { taskId, setTaskId } = useLearner()
+  if (!taskId) return
+  integralSave(taskId)
+  setTaskId(null)
+}
+
+/**
+ * Opens what the member has: a course, a package or a live lesson. The study tab, the `start` of studying, reports a points
+ * task first and asks for the school's form, which `<RequirementDialog>` shows; elsewhere the play page does.
+ */
+export function useOpenCourse({ start = false } = {}): { open: Action<[course: MyCourse]>; form: StudyForm } {
+  const page = usePage()
+  const session = useSession()
+  const form = useStudyForm()
+  /** The newest tap counts, and none that the page was left after. */
+  let latest = 0
+  page.onHide(() => latest++)
+
+  async function isHeld(courseId: MyCourse['courseId']): Promise<boolean> {
+    const own = ++latest
+    const { uid } = session
+    reportTask()
+    const asked = courseForm({ cId: courseId, courseId }, { noToast: false })
+    const answer = await (keptPlace(courseId) ? Promise.race([asked, pause(PATIENCE)]) : asked)
+    if (own !== latest || !sameId(uid, session.uid)) return true
+    // The course's own page asks again, and leads to those lessons meanwhile.
+    if (!answer || (answer.code === 'fail' && keptPlace(courseId))) return false
+    return answer.code !== 200 || form.ask(courseId, answer.data)
+  }
+
+  async function openCourse(course: MyCourse): Promise<unknown> {
+    const { courseId, courseType, learnProcess } = course
+    const goodsId = course.goodsId ?? ''
+    const reason = obstacle(course)
+    if (reason) return toast(reason)
+    if (Number(course.agreementStatus) === 1) return page.open('/packages/me/views/agreement/agreement')
+    const kept = keptPlace(courseId)
+    if (kept && (await networkType()) === 'none') return page.open(...kept)
+    if (start && (await isHeld(courseId))) return undefined
+    // Until packages have a page of their own, they open the list of their courses.
+    if (Number(courseType) === COURSE_TYPE.package) {
+      return page.open('/packages/me/views/myCourse/mealInfo/mealInfo', { courseId, goodsId, process: learnProcess || 0 })
+    }
+    return page.open('/packages/course/views/coursePlay/coursePlay', { ...(start && { canplay: 1 }), id: courseId, goodsId })
+  }
+  const open = useAction(openCourse, ({ courseId }) => courseId)
+
+  return { open, form }
+}

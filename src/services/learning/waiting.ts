@@ -1,0 +1,3 @@
+/** What waits on the phone until the service has heard of it. */
+export { sendAnswers } from '@/services/question/kept-answers'
+export { sendReports } from './learning-reports'

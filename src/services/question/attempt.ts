@@ -1,0 +1,206 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { useAnswer } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
+import { onOtherMember } from '@/page/other-member'
+import { toast, usePage } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
+import { sameId, type Id } from '@/utils/ids'
+import { useAttemptClock } from './clock'
+import { useGivenAnswers } from './given-answers'
+import { useHandIn } from './hand-in'
+import { ANSWERS_SAVED, isSameSource, keepTime, sendAnswers, waitingFor, type AnswersSaved } from './kept-answers'
+import { useMembership } from './membership'
+import { paperApi, type AnswerCard } from './papers'
+import { isList, isTimedByService, sourceOf, wayOf, type AnsweringQuery } from './query'
+import { useQuestionPages } from './question-pages'
+import { RESULT, type QuestionInfo } from './questions'
+
+/** In chapter practice so much of the questions is for everybody. */
+const FREE_SHARE = 0.3
+
+/** The questions that a page has been opened with, and all that a learner does with them. */
+export function useAttempt() {
+  const page = usePage<AnsweringQuery>()
+  const session = useSession()
+  const learner = useLearner()
+  const query = givenIn(page.query)
+  const source = sourceOf(query)
+  const asked = wayOf(query)
+  const isOfList = isList(query)
+  const membership = useMembership()
+  const clock = useAttemptClock(isTimedByService(query))
+  const pages = useQuestionPages(() => ({ ...source }), () => void membership.refuse(query.subjectId))
+
+  const place = ref(0)
+  /** Where a reload goes on. Of an attempt the service knows that itself. */
+  const lastShown = keptChoice<Id>('question', '')
+  const isBegun = ref(false)
+  /** No more answers are taken: its solutions are open. */
+  const isClosed = ref(false)
+  const way = computed(() => (isClosed.value ? 'review' : asked))
+
+  const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, () => {
+    if (!source || !session.isLogin) return undefined
+    if (!isOfList) return { ...query }
+    const majorId = query.majorId ?? learner.curMajorId
+    const { examType: type, subjectId, questionType, knowledgeId } = query
+    return { type, majorId, subjectId, questionType, knowledgeId }
+  })
+
+  const current = computed(() => pages.questions.get(String(pages.cells.value[place.value]?.questionId)))
+  const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })
+  const settle = (): void => answers.settle(current.value)
+  const isRunning = computed(() => isBegun.value && way.value !== 'review' && !isOfList && !handIn.state.value)
+  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, settle, renewClock })
+
+  async function renewClock(): Promise<void> {
+    const { code, data } = await paperApi.getAnswerCard({ ...query }, { quiet: true, once: true })
+    if (code === 200 && data) startClock(data)
+  }
+
+  function startClock({ answerTime, examTime }: AnswerCard, known = 0): void {
+    clock.start(Math.max(Number(answerTime) || 0, known), asked === 'exam' ? Number(examTime) || 0 : 0)
+  }
+
+  function begin(opened: AnswerCard): void {
+    const waiting = source && waitingFor(source)
+    const isEnded = Number(opened.isClosed) === 1
+    isClosed.value = isEnded && asked === 'practice'
+    pages.begin(opened)
+    // Of several answers to one question, in an exam the newest holds, in practice the first.
+    const given = waiting?.answers ?? []
+    for (const answer of asked === 'exam' ? given : given.toReversed()) pages.hold(answer)
+    const wanted = ((isOfList || asked === 'review') && lastShown.value) || (query.questionId ?? opened.questionId)
+    const found = pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted))
+    // It has left the list since that was drawn.
+    if (found < 0 && isOfList && query.questionId && !lastShown.value) return void toast('该题已不在列表中').then(() => page.back())
+    const start = Math.max(0, found)
+    const isKept = asked === 'review' && isGated(start)
+    place.value = isKept ? 0 : start
+    lastShown.value = pages.cells.value[place.value]?.questionId ?? ''
+    pages.approach(place.value)
+    // Whose membership it takes is known with the first question.
+    if (isKept && current.value) void go(start)
+    else if (isKept) watch(current, () => void go(start), { once: true })
+    startClock(opened, waiting?.answerTime)
+    if (waiting?.isHandedIn) handIn.state.value = 'kept'
+    else if (isEnded && asked === 'exam') return handIn.end()
+    isBegun.value = true
+    void sendAnswers()
+    if (!isRunning.value) return
+    // The attempt learns how many questions it really has.
+    const { answerId: id, paperKnowId, knowledgeId } = query
+    void paperApi.newExam({ paperId: paperKnowId ?? knowledgeId, id, questionNum: pages.cells.value.length }, { quiet: true })
+  }
+
+  watch(
+    () => card.data,
+    (opened) => opened && !isBegun.value && begin(opened),
+  )
+
+  // What one member answers is no business of the next one's.
+  onOtherMember(() => {
+    isBegun.value = isClosed.value = false
+    handIn.state.value = ''
+    pages.clear()
+    answers.clear()
+  })
+  if (isTimedByService(query)) page.onShow(() => isRunning.value && void renewClock())
+
+  let isPaidFor = false
+
+  /** Beyond the free questions of a chapter a membership is needed, but not for a look at what has been answered. */
+  function isGated(to: number): boolean {
+    if (isPaidFor || !['chapter', 'knowLookAnalysis'].includes(query.examType ?? '')) return false
+    // Whether the learner owns the package that they come from is for the service to know.
+    if (query.isFromCourseInfo === '1') return pages.isWithheld(to)
+    return to >= Math.ceil(pages.cells.value.length * FREE_SHARE) && (asked !== 'review' || pages.cells.value[to]!.result === RESULT.open)
+  }
+
+  async function passes(to: number): Promise<boolean> {
+    if (!isGated(to)) return true
+    isPaidFor = await membership.allows('B100', query.subjectId ?? current.value?.subjectId)
+    return isPaidFor
+  }
+
+  async function go(to: number): Promise<void> {
+    if (!pages.cells.value[to] || to === place.value || (to > place.value && !(await passes(to)))) return
+    settle()
+    place.value = to
+    lastShown.value = pages.cells.value[to].questionId
+    pages.approach(to)
+  }
+
+  /** The service's answers: in practice the first one to a question holds, also one from another phone. */
+  page.on<AnswersSaved>(ANSWERS_SAVED, ({ source: answered, saved, isHandedIn }) => {
+    if (!source || handIn.isOver() || !isSameSource(answered, source)) return
+    if (isHandedIn) return handIn.end()
+    const newer = waitingFor(source).answers
+    for (const held of saved?.answers ?? []) {
+      if (newer.some(({ questionId }) => sameId(questionId, held.questionId))) continue
+      pages.hold({ ...held, result: asked === 'exam' ? undefined : held.result })
+    }
+    if (isOfList || !isBegun.value || (saved && !Number(saved.isClosed))) return
+    void toast('本次答题已结束')
+    handIn.end()
+  })
+
+  function keepUsed(): void {
+    if (source && isRunning.value) keepTime(source, clock.used())
+  }
+  /** A tab that crashes gives back no more time than this, in ms. */
+  page.every(10_000, keepUsed)
+
+  /** The service learns how much time has been used. */
+  function rest(): void {
+    keepUsed()
+    if (isRunning.value) void sendAnswers()
+  }
+  page.onHide(rest)
+  page.onUnload(() => {
+    settle()
+    rest()
+  })
+
+  let starring: Promise<unknown> = Promise.resolve()
+
+  /** It changes at once, and back when the service refuses. One change goes out after another, so that the last one holds. */
+  function star(question: QuestionInfo): void {
+    const before = Number(question.isStar) || 0
+    const change = { isStar: 1 - before }
+    pages.change(question, change)
+    starring = starring.then(async () => {
+      const { code } = await paperApi.editStar({ questionId: question.id, ...change }, { noLoading: true })
+      const now = pages.questions.get(String(question.id))
+      if (code !== 200 && now?.isStar === change.isStar) pages.change(question, { isStar: before })
+    })
+  }
+
+  return reactive({
+    query,
+    source,
+    card,
+    way,
+    place,
+    isBegun,
+    isRunning,
+    membership,
+    left: clock.left,
+    go,
+    star,
+    cells: pages.cells,
+    questions: pages.questions,
+    failed: pages.failed,
+    retry: async () => (!pages.isWithheld(place.value) || (await passes(place.value))) && pages.approach(place.value),
+    draftIn: answers.draftIn,
+    give: answers.give,
+    handedIn: handIn.state,
+    countsUntil: handIn.countsUntil,
+    askToHandIn: handIn.askToHandIn,
+    leave: handIn.leave,
+  })
+}
+
+export type Attempt = ReturnType<typeof useAttempt>

@@ -1,0 +1,39 @@
+import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
+import type { Id } from '@/utils/ids'
+
+/**
+ * What the question-bank tab shows beside the exam's day, the last chapter practice, the daily practice and the membership,
+ * which `services/exams` has, and the banners of `services/school-page`.
+ */
+
+/** What a learner has answered in a subject. */
+export interface PracticeStats {
+  /** Per cent, as is the score. */
+  accuracy: number
+  answerNum: number
+  avgScore: number
+  paperNum: number
+}
+
+/** A tile of the tab, in the school's order; "1" stands for the chapter practice. The menu holds a list for each subject. */
+export interface ExamMenuEntry {
+  dictValue: string
+}
+
+/** A survey that the learner hasn't answered yet. */
+export interface SurveyCatalogue {
+  id: Id
+  surveyName: string
+  channelsName: string
+  /** Its pages, as JSON. */
+  styles: string
+}
+
+export const getQuestionData = endpoint<PracticeStats>('GET', '/api-pro/exam/user/getQuestionData')
+
+/** How many knowledge points a subject has. */
+export const getExamKnowCount = (params: Params, flags?: Flags): Promise<Reply<number>> =>
+  request(`/api-pro/exam/know/knowCount/${params.majorId}`, { data: params }, flags)
+
+/** Nothing when no survey waits. */
+export const surveyCatalogue = endpoint<SurveyCatalogue | null>('GET', '/api-pro/school/member/surveyCatalogue')

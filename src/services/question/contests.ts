@@ -1,0 +1,173 @@
+import { asMember } from '@/calls/as-member'
+import { endpoint } from '@/calls/request'
+import { toLogin } from '@/calls/to-login'
+import { useAction, type Action } from '@/page/action'
+import type { Target } from '@/page/links'
+import { modal, toast, usePage } from '@/runtime'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+import { pause } from '@/utils/time'
+import { keepHandIn, waitingFor } from './kept-answers'
+import { PAPER_TYPE } from './paper-types'
+import { paperApi, type PaperInfo } from './papers'
+import { sendWaiting } from './report'
+import { answeringPage, startPaper } from './start'
+
+/** A contest runs for a while, and has a chain of barriers for each subject: who clears one opens the next. */
+export interface Arcade {
+  id: Id
+  /** On its tab. */
+  rangeTime: string
+  startTime: string
+  endTime: string
+}
+
+interface ChainFigures {
+  subjectName: string
+  barrierNum: number
+  peopleNum: number
+  /** Revive cards that the learner has left today: the first try at a barrier is free, each other one costs a card. */
+  useNum: number
+}
+
+/** A subject of a contest. */
+export interface ArcadeDetails extends ChainFigures {
+  id: Id
+}
+
+export const BARRIER = { locked: 0, cleared: 1, open: 2 }
+
+export interface Barrier {
+  id: Id
+  paperId: Id
+  /** One of `BARRIER`. */
+  status: number | string
+  /** The attempt that has cleared it. */
+  answerId?: Id
+  prizeName?: string
+  arcadeDetailsId: Id
+}
+
+export interface BarrierChain extends ChainFigures {
+  arcadeId: Id
+  barrierList: Barrier[]
+}
+
+/** How one attempt at a barrier went, among all. */
+export interface BarrierInfo {
+  /** 1: it has cleared the barrier. */
+  barrierRecordStatus: number
+  barrierOrder: number
+  peopleNum: number
+  /** How many have cleared it. */
+  battierPeople: number
+  beatPeople: number
+  useNum: number
+}
+
+export interface BarrierPlace {
+  nickName: string
+  /** In seconds. */
+  sumTime: number
+  barrierNum: number
+}
+
+export interface BarrierRecord {
+  subjectName?: string
+  barrierOrder: number
+  /** In seconds. */
+  minAnswerTime: number
+  prizeName?: string
+  barrierTime: string
+}
+
+const arcade = <Data>(name: string) => endpoint<Data>('GET', `/api-pro/exam/arcade/${name}`)
+
+/** Open to everybody; any of these answers may be a stranger's. */
+const forMembers = <Data>(name: string) => asMember(arcade<Data>(name), () => true, { beside: true })
+
+export const arcadeApi = {
+  getArcade: arcade<Arcade[]>('getArcade'),
+  getArcadeInfoList: forMembers<ArcadeDetails[]>('getArcadeInfoList'),
+  getBarrierList: forMembers<BarrierChain | null>('getBarrierList'),
+  /** Sets a card aside for the next start, however often it is called. The questions cost it. */
+  useRevive: arcade('useRevive'),
+  getBarrierInfo: arcade<BarrierInfo | null>('getBarrierInfo'),
+  arcadeDetailShare: arcade('arcadeDetailShare'),
+  getTopList: arcade<BarrierPlace[]>('getTopList'),
+  getMyTopList: arcade<(Omit<BarrierPlace, 'nickName'> & { matchRank: number }) | null>('getMyTopList'),
+  getMyBarrierRecord: arcade<BarrierRecord[]>('getMyBarrierRecord'),
+  getArcadePrizeList: arcade<{ image: string; name: string }[]>('getArcadePrizeList'),
+  getArcadeInfo: arcade<{ remark?: string } | null>('getArcadeInfo'),
+}
+
+export const sayTitled = (content: string): Promise<boolean | undefined> => modal({ title: '系统提示', content, showCancel: false })
+
+/** How a barrier was cleared; nothing while it isn't. */
+export const resultOf = ({ id: battierId, answerId: logId, status, arcadeDetailsId }: Barrier): Target | undefined =>
+  Number(status) === BARRIER.cleared && logId
+    ? { to: '/packages/exam/competition/result/result', query: { logId, examType: 'test', battierId, arcadeDetailsId } }
+    : undefined
+
+/** In ms: so long a start waits for the answers of the try before. */
+const PATIENCE = 10_000
+
+interface Wanted {
+  battierId: Id
+  paperId: Id
+}
+
+/** Begins a barrier of a subject card, in place of the page that it is called on. `refresh`: what that page tells of the cards left. */
+export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Action<[Wanted]> {
+  const page = usePage()
+
+  /** Who begins anew has given up what they have left, and may have won with it. */
+  async function endOthers({ history }: PaperInfo, battierId: Id): Promise<boolean> {
+    for (const { answerId, isEnd } of rowsIn(history) ?? []) {
+      if (Number(isEnd) === 1) continue
+      const source = { answerId }
+      if (!waitingFor(source).isHandedIn) keepHandIn(source, { battierId, arcadeDetailsId }, 0)
+      if (await Promise.race([sendWaiting(answerId), pause(PATIENCE)])) continue
+      void toast('上次闯关的答案还没有交上，请稍后再试')
+      return false
+    }
+    return true
+  }
+
+  /** Another try costs a card, unless the barrier has been cleared. */
+  async function revive(battierId: Id): Promise<boolean> {
+    const { code, data: chain } = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
+    if (code !== 200 || !chain) return false
+    void refresh()
+    const barrier = rowsIn(chain.barrierList)?.find(({ id }) => sameId(id, battierId))
+    const won = barrier && resultOf(barrier)
+    if (won) {
+      await page.replace(won.to, won.query)
+      return false
+    }
+    const left = Number(chain.useNum) || 0
+    if (!left) {
+      await sayTitled('今日已经没有复活卡了!')
+      return false
+    }
+    const content = `还有${left}个复活卡，是否消耗一个进行闯关？`
+    if (!(await modal({ title: '系统提示', content, confirmText: '是', cancelText: '否' }))) return false
+    return (await arcadeApi.useRevive({ arcadeDetailsId }, { noLoading: true })).code === 200
+  }
+
+  return useAction(async ({ battierId, paperId }) => {
+    if (!useSession().isLogin) return void toLogin()
+    const { code, data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true })
+    if (code !== 200 || !paper || !(await endOthers(paper, battierId))) return
+    if (paper.history?.length && !(await revive(battierId))) return
+    const paperType = PAPER_TYPE.barrier
+    const answerId = await startPaper({ ...paper, paperType }, { examType: 1, logType: 'exam', year: paper.year })
+    if (!answerId) return
+    const { to, query } = answeringPage(
+      { answerId, paperId: paper.id, paperType, examType: 1 },
+      { examTime: paper.suggestTime, isOriginal: 0, battierId, arcadeDetailsId },
+    )
+    await page.replace(to, query)
+  })
+}

@@ -1,0 +1,48 @@
+import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
+import { useAnswer, type Options } from '@/page/answers'
+import type { Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+
+/** A short paper for each subject and day. Whoever has done it has clocked in for that day. */
+
+export interface ClockDay {
+  /** Such as "2027-01-05". */
+  day: string
+  /** 1: the learner has clocked in. */
+  isClock: number
+}
+
+/** Of a learner among all who practise a subject daily. */
+export interface DailyPlace {
+  ranking: number
+  /** A picture; empty for none. */
+  avatar: string
+  nickName: string
+  name: string
+  /** On how many days they have clocked in. */
+  day: number
+}
+
+export interface DailyRanking {
+  /** A guest has none. */
+  own?: DailyPlace
+  places: DailyPlace[]
+}
+
+const ofSubject = <Data>(path: string, { subjectId }: Params, flags?: Flags): Promise<Reply<Data>> =>
+  request(`/api-pro/exam/everyday/${path}/${encodeURIComponent(String(subjectId))}`, {}, flags)
+
+/** The newest day first. */
+export const getClockList = (params: Params, flags?: Flags): Promise<Reply<ClockDay[]>> => ofSubject('getClockList', params, flags)
+
+/** The id of the day's paper. */
+export const getEveryDayQuestionList = endpoint<Id>('POST', '/api-pro/exam/everyday/getEveryDayQuestionList')
+
+async function getTopList(params: Params, flags: Flags): Promise<Reply<DailyRanking | null>> {
+  const reply = await ofSubject<(DailyPlace | null)[] | null>('getTopList', params, flags)
+  const [own, ...places] = Array.isArray(reply.data) ? reply.data : []
+  return { ...reply, data: { own: own ?? undefined, places: rowsIn(places) as DailyPlace[] }, rows: null }
+}
+
+export const useDailyRanking = (subjectId: () => Id | null | undefined, options?: Options) =>
+  useAnswer(getTopList, () => (subjectId() ? { subjectId: subjectId() } : undefined), options)

@@ -1,0 +1,54 @@
+import { endpoint, type Flags, type Params, type Reply, request } from '@/calls/request'
+import type { ExamAuthInfo } from '@/store/records'
+import type { Id } from '@/utils/ids'
+
+/** The exam timetable of a major. */
+export interface TimeAxis {
+  year: string | number
+  majorName?: string
+  /** The exam day. */
+  overTime: string
+}
+
+/** What the learner last practised: the subject that a practice page begins with. */
+export interface LastSubject {
+  subjectId?: Id
+  subjectName?: string
+}
+
+/** The last chapter practice, and how far the learner has come: with all of its subject, and with the point itself. */
+export interface ChapterRecord extends LastSubject {
+  /** The year of the tree that it was practised in. */
+  eId?: Id
+  /** Per cent, as is the accuracy. */
+  studyRate: number
+  studyNum: number
+  totalNum: number
+  knowledgeName: string
+  knowledgeStudyNum: number
+  knowledgeTotalNum: number
+  knowledgePassRate: number
+}
+
+export interface DailyRecord extends LastSubject {
+  /** On how many days the learner has practised. */
+  clockDay: number
+  /** -1: not yet today. */
+  isClock: number
+  /** Per cent. */
+  accuracy: number
+  /** How many learners have practised today. */
+  memberNum: number
+}
+
+export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })
+/** The last chapter practice of a major. */
+export const knowledgeRecord = ({ majorId, ...data }: Params, flags?: Flags): Promise<Reply<ChapterRecord | null>> =>
+  request(`/api-pro/exam/know/KnowledgeRecord/${majorId}`, { data }, flags)
+export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData')
+/** The question-bank menu of a major. */
+export const examMenu = endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true })
+/** What the member's question-bank membership opens in a subject. */
+export const getVip = endpoint<ExamAuthInfo>('GET', '/api-pro/exam/vip/index')
+/** How often a benefit of the question-bank membership can still be used. */
+export const getBenefitNum = endpoint<number>('GET', '/api-pro/exam/vip/getBenefitNum')

@@ -1,0 +1,125 @@
+import { createOutbox } from '@/calls/outbox'
+import type { Flags, Params, Reply } from '@/calls/request'
+import { events, storage } from '@/runtime'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { isRecord, rowsIn } from '@/utils/records'
+import { paperApi, type GivenAnswer, type SavedAnswers } from './papers'
+
+/** What is answered: an attempt, or one of the learner's own lists by its `type`. */
+export interface Source {
+  answerId?: Id
+  type?: string
+}
+
+/** Something of an attempt that the service has to hear of: an answer, the hand-in, or only the time used. */
+interface Step {
+  source: Source
+  /** The seconds used so far. */
+  answerTime: number
+  answer?: GivenAnswer
+  handIn?: Params
+}
+
+/** An event: the service has heard of answers. Pages that show what a member has done ask again. */
+export const ANSWERS_SAVED = 'answersSaved'
+export interface AnswersSaved {
+  source: Source
+  /** What holds now; undefined when the service has refused the answers for good. */
+  saved?: SavedAnswers
+  isHandedIn: boolean
+}
+
+/** So many travel in one call. */
+const ANSWERS = 50
+
+const nameOf = ({ answerId, type }: Source): string => String(answerId ?? type)
+
+export const isSameSource = (one: Source, other: Source): boolean => nameOf(one) === nameOf(other)
+
+/** The answers go before the hand-in, after which none counts. */
+async function send(steps: Step[], flags: Flags): Promise<Reply> {
+  const { source } = steps[0]!
+  const answerTime = Math.max(...steps.map((step) => step.answerTime))
+  const answers = steps.flatMap(({ answer }) => answer ?? [])
+  const handIn = steps.find((step) => step.handIn)?.handIn
+  const saved: SavedAnswers = { isClosed: 0, answers: [] }
+  for (let start = 0; start < answers.length || !start; start += ANSWERS) {
+    const reply = await paperApi.saveAnswers({ ...source, answerTime, answers: answers.slice(start, start + ANSWERS) }, flags)
+    if (reply.code !== 200) return reply
+    if (!isRecord(reply.data)) return { ...reply, code: 'fail' }
+    saved.isClosed = Number(reply.data.isClosed)
+    saved.answers.push(...(rowsIn(reply.data.answers) ?? []))
+  }
+  if (handIn && !saved.isClosed) {
+    const reply = await paperApi.paperSubmit({ ...handIn, answerId: source.answerId, isEnd: 1, answerTime }, flags)
+    if (reply.code !== 200) return reply
+  }
+  return { code: 200, data: saved, rows: saved }
+}
+
+const outbox = createOutbox<Step>('answers', {
+  together: ({ source }) => nameOf(source),
+  send,
+  // A service in trouble is asked again for as long as it takes.
+  refusal: ({ code }) => (Number(code) < 500 ? 'final' : 'again'),
+  settled(steps, { code, data }) {
+    const { source } = steps[0]!
+    const isHandedIn = code === 200 && steps.some(({ handIn }) => handIn)
+    const told: AnswersSaved = { source, saved: code === 200 ? (data as SavedAnswers) : undefined, isHandedIn }
+    events.emit(ANSWERS_SAVED, told)
+  },
+})
+
+export const sendAnswers = outbox.sendAll
+
+/** Of this tab: what another one has answered to the same question goes out too, and the service decides. */
+const tab = Math.random().toString(36).slice(2)
+let count = 0
+
+function keep(id: string, step: Step, time = Date.now()): void {
+  outbox.keep(`${nameOf(step.source)}:${id}`, step, { memberId: useSession().studentId, time })
+}
+
+/** A phone's clock may be wrong, or be set: by its `sequence` the service knows which answer of a tab is the newer one. */
+export function keepAnswer(source: Source, given: Omit<GivenAnswer, 'time' | 'sequence'>, answerTime: number): void {
+  const answer = { ...given, time: Date.now(), sequence: `${tab}-${++count}` }
+  keep(`${answer.questionId}:${tab}`, { source, answer, answerTime }, answer.time)
+}
+
+/** It goes out with the next answer, or when the page is left. */
+export const keepTime = (source: Source, answerTime: number): void => keep('time', { source, answerTime })
+
+export const keepHandIn = (source: Source, handIn: Params, answerTime: number): void => keep('handIn', { source, handIn, answerTime })
+
+const stepsOf = (source: Source): Step[] => outbox.waiting().filter((step) => isSameSource(step.source, source))
+
+/** What the service hasn't heard of yet, the oldest first. */
+export function waitingFor(source: Source): { answers: GivenAnswer[]; answerTime: number; isHandedIn: boolean } {
+  const steps = stepsOf(source)
+  return {
+    answers: steps.flatMap(({ answer }) => answer ?? []),
+    answerTime: Math.max(0, ...steps.map(({ answerTime }) => answerTime)),
+    isHandedIn: steps.some(({ handIn }) => handIn),
+  }
+}
+
+/** Chosen or written, but not given yet. */
+interface Draft {
+  memberId: Id
+  answer: string[]
+}
+
+const draftKey = (source: Source, question: Id = ''): string => `drafts:${nameOf(source)}:${question}`
+
+export function draftOf(source: Source, question: Id): string[] | undefined {
+  const draft = storage.get<Draft>(draftKey(source, question))
+  return draft && sameId(draft.memberId, useSession().studentId) ? draft.answer : undefined
+}
+
+export function keepDraft(source: Source, question: Id, answer?: string[]): void {
+  if (answer) storage.set(draftKey(source, question), { memberId: useSession().studentId, answer })
+  else storage.remove(draftKey(source, question))
+}
+
+export const forgetDrafts = (source: Source): void => storage.keys(draftKey(source)).forEach(storage.remove)

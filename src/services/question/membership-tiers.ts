@@ -1,0 +1,104 @@
+import { endpoint, request, type Reply } from '@/calls/request'
+import type { PayChannel, PayType } from '@/services/shop/order'
+import { sameId, type Id } from '@/utils/ids'
+import { Add, twoDecimals } from '@/utils/money'
+import { rowsIn } from '@/utils/records'
+
+/** What memberships of the question bank there are for an exam, and what the learner has. */
+
+export interface VipBenefit {
+  id: Id
+  name: string
+  subName?: string
+  icon?: string
+  /** What the comparison says of a tier that has it, in place of a tick. */
+  compareTips?: string
+  /** Rich text. */
+  content?: string
+}
+
+/** What can be bought: a subject, or a whole exam, for a period. */
+export interface VipAttrValue {
+  courseId: Id
+  courseName: string
+  /** The period, then what it is for. */
+  keyValues?: { value: string }[] | null
+  price: number | string
+  otPrice: number | string
+  /** How long it lasts. */
+  month?: number
+}
+
+/** How a card of a tier looks. */
+export interface VipLook {
+  name: string
+  level?: number
+  icon?: string
+  iconBg?: string
+}
+
+export interface VipProduct extends VipLook {
+  isFree: 'Y' | 'N'
+  /** "0": it is sold by the subject, else by the exam. */
+  feeType: string
+  /** Names of its periods, comma-separated. */
+  timeAttr?: string | null
+  attrValue?: VipAttrValue[] | null
+  benefitList?: VipBenefit[] | null
+  remark?: string
+}
+
+/** A membership that the learner has, or has had. */
+export interface MyVipRecord extends VipLook {
+  feeType: string
+  finishTime: string
+  subjectNames?: string | null
+  majorName?: string
+  /** 0 in force, 1 expired. */
+  status: number
+}
+
+export interface BuyVipItem {
+  uid?: Id
+  courseId: Id
+  courseName: string
+  productType: 11
+  primaryPrice: number | string
+  salePrice: number | string
+  payChannel: PayChannel
+  payType: PayType
+}
+
+/** The order to pay, or why there is none. */
+interface BuyVipAnswer {
+  msg?: string
+  data?: { orderNo?: string; payType: PayType }
+}
+
+/** All tiers of an exam, the free one too. */
+export const getVip = endpoint<VipProduct[]>('GET', '/api-pro/exam/vip/getVip')
+export const getBenefit = endpoint<VipBenefit[]>('GET', '/api-pro/exam/vip/getBenefit')
+export const myVip = endpoint<MyVipRecord[]>('GET', '/api-pro/exam/vip/myVip')
+
+/** Makes an order each time that it arrives. */
+export const buyVip = (items: BuyVipItem[]): Promise<Reply<BuyVipAnswer>> =>
+  request('/api-pro/exam/vip/buyVip', { method: 'POST', data: items }, { once: true, noLoading: true, noPanel: true })
+
+/** Sold by the subject, not by the exam. */
+export const isBySubject = ({ feeType }: Pick<VipProduct, 'feeType'>): boolean => sameId(feeType, 0)
+
+export interface Level {
+  name: string
+  list: VipAttrValue[]
+}
+
+export const namesIn = (names?: string | null): string[] => (names ?? '').split(',').filter(Boolean)
+
+/** What a tier is sold for, by period. */
+export const levelsOf = ({ timeAttr, attrValue }: VipProduct): Level[] =>
+  namesIn(timeAttr).map((name) => ({ name, list: (rowsIn(attrValue) ?? []).filter(({ keyValues }) => keyValues?.[0]?.value === name) }))
+
+export const sumOf = (items: VipAttrValue[], price: 'price' | 'otPrice'): number => items.reduce((sum, item) => Add(sum, item[price]), 0)
+
+/** Nothing where nobody knows how long it lasts. */
+export const dailyPrice = ({ price, month }: VipAttrValue): string => (month ? `${twoDecimals(Number(price) / (30 * month))}元/天` : '')

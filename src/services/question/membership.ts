@@ -1,0 +1,78 @@
+import { shallowReactive, watch } from 'vue'
+import type { Flags, Params, Reply } from '@/calls/request'
+import { toLogin } from '@/calls/to-login'
+import { useAnswer } from '@/page/answers'
+import { usePage } from '@/runtime'
+import type { ExamAuthInfo } from '@/store/records'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { getVip } from './exams'
+import type { PracticeSubject } from './subjects'
+
+/** Any membership at all will do. */
+export const ANY = ''
+
+export const holds = ({ benefits, vipId }: ExamAuthInfo, code: string): boolean =>
+  code === ANY ? Boolean(vipId) : (benefits ?? []).some((benefit) => benefit.code === code)
+
+/** What is known of a membership may be of another subject. */
+export const isAbout = (info: ExamAuthInfo, subjectId: Id | null | undefined): boolean => Boolean(subjectId) && sameId(info.subjectId, subjectId)
+
+/** The member's membership in a subject, as the service knows it now; undefined when nobody can tell. */
+export async function membershipIn(subjectId: Id): Promise<ExamAuthInfo | undefined> {
+  const { code, data } = await getVip({ subjectId })
+  return code === 200 ? data : undefined
+}
+
+/** What the membership of the question bank opens. A `<VipNotice>` shows what it says when something stays closed. */
+export function useMembership() {
+  const session = useSession()
+  const notice = shallowReactive({ isOpen: false, openVip: false })
+
+  /** As the service knows it now. */
+  async function allowsNow(code: string, subjectId: Id | null | undefined): Promise<boolean> {
+    if (session.isLogin) return ask(subjectId, (info) => holds(info, code))
+    void toLogin()
+    return false
+  }
+
+  /** What is known may be older than the last purchase, or of another subject: only the service's own answer refuses. */
+  const allows = async (code: string, subjectId: Id | null | undefined): Promise<boolean> =>
+    (session.isLogin && isAbout(session.examAuthInfo, subjectId) && holds(session.examAuthInfo, code)) || allowsNow(code, subjectId)
+
+  async function ask(subjectId: Id | null | undefined, isEnough: (info: ExamAuthInfo) => boolean): Promise<boolean> {
+    const { code, data } = await getVip({ subjectId: subjectId ?? undefined })
+    if (code !== 200) return false
+    // What all pages know is never older than what this one has heard.
+    if (subjectId) session.setExamAuthInfo({ ...data, subjectId })
+    if (isEnough(data)) return true
+    Object.assign(notice, { isOpen: true, openVip: data.openVip })
+    return false
+  }
+
+  /** Something is known to stay closed to this learner: says so, and how a membership would open it. */
+  const refuse = (subjectId: Id | null | undefined): Promise<boolean> => ask(subjectId, () => false)
+
+  return Object.assign(notice, { allows, allowsNow, refuse })
+}
+
+export type Membership = ReturnType<typeof useMembership>
+
+/** With the subject that it is about. */
+async function vipOf(params: Params, flags: Flags): Promise<Reply<ExamAuthInfo>> {
+  const reply = await getVip(params, flags)
+  return reply.code === 200 ? { ...reply, data: { ...reply.data, subjectId: params.subjectId as Id } } : reply
+}
+
+/** What all pages know of the membership follows the subject of this one. */
+export function followMembership(subject: PracticeSubject): void {
+  const page = usePage()
+  const session = useSession()
+  const vip = useAnswer(vipOf, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined))
+  watch(
+    () => vip.data,
+    (info) => info && session.setExamAuthInfo(info),
+  )
+  void vip.load()
+  page.onShow(vip.load)
+}

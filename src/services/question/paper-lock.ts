@@ -1,0 +1,44 @@
+import { toLogin } from '@/calls/to-login'
+import { toast, usePage } from '@/runtime'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { useMembership } from './membership'
+import { paperApi, type PaperRow } from './papers'
+
+/** Opened by a membership; any other paper comes with a course. */
+const BY_MEMBERSHIP = '2'
+
+/**
+ * The lock on papers that a learner can't use yet: who taps one is led to what opens it, a membership or a course. Its page
+ * draws a `<VipNotice>`.
+ */
+export function usePaperLock({ isFromPackage }: { isFromPackage: boolean }) {
+  const page = usePage()
+  const session = useSession()
+  const membership = useMembership()
+
+  async function showGoods(id: Id): Promise<void> {
+    const { code, data } = await paperApi.getExamGoods(id, { id })
+    // No answer says nothing about the paper.
+    if (code === 'fail') return
+    if (code !== 200 || !data?.courseId) return void toast('请联系招生老师开通试题包！')
+    await page.open('/packages/course/views/courseInfo/courseInfo', { id: data.courseId, goodsId: data.goodsId || undefined })
+  }
+
+  async function opens({ id, canUse, isFree }: Pick<PaperRow, 'id' | 'canUse' | 'isFree'>, subjectId: Id | null | undefined): Promise<boolean> {
+    if (canUse) return true
+    if (!session.isLogin) {
+      void toLogin()
+      return false
+    }
+    // It may have been opened since it was last asked for.
+    const { code, data } = await paperApi.getPaperInfo({ id })
+    if (code === 200 && data?.canUse) return true
+    if (code === 'fail') return false
+    if (isFree === BY_MEMBERSHIP && !isFromPackage) await membership.refuse(subjectId)
+    else await showGoods(id)
+    return false
+  }
+
+  return { membership, opens }
+}

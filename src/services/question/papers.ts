@@ -1,0 +1,199 @@
+import { asMember } from '@/calls/as-member'
+import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
+import type { Id } from '@/utils/ids'
+import type { CardGroup, QuestionInfo } from './questions'
+
+export { PAPER_TYPE, PAPER_TYPE_NAMES } from './paper-types'
+
+/** What the answering page begins with. */
+export interface AnswerCard {
+  answerId?: Id
+  paperName: string
+  /** 1: no more answers are taken. */
+  isClosed: number
+  /** Minutes; 0 for none. */
+  examTime: number
+  /** Seconds used. */
+  answerTime: number
+  /** Where to open. */
+  questionId?: Id
+  /** The first ones from there. */
+  questions: QuestionInfo[]
+  items: CardGroup[]
+}
+
+export interface ExamReport {
+  answerId: Id
+  paperId: Id
+  paperName: string
+  paperType: number
+  /** 0 practice, 1 exam. */
+  examType: number
+  /** Of the hand-in. */
+  createTime: string
+  /** In seconds. */
+  answerTime: number
+  answerScore: number
+  paperScore: number
+  passScore?: number
+  totalNum: number
+  answerNum: number
+  rightNum: number
+  partNum: number
+  errorNum: number
+  notNum: number
+  items: CardGroup[]
+  /** Of a smart assessment. */
+  knowledges?: { knowledgeName: string; totalNum: number; rightNum: number }[]
+}
+
+/** One attempt in the practice records. */
+export interface ExamRecord {
+  answerId: Id
+  paperId: Id
+  paperName: string
+  paperType: number
+  examType: number
+  subjectId: Id
+  majorId: Id
+  isOriginal?: string
+  createTime: string
+  questionNum: number
+  answerNum: number
+  rightNum: number
+  answerScore: number
+  paperScore: number
+  /** 1: handed in. */
+  isEnd: number
+}
+
+/** An exam that the school sets for its learners, once for each. */
+export interface TimingExam {
+  timingId: Id
+  paperId: Id
+  name: string
+  startTime: string
+  endTime: string
+  /** Minutes. */
+  limitTime: number
+  /** The learner's own attempt. */
+  answerId?: Id
+  isEnd?: number
+}
+
+/** A place in the ranking of a timed exam. */
+export interface TimingPlace {
+  ranking: number
+  nickName: string
+  avatar: string
+  answerScore: number
+  /** In seconds. */
+  answerTime: number
+}
+
+export interface TimingRanking {
+  timing: TimingExam
+  paperScore: number
+  passScore: number
+  /** The learner's own, once they have handed in. */
+  own: TimingPlace | null
+  /** All, the own one too. */
+  rows: TimingPlace[]
+}
+
+export interface PaperInfo {
+  id: Id
+  name: string
+  paperType: number
+  year?: string
+  subjectId: Id
+  questionCount: number
+  score: number
+  passScore?: number
+  /** Minutes. */
+  suggestTime: number
+  /** "1": a genuine past paper. */
+  isOriginal?: string
+  peopleNum: number
+  titleItems: { name: string; remark?: string }[]
+  canUse: boolean
+  /** "2": opened by a membership; else by a purchase. */
+  isFree?: string
+  /** All earlier attempts of this learner, unfinished ones included. */
+  history: ExamRecord[]
+  timing?: TimingExam
+}
+
+/** A paper in a list. */
+export interface PaperRow extends Pick<PaperInfo, 'id' | 'name' | 'peopleNum' | 'questionCount' | 'canUse' | 'isFree'> {
+  /** 1: practised last. */
+  isLast?: number
+  /** The latest attempt, and whether it was handed in. */
+  answerId?: Id
+  isEnd?: number
+}
+
+/** The learner's latest attempt at a paper. */
+export interface LastAttempt {
+  id: Id
+  isEnd: number
+  examType: number
+  answerNum: number
+}
+
+/** An answer as the service is told of it. */
+export interface GivenAnswer {
+  questionId: Id
+  answer: string[]
+  /** What the learner says of a text in practice. */
+  result?: number
+  /** When it was given, in ms. */
+  time: number
+  /** Who gave it, and the how manieth of theirs it is: "k3x9-12". */
+  sequence: string
+}
+
+/** What holds after it. */
+export interface SavedAnswers {
+  isClosed: number
+  answers: { questionId: Id; answer: string[]; result: number }[]
+}
+
+/** A call whose address ends with an id. */
+const about =
+  <Data>(path: string) =>
+  (id: Id, data: Params = {}, flags: Flags = {}): Promise<Reply<Data | null>> =>
+    request<Data | null>(`/api-pro/exam/${path}/${encodeURIComponent(id)}`, { data }, flags)
+
+const getPaper = about<PaperInfo>('paper/getPaperInfo')
+
+export const paperApi = {
+  getPaperInfo: asMember(
+    ({ id, ...others }: Params & { id: Id }, flags?: Flags) => getPaper(id, { id, ...others }, flags),
+    ({ data }) => data?.canUse === false,
+  ),
+  /** Nothing when there is none. */
+  getLastExamHis: ({ paperId, paperType }: { paperId: Id; paperType: number }, flags?: Flags) =>
+    request<LastAttempt | null>(`/api-pro/exam/paper/getLastExamHis/${encodeURIComponent(paperId)}/${paperType}`, { data: { paperId, paperType } }, flags),
+  getReport: about<ExamReport>('paper/getReport'),
+  /** Begins an attempt, and answers its id. */
+  newExam: endpoint<Id>('POST', '/api-pro/exam/paper/startAnswer'),
+  /** Code 404 once the attempt isn't this member's. So for all that follow. */
+  getAnswerCard: endpoint<AnswerCard | null>('GET', '/api-pro/exam/paper/getAnswerCard'),
+  /** Blank; with `lookAnalysis` "true" it holds the newest answers, and so does `getQuestions` for a list. */
+  getMyQuestionCard: endpoint<AnswerCard | null>('GET', '/api-pro/exam/user/getMyQuestionCard'),
+  /** Those that the member may not have are missing, here and on the card. */
+  getQuestions: endpoint<QuestionInfo[]>('GET', '/api-pro/exam/paper/getQuestions'),
+  saveAnswers: endpoint<SavedAnswers>('POST', '/api-pro/exam/paper/saveAnswers'),
+  paperSubmit: endpoint('POST', '/api-pro/exam/paper/paperSubmit'),
+  getExamHis: endpoint<ExamRecord[]>('GET', '/api-pro/exam/user/getExamHis'),
+  getPaperList: endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/getPaperList'),
+  /** What a locked paper comes with; some are sold nowhere. */
+  getExamGoods: about<{ courseId?: Id; goodsId?: Id | null }>('paper/getExamGoods'),
+  getPaperYearList: endpoint<string[]>('GET', '/api-pro/exam/paper/getPaperYearList'),
+  editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
+  questionError: endpoint('POST', '/api-pro/exam/user/questionError'),
+  getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList'),
+  /** By the id of the exam. */
+  getRanking: about<TimingRanking>('timing/getRanking'),
+}

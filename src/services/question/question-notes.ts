@@ -1,0 +1,58 @@
+import { endpoint, type Flags } from '@/calls/request'
+import { toast } from '@/runtime'
+import type { Id } from '@/utils/ids'
+import type { QuestionInfo } from './questions'
+
+/** What learners write about single questions: notes for themselves, and questions to the teachers. */
+
+export interface QuestionNoteRow {
+  id: Id
+  questionId: Id
+  content: string
+  /** The question's text, as HTML. */
+  questionContent?: string
+}
+
+export interface QuestionQaRow {
+  questionId: Id
+  content: string
+  /** Who has asked. */
+  realName?: string
+  /** Both HTML; no reply until a teacher has given one. */
+  questionTitle?: string
+  replyContent?: string
+}
+
+/** What the pages about them are opened with. Without a question they are about all of the learner's. */
+export interface QuestionQuery {
+  questionId: string
+  /** How difficult it is, from 1 to 5. */
+  grade: string
+  /** The membership that a question to the teachers is taken from. */
+  vipId: string
+}
+
+/** The newest first; `total` counts them all. */
+export const getQuestionNoteList = endpoint<QuestionNoteRow[]>('GET', '/api-pro/exam/user/getQuestionNoteList')
+/** With the `id` of a note it changes that one. The same note on the same question is taken once. */
+export const editQuestionNote = endpoint('POST', '/api-pro/exam/user/editQuestionNote')
+export const delQuestionNote = endpoint('POST', '/api-pro/exam/user/delQuestionNote')
+export const getQuestionQaList = endpoint<QuestionQaRow[]>('GET', '/api-pro/exam/user/questionQa/myList')
+/** Uses up one of the membership's questions, but not when the same one arrives again. */
+export const addQuestionQa = endpoint('PUT', '/api-pro/exam/user/questionQa/add')
+/** A single question with its solution. */
+export const getQuestionInfoById = endpoint<QuestionInfo | null>('GET', '/api-pro/exam/paper/getQuestionInfoById')
+
+/** The button or the list shows that they are under way, and a message what has become of them. */
+export const WRITING: Flags = { noLoading: true, noPanel: true }
+
+const SHORTEST = 6
+export const MOST_CHARACTERS = 300
+
+/** The text, if it can be sent; otherwise the learner is told why not. */
+export function sendable(text: string, name = '内容'): string | undefined {
+  const content = text.trim()
+  if (content.length >= SHORTEST) return content
+  void toast(content ? `${name}必须大于${SHORTEST - 1}个字` : `请输入${name}`)
+  return undefined
+}

@@ -1,0 +1,81 @@
+import type { Flags, Params, Reply } from '@/calls/request'
+import { useAnswer } from '@/page/answers'
+import type { Target } from '@/page/links'
+import { navigation, usePage, type ShareCard } from '@/runtime'
+import { pageCard } from '@/services/school/share-link'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { followAnswers } from './follow'
+import { sendAnswers, waitingFor } from './kept-answers'
+import { PAPER_TYPE } from './paper-types'
+import { paperApi, type ExamReport } from './papers'
+
+interface ReportQuery {
+  logId: string
+  examType: string
+  isFromCourseInfo: string
+}
+
+const PASS_SHARE = 0.6
+
+/** How many per cent are right, of all questions. */
+export const accuracyOf = ({ answerNum, rightNum, totalNum }: Pick<ExamReport, 'answerNum' | 'rightNum' | 'totalNum'>): number =>
+  Number(answerNum) ? Math.round((Number(rightNum) / (Number(totalNum) || 1)) * 100) : 0
+
+export const isPassed = ({ answerScore, paperScore, passScore }: Pick<ExamReport, 'answerScore' | 'paperScore' | 'passScore'>): boolean =>
+  Number(answerScore) >= (Number(passScore) || Number(paperScore) * PASS_SHARE)
+
+/** The questions of an attempt with their solutions, from one of them on. */
+export function reviewOf({ answerId, paperId, paperType }: ExamReport, isFromCourseInfo?: string, questionId?: Id): Target {
+  const type = Number(paperType)
+  const of =
+    type === PAPER_TYPE.chapter
+      ? { examType: 'knowLookAnalysis', knowledgeId: paperId }
+      : type === PAPER_TYPE.chapterPast
+        ? { examType: 'chapterTrue', knowledgeId: paperId }
+        : { examType: 'test', paperKnowId: paperId }
+  return {
+    to: type === PAPER_TYPE.assessment ? '/packages/exam/evaluating/exam/examBegin' : '/packages/exam/begin/examBegin',
+    query: { ...of, answerId, lookAnalysis: 'true', paperType, isFromCourseInfo, questionId },
+  }
+}
+
+/** A report for others: it shows them its figures and nothing that is the learner's own. */
+export const reportCard = (paperName: string, logId: Id): ShareCard =>
+  pageCard(paperName, '/packages/exam/report/report', { userId: useSession().uid, logId, examType: 'test' })
+
+const CHAPTERS = '/packages/exam/chapter/chapter'
+
+function isWaiting(answerId: Id): boolean {
+  const { answers, isHandedIn } = waitingFor({ answerId })
+  return answers.length > 0 || isHandedIn
+}
+
+/** What still waits on this phone for an attempt goes out before anything is asked about it. Returns whether all has gone. */
+export async function sendWaiting(answerId: Id): Promise<boolean> {
+  if (isWaiting(answerId)) await sendAnswers()
+  return !isWaiting(answerId)
+}
+
+/** The report that a page was opened with. */
+export function useReport() {
+  const page = usePage<ReportQuery>()
+  const { logId = '', examType, isFromCourseInfo } = page.query
+
+  async function ask(_: Params, flags: Flags): Promise<Reply<ExamReport | null>> {
+    await sendWaiting(logId)
+    return paperApi.getReport(logId, {}, { ...flags, noToast: true })
+  }
+  const report = useAnswer(ask, () => (logId ? {} : undefined))
+  void report.load()
+  followAnswers(report.load)
+  page.onShare(() => reportCard(report.data?.paperName ?? '', logId))
+
+  return {
+    report,
+    isFromCourseInfo,
+    /** Chapter practice walks on from here to the next knowledge point. */
+    hasNext: (): boolean => examType === 'chapter' && navigation.pages().at(-2)?.path === CHAPTERS,
+    isOwn: (): boolean => !sameId(report.data?.paperId, undefined),
+  }
+}

@@ -1,0 +1,23 @@
+import { endpoint } from '@/calls/request'
+import { navigation, storage } from '@/runtime'
+import type { Id } from '@/utils/ids'
+
+export interface NewsItem {
+  newsId: Id
+  title: string
+  createTime: string
+  readNum: number
+  /** The text, as HTML. */
+  remark: string
+  picUrl?: string
+  memo?: string
+}
+
+/** The detail page takes the text from the phone, so that it shows at once. */
+export function openNews({ newsId, title, createTime: time, readNum: number, remark }: NewsItem): void {
+  storage.set('news-detail', remark)
+  void navigation.open('/packages/home/pages/newsDetail/newsDetail', { newsId, title, time, number })
+}
+
+export const getNews = endpoint<NewsItem[]>('GET', '/api-pro/school/org/news/list', { noCheckAuth: true })
+export const getHotNews = endpoint<NewsItem[]>('GET', '/api-pro/school/org/news/hot/list', { noCheckAuth: true })

@@ -1,0 +1,28 @@
+import { config } from '@/config'
+import { httpRequest } from '@/runtime'
+import { getMyCourseList } from '@/services/course/courses'
+import { useScreen } from '@/store/screen'
+import { useSession } from '@/store/session'
+
+const access = { s: 'httpapi', appid: config.noticeAppId, appsecret: config.noticeAppSecret }
+
+/** Warns a member who owns courses of fraudsters, until the notice service knows that they have read it. */
+export async function getNotifyData(): Promise<void> {
+  const { uid } = useSession()
+  const { total = 0 } = await getMyCourseList({ userId: uid }, { quiet: true })
+  if (total <= 0) return
+  const answer = await httpRequest<{ data?: unknown }>({ url: config.noticeUrl, data: { ...access, id: 9, uid } }).catch(() => null)
+  if (answer?.status === 200 && !answer.body.data) useScreen().setNotifyShow(true)
+}
+
+/** "I have read it": told to the notice service, which decides whether the notice comes again. */
+export async function acknowledgeNotice(): Promise<void> {
+  const query = new URLSearchParams({ ...access, appid: String(access.appid), id: '8' })
+  await httpRequest({
+    url: `${config.noticeUrl}?${query}`,
+    method: 'POST',
+    header: { 'content-type': 'application/x-www-form-urlencoded' },
+    data: { uid: useSession().uid },
+  }).catch(() => null)
+  useScreen().setNotifyShow(false)
+}

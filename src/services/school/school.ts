@@ -1,0 +1,176 @@
+import { callGate } from '@/calls/gate'
+import type { Params, Reply } from '@/calls/request'
+import { requestShop } from '@/calls/request-shop'
+import { getServerUrl } from '@/calls/server'
+import { config } from '@/config'
+import { events, httpRequest, log, quietLine, storage, systemFacts, tabBar, untilFetched, userAgent } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import type { MajorCategory, OrgInfo, ShareInfo } from '@/store/records'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { isRecord } from '@/utils/records'
+import { pause } from '@/utils/time'
+
+/** A school's settings with its major tree. */
+export interface SchoolAnswer {
+  orgConfig: OrgInfo
+  orgDeptId: Id
+  childOrgId?: Id | null
+  majors?: MajorCategory[]
+  /** The years that stand below every category of public courses. */
+  zjAllYears?: string[]
+}
+
+const TIMEOUT = 10_000
+/** Between two tries to load a school, in ms; the last one goes on. */
+const PAUSES = [1000, 3000, 10_000, 30_000]
+
+function withYears(majors: MajorCategory[] = [], years: string[] = []): MajorCategory[] {
+  const children = years.map((year) => ({ value: Number(year), label: year }))
+  return majors.map((category) => (category.code === 'gx' ? { ...category, children } : category))
+}
+
+/** Nothing plays before the first screen stands. */
+async function applyVideoAccounts({ ccLeaderAppId, ccOrgAppId, quoteId }: OrgInfo): Promise<void> {
+  await quietLine()
+  const { decryptAes } = await untilFetched(() => import('@/runtime/ciphers'))
+  try {
+    const decrypt = (text?: string): string => (text ? decryptAes(text, config.aes, config.aes) : '')
+    const [ccLeaderSecret = null, ccOrgSecret = null] = JSON.parse(decrypt(quoteId) || '[]') as string[]
+    const accounts = { ccLeaderAppId: decrypt(ccLeaderAppId), ccLeaderSecret, ccOrgAppId: decrypt(ccOrgAppId), ccOrgSecret }
+    const school = useSchool()
+    if (accounts.ccOrgAppId === school.ccPlay.ccOrgAppId) return
+    school.setCcPlay(accounts)
+    events.emit('ccPlayUpdate')
+  } catch (error) {
+    log.error('video accounts', error)
+  }
+}
+
+async function loadShare(): Promise<void> {
+  try {
+    const { data } = await requestShop.get<Partial<ShareInfo>>('share', {}, { quiet: true })
+    useSchool().setShare(data)
+  } catch {
+    // Without the school's own settings its name is shared.
+  }
+}
+
+/** In review mode a school hides what is for sale, for exactly the version that is being reviewed. */
+const isReviewed = ({ isOrgShow, version }: OrgInfo): boolean => isOrgShow === '0' && sameId(version, systemFacts().appVersionCode)
+
+/** The one place where a school's answer becomes the app's school. */
+export function applySchool({ orgConfig, orgDeptId, childOrgId, majors, zjAllYears }: SchoolAnswer): void {
+  const school = useSchool()
+  const hadNone = school.hasNone
+  void applyVideoAccounts(orgConfig)
+  school.setOrgDeptId(orgDeptId)
+  school.setChildOrgId(childOrgId ?? '')
+  if (childOrgId) school.setLockOrgId(orgDeptId)
+  useLearner().setMajorDicts(withYears(majors, zjAllYears))
+  school.setMajorsOf(school.served)
+  school.setSettingsOf(school.served)
+  school.setOrgInfo(orgConfig)
+  school.setIsAuditHide(isReviewed(orgConfig) ? 1 : 0)
+  if (school.hasNone) tabBar.visible = false
+  else if (hadNone) tabBar.visible = Boolean(storage.get('startFlag'))
+  void loadShare()
+}
+
+/** "refused": the service knows no such school; undefined: nobody could tell. */
+export type Found = SchoolAnswer | 'refused' | undefined
+
+async function ask(path: string, data: Params): Promise<Found> {
+  const url = `${getServerUrl()}/api-pro/school/org/${path}`
+  const answer = await httpRequest<Reply<SchoolAnswer>>({ url, data, timeout: TIMEOUT }).catch(() => null)
+  if (answer?.status !== 200 || !isRecord(answer.body)) return undefined
+  const { code, data: found } = answer.body
+  if (code !== 200) return code === undefined ? undefined : 'refused'
+  return isRecord(found) && found.orgDeptId && isRecord(found.orgConfig) ? found : undefined
+}
+
+const whoAsks = (orgDeptId: Id, childOrgId: Id | null = ''): Params => ({
+  orgDeptId,
+  childOrgId: childOrgId ?? '',
+  deviceId: systemFacts().deviceId,
+  userAgent: userAgent(),
+})
+
+/** The settings of a school by its id. Those of another school are no answer. */
+export async function findSchool(id: Id): Promise<Found> {
+  const { childOrgId, siteType } = useSchool()
+  const found = await ask('getOrgInfo', { ...whoAsks(id, sameId(id, childOrgId) ? childOrgId : ''), siteType })
+  return id && typeof found === 'object' && ![found.orgDeptId, found.childOrgId].some((own) => sameId(own, id)) ? undefined : found
+}
+
+export const findSchoolByName = (name: string): Promise<Found> =>
+  ask(`getOrgInfoByName?orgName=${encodeURIComponent(name)}`, whoAsks(useSchool().served))
+
+/** The learner has found this school: the app stays with it. */
+export function enterSchool(found: SchoolAnswer): void {
+  applySchool(found)
+  useSchool().setLockOrgId(found.orgDeptId)
+}
+
+/** The app stays with this school from now on, and asks for its settings until they are there. */
+export function moveToSchool(id: Id): void {
+  const school = useSchool()
+  school.setChildOrgId('')
+  school.setOrgDeptId(id)
+  school.setLockOrgId(id)
+  void getOrgInfo()
+}
+
+/** The service no longer knows the app's own school. */
+function giveWay(): void {
+  const { lockOrgId, served } = useSchool()
+  const other = [lockOrgId, config.lockOrgId].find((id) => id && !sameId(id, served))
+  if (other) moveToSchool(other)
+}
+
+/** Asks for the settings of the app's school, once. */
+export async function loadSchool(): Promise<Found> {
+  const school = useSchool()
+  const id = school.served
+  const found = await findSchool(id)
+  // The app has changed to another school meanwhile.
+  if (!sameId(id, school.served)) return undefined
+  if (typeof found === 'object') applySchool(found)
+  return found
+}
+
+let newestLoad = 0
+
+/**
+ * Loads the settings of the app's school, and goes on trying while none have arrived in this run. Other calls wait for
+ * the first try, and only while this phone knows nothing of the school.
+ */
+export async function getOrgInfo(): Promise<void> {
+  const own = ++newestLoad
+  const school = useSchool()
+  let found = await (school.isKnown ? loadSchool() : callGate.during(loadSchool))
+  for (let tries = 0; !school.isLoaded && own === newestLoad; tries++) {
+    const isRefused = found === 'refused'
+    await pause(PAUSES[tries] ?? PAUSES.at(-1)!)
+    if (own !== newestLoad) return
+    found = await loadSchool()
+    // Refused once may be a service in trouble.
+    if (isRefused && found === 'refused') giveWay()
+  }
+}
+
+/**
+ * A link leads to this school. Its own members and guests go there signed out, once the service knows it. Returns whether
+ * that is settled; without an answer the app stays where it is, and can be asked again.
+ */
+export async function visitSchool(id: Id): Promise<boolean> {
+  const school = useSchool()
+  if ([school.lockOrgId, school.childOrgId].some((own) => own && sameId(own, id))) return true
+  const found = await callGate.during(() => findSchool(id))
+  if (typeof found === 'object') {
+    useSession().clearUserInfo()
+    enterSchool(found)
+  }
+  return found !== undefined
+}

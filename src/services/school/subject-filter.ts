@@ -1,0 +1,49 @@
+import { computed, reactive, watch } from 'vue'
+import type { Params } from '@/calls/request'
+import { keptChoice } from '@/page/kept-choice'
+import { usePage } from '@/runtime'
+import { useLearner } from '@/store/learner'
+import type { Subject } from '@/store/records'
+
+export interface SubjectFilter {
+  /** "全部" when all are shown. */
+  label: string
+  /** What a list adds to its query. */
+  params: Params
+  choose(): Promise<boolean>
+  /** All subjects again. */
+  clear(): void
+}
+
+type Choice = Pick<Subject, 'label' | 'value'>
+
+const ALL: Choice = { label: '全部', value: null }
+
+/**
+ * The subject by which a page filters its lists; `<SubjectRow>` shows it. It comes back from the subject chooser, and
+ * returns to all subjects when the current exam changes. `start`: the one that the page is opened with.
+ */
+export function useSubjectFilter(start = ALL): SubjectFilter {
+  const page = usePage()
+  const learner = useLearner()
+  const subject = keptChoice('subject', start)
+
+  const clear = (): void => void (subject.value = ALL)
+
+  page.on<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
+  // On a new phone the first exam is no change.
+  watch(() => learner.curMajorId, (_, before) => before && clear())
+
+  return reactive({
+    label: computed(() => subject.value.label),
+    params: computed(() => (Number(subject.value.value) > 0 ? { subjectId: subject.value.value } : {})),
+    choose: () =>
+      page.open('/packages/course/views/majors/selectSubject/selectSubject', {
+        curSubjectId: subject.value.value,
+        curSubjectName: subject.value.label,
+        isShow: 1,
+        commonly: 0,
+      }),
+    clear,
+  })
+}
