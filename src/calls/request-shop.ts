@@ -2,6 +2,7 @@ import { config } from '@/config'
 import { httpRequest, log, storage } from '@/runtime'
 import { isRecord } from '@/utils/records'
 import { callGate } from './gate'
+import { codeIn, readAs, type Reads } from './reads'
 import type { Params } from './request'
 import { getServerUrl } from './server'
 import { toLogin } from './to-login'
@@ -22,6 +23,8 @@ interface Options {
   quiet?: boolean
   /** The call itself decides who is signed in, so it can't wait for that. */
   noWait?: boolean
+  /** How its record is read, or each row of its list. */
+  reads?: Reads
 }
 
 /** What a call rejects with when no answer came. */
@@ -69,9 +72,9 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   }
   const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
   if (!answer) throw UNANSWERED
-  const body = isRecord(answer.body) ? answer.body : ({} as ShopReply<Data>)
+  const body = (isRecord(answer.body) ? { ...answer.body, code: codeIn(answer.body.code) } : {}) as ShopReply<Data>
   log.info('shop', path, body.code)
-  if (options.noVerify || body.code === 200) return body
+  if (options.noVerify || body.code === 200) return { ...body, data: readAs(body.data, options.reads) }
   if (GATEWAY_STATUSES.includes(answer.status)) throw UNREADABLE
   if (body.code && LOGIN_CODES.includes(body.code)) {
     // Refused with a good token: another login wouldn't help.

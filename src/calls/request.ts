@@ -4,8 +4,10 @@ import { isBlank, showLoadingCustom } from '@/store/loading'
 import type { UserInfo } from '@/store/records'
 import { useScreen } from '@/store/screen'
 import { sameId, type Id } from '@/utils/ids'
+import { isRecord } from '@/utils/records'
 import { pause } from '@/utils/time'
 import { callGate } from './gate'
+import { codeIn, readAs, type Reads } from './reads'
 import { getServerUrl, NO_ANSWER } from './server'
 import { toLogin } from './to-login'
 import { renewSession, storedToken } from './tokens'
@@ -103,7 +105,7 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
     if (flags.memberId && !sameId((storage.get<UserInfo>('userInfo') || {}).userId, flags.memberId)) return failed('')
     const sent = build(path, options, flags, token, attempt)
     const answer = await httpRequest<Reply<Data> | string | null>(sent).catch(() => null)
-    const body = (answer?.body && typeof answer.body === 'object' ? answer.body : {}) as Reply<Data>
+    const body = (isRecord(answer?.body) ? { ...answer.body, code: codeIn(answer.body.code) } : {}) as Reply<Data>
 
     if (answer?.status === 200) {
       useScreen().setTimeoutShow(false)
@@ -152,11 +154,22 @@ export function hasWorked({ code, msg = '' }: Reply): boolean {
   return code === 200
 }
 
+export interface Endpoint<Data> extends Flags {
+  /** How its record is read, or each of its rows. */
+  reads?: Reads<Data extends (infer Row)[] | null ? Row : NonNullable<Data>>
+  /** Nobody can do anything with an answer that lacks its record or list: it has failed. */
+  needed?: boolean
+}
+
 /**
  * One endpoint of the school service as a function of its parameters. Each call also names the app's school and, as
  * `specialtyId`, its `majorId` or else the current exam; whoever wants another one passes that `majorId`.
  */
 export const endpoint =
-  <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, own: Flags = {}) =>
-  (params: Params = {}, flags: Flags = {}): Promise<Reply<Data>> =>
-    request<Data>(path, { method, data: params }, { ...own, ...flags })
+  <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, { reads, needed, ...own }: Endpoint<Data> = {}) =>
+  async (params: Params = {}, flags: Flags = {}): Promise<Reply<Data>> => {
+    const reply = await request<Data>(path, { method, data: params }, { ...own, ...flags })
+    if (reply.code !== 200 && reply.code !== 0) return reply
+    if (needed && !(reply.data ?? reply.rows)) return { ...reply, code: 'fail' }
+    return reads ? { ...reply, data: readAs(reply.data, reads), rows: readAs(reply.rows, reads) } : reply
+  }

@@ -1,7 +1,8 @@
+import type { Flags, Params, Reply } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { shopRows } from '@/calls/shop-answers'
 import { changing } from './changes'
 import { holding, type JsConfig, type PayChannel } from './order'
-import type { Listed, PageParams } from './store'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -30,8 +31,14 @@ export interface BillGroup {
   list: BillRecord[]
 }
 
-/** Pages count records, not groups. */
-export const getBillList = (params: PageParams & { type: BillType }): Answer<Listed<BillGroup>> => requestShop.get('user/getBillList', { ...params })
+const getBillGroups = shopRows<BillGroup>('user/getBillList', { list: 'list' })
+
+/** Record by record: pages count these, and a day may go on over two pages. */
+export async function getBillList(params: Params, flags: Flags): Promise<Reply<(BillRecord & { date: string })[]>> {
+  const reply = await getBillGroups(params, flags)
+  const rows = reply.rows?.flatMap(({ date, list }) => list.map((record) => ({ ...record, date })))
+  return { ...reply, data: rows, rows }
+}
 
 export interface RechargeQuota {
   id: number
