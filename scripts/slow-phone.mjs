@@ -31,7 +31,7 @@ export async function signIn(page, like) {
   await page.getByLabel('请输入密码').fill('Xuexi123')
   await page.getByRole('checkbox').check()
   await page.getByRole('button', { name: '立即登录' }).click()
-  await page.getByRole('button', { name: '我已了解' }).click()
+  await page.locator('[data-page$="/users/login/index"]').waitFor({ state: 'detached' })
 }
 
 /** Opens the app. Returns how long it took until the banner of the home tab stood, in ms. */

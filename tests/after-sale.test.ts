@@ -16,7 +16,6 @@ async function openPaidOrder(phone: Phone): Promise<string> {
   await phone.store({ phone: { outcomes: { permission: 'granted' } } })
   await phone.signInAs('shopper')
   await phone.open(ORDERS)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
   await phone.front.getByRole('button', { name: /^待发货/ }).click()
   await phone.front.getByRole('article').filter({ hasText: '错题活页本' }).getByRole('button', { name: '查看详情' }).click()
   await phone.expectPage(DETAILS)

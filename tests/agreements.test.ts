@@ -20,8 +20,6 @@ const courseCard = ({ front }: Phone, course: string): Locator => front.locator(
 async function openAs(phone: Phone, who: Who, address: string): Promise<void> {
   await phone.signInAs(who)
   await phone.open(address)
-  const warning = phone.page.getByRole('button', { name: '我已了解' })
-  await phone.page.addLocatorHandler(warning, () => warning.click())
 }
 
 /** From the course that waits for it to the form for the signer. */

@@ -10,15 +10,14 @@ const tick = (phone: Phone, name: string): Locator => phone.front.getByLabel(`�
 const total = (phone: Phone): Locator => phone.front.locator('footer .money-text')
 
 /** Somebody with over a page of lines, one of them without an edition and one that is no longer sold. */
-async function openCart({ phone, page }: { phone: Phone; page: Phone['page'] }): Promise<void> {
-  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
+async function openCart(phone: Phone): Promise<void> {
   await phone.signInAs('shopper')
   await phone.open(CART)
   await expect(phone.front.getByText('全选(22)')).toBeVisible()
 }
 
 test('what is unticked stays so, and what is ordered is what the cart shows, however quickly it was tapped', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   await phone.front.getByLabel('全选').uncheck()
   await tick(phone, '错题活页本').check()
   await tick(phone, '执业药师历年真题详解').check()
@@ -58,7 +57,7 @@ test('what is unticked stays so, and what is ordered is what the cart shows, how
 })
 
 test('a refused quantity says why, goes back and orders nothing; an edition chosen anew can be bought', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   const orders: string[] = []
   page.on('request', (request) => request.url().includes('preOrderApi') && orders.push(request.url()))
   const refusal = { code: 500, msg: '商品库存不足' }
@@ -84,7 +83,7 @@ test('a refused quantity says why, goes back and orders nothing; an edition chos
 })
 
 test('a second tap deletes nothing more; without any lines there is what others buy', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   await phone.press('管理')
   await expect(phone.front.getByText('全选(0)')).toBeVisible()
   await tick(phone, '错题活页本').check()
@@ -107,7 +106,7 @@ test('a second tap deletes nothing more; without any lines there is what others 
 })
 
 test('an edition chosen anew, and a removal, whose answers got lost end as if they had come', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   for (const call of ['getResetCart', 'cartDel']) {
     await page.route(`**/order/${call}`, async (route) => {
       await route.fetch()
@@ -131,7 +130,7 @@ test('an edition chosen anew, and a removal, whose answers got lost end as if th
 const late = (ms: number) => (route: Route): void => void setTimeout(() => void route.continue(), ms)
 
 test('what has changed since the cart was read is shown before it is ordered, also on a slow line', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   await phone.front.getByLabel('全选').uncheck()
   await tick(phone, '错题活页本').check()
   await phone.front.getByRole('button', { name: '错题活页本' }).click()
@@ -167,7 +166,7 @@ test('what has changed since the cart was read is shown before it is ordered, al
 })
 
 test('a cart that is opened again while a number is on its way shows what will be ordered', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   await phone.front.getByLabel('全选').uncheck()
   await tick(phone, '错题活页本').check()
   await phone.front.getByRole('button', { name: '错题活页本' }).click()
@@ -188,7 +187,7 @@ test('a cart that is opened again while a number is on its way shows what will b
 })
 
 test('what another phone has changed or removed, or of which too few are left, can be seen before it is ordered', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   await phone.front.getByLabel('全选').uncheck()
   await tick(phone, '错题活页本').check()
   await tick(phone, '执业药师历年真题详解').check()
@@ -217,7 +216,7 @@ test('what another phone has changed or removed, or of which too few are left, c
 })
 
 test('what is being removed or ordered isn’t ordered again, and pieces added meanwhile stay', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   await phone.front.getByLabel('全选').uncheck()
   await tick(phone, '错题活页本').check()
   await tick(phone, '执业药师历年真题详解').check()
@@ -256,7 +255,7 @@ test('what is being removed or ordered isn’t ordered again, and pieces added m
 })
 
 test('a line that is gone doesn’t keep others from being ordered, though its last quantity got no answer', async ({ page, phone }) => {
-  await openCart({ phone, page })
+  await openCart(phone)
   await page.route('**/api-shop/front/**', (route) => route.abort())
   await line(phone, '错题活页本').getByRole('button', { name: '增加' }).click()
   await expect(page.getByText('请求失败')).toBeVisible()

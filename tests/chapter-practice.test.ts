@@ -67,7 +67,6 @@ test('a section goes on with what was answered in its points', async ({ phone })
   // The way to the last point stands open, also where it lies further down.
   await expect(phone.front.getByText('上次练习到')).toBeInViewport()
   await phone.page.setViewportSize({ width: 375, height: 812 })
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
   const section = node(phone, '投资方案评价')
   await expect(section).toContainText('3/13')
   await section.getByRole('button', { name: '继续' }).click()
@@ -109,7 +108,6 @@ test('a package opens all questions of its subject to whoever owns it', async ({
   for (const [who, visitor] of [['daily', phone], ['surveyed', other]] as const) {
     await visitor.signInAs(who)
     await visitor.open(`${CHAPTERS}?${query}`)
-    if (who === 'daily') await visitor.page.getByRole('button', { name: '我已了解' }).click()
     await expect(visitor.front.getByText('工程法规')).toBeVisible()
     await expect(visitor.front.getByRole('button', { name: /^科目/ })).toHaveCount(0)
     await node(visitor, '第2章 施工许可与发承包').click()

@@ -41,9 +41,6 @@ async function agree(view: FrameLocator | Page): Promise<void> {
   await expect(view.getByRole('heading', { name: '签字区域' })).toBeVisible()
 }
 
-// Its warning would lie over the contract.
-test.beforeEach(({ page }) => page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } })))
-
 test('two contracts are read, verified and signed one after the other, each by itself', async ({ phone }) => {
   test.slow()
   const { phone: own } = await phone.signInAs('unsigned')

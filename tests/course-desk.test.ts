@@ -13,10 +13,9 @@ const film = (phone: Phone): Locator => phone.front.locator('video')
 const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
 const remark = (phone: Phone, text: string): Locator => phone.front.getByRole('article').filter({ hasText: text })
 
-/** The learner owns it, and has read the school's warning. */
+/** The learner owns it. */
 async function study(phone: Phone, id = CLASS): Promise<void> {
   await phone.open(`${PLAY}?id=${id}&canplay=1`)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
   await expect(film(phone)).toBeVisible()
 }
 

@@ -63,7 +63,6 @@ test('a school whose trials are for members leads who taps one to the login, and
   await phone.front.getByRole('checkbox').check()
   await phone.press('立即登录')
   await phone.expectPage(DETAIL)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await lesson(phone, '怎样做课堂笔记').click()
   await expectPlaying(phone, '怎样做课堂笔记')
 })
@@ -253,7 +252,6 @@ test('a lesson whose video is missing leaves nothing of the former one; of two t
 test('who owns a package is taken to the page where it is studied, and from there back home', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open()
-  await page.getByRole('button', { name: '我已了解' }).click()
   await phone.front.getByRole('button', { name: '全科通关套餐' }).click()
   await phone.expectPage(PLAY)
   await expect(phone.front.getByRole('heading', { name: '《建设工程经济》精讲班' })).toHaveCount(2)

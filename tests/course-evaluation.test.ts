@@ -6,7 +6,6 @@ const COURSE = 110103
 test('an owner evaluates a course once, and reads what others say of it', async ({ page, phone }) => {
   const { nickname } = await phone.signInAs('owner')
   await phone.open(`${EVALUATE}?courseId=${COURSE}`)
-  await page.getByRole('button', { name: '我已了解' }).click()
   const block = (title: string) => phone.front.locator('section', { has: page.getByRole('heading', { name: title }) })
   const average = phone.front.locator('.average > b')
   const before = await average.innerText()
@@ -42,7 +41,6 @@ test('an owner evaluates a course once, and reads what others say of it', async 
 test('an evaluation that the school has refused, since another tab was first, isn’t said to be stored', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open(`${EVALUATE}?courseId=${COURSE}`)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await phone.front.getByRole('textbox', { name: '评价内容' }).fill('第二个想法')
   await phone.front.getByRole('radio', { name: '2星' }).check()
   const headers = { Authorization: `Bearer ${await phone.stored('token')}` }

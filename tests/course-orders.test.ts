@@ -12,7 +12,6 @@ const card = (phone: Phone, course: string): Locator => cards(phone).filter({ ha
 async function openOrders(phone: Phone): Promise<void> {
   await phone.signInAs('signer')
   await phone.open(ORDERS)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
   await expect(cards(phone)).toHaveCount(5)
 }
 

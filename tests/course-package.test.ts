@@ -22,7 +22,6 @@ async function expectPlaying(phone: Phone): Promise<void> {
 test('from a package’s course to its list, by stage to another course, and back to the same stage', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open()
-  await page.getByRole('button', { name: '我已了解' }).click()
   await phone.front.getByRole('button', { name: '全科通关套餐' }).click()
   await phone.expectPage(PLAY)
   await expectPlaying(phone)
@@ -71,7 +70,6 @@ test('until the school tells what has been studied the list says nothing of it, 
   const held = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/video/summary?*', (route) => held.then(() => route.continue()))
   await phone.open(`${LIST}?courseId=${PACKAGE}`)
-  await page.getByRole('button', { name: '我已了解' }).click()
   const first = phone.front.locator('.meal-course').first()
   const before = await first.boundingBox()
   await expect(phone.front.getByText('未学习')).toHaveCount(0)

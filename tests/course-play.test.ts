@@ -20,11 +20,10 @@ const WITH_FORM = 110403
 
 const current = (phone: Phone) => phone.front.locator('.lesson-row[aria-current=true]')
 
-/** As who owns some courses. Their first tap, on the school's notice, lets films start by themselves. */
+/** As who owns some courses. */
 async function openAsOwner(phone: Phone, id: number): Promise<void> {
   await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${id}&canplay=1`)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
 }
 
 /** A tap of its own, not the second of an impatient finger. */
@@ -46,7 +45,6 @@ test('a course goes on where it was left, on another phone too, and the school h
   test.setTimeout(150_000)
   const { account } = await phone.signInAs('owner')
   await phone.open(TAB)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await phone.front.getByRole('button', { name: /《建设工程经济》精讲班$/ }).click()
   await phone.expectPage(PLAY)
   await expectPlaying(phone, '重点内容逐条讲（上）')
@@ -166,7 +164,6 @@ test('another definition goes on at the same second; another year has its own le
 test('a note leads to its second; over a reload the learner stays where they have gone on from there', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${WITH_YEARS}&canplay=1&moduleId=${WITH_YEARS}02&skipTime=44`)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await expectPlaying(phone, '怎样听一节课')
   expect(await second(phone)).toBeGreaterThanOrEqual(44)
   expect(await second(phone)).toBeLessThan(54)
@@ -182,8 +179,6 @@ test('a note leads to its second; over a reload the learner stays where they hav
 test('a course with a study form plays nothing before that is handed in', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${WITH_FORM}&canplay=1`)
-  const notice = page.getByRole('button', { name: '我已了解' })
-  await page.addLocatorHandler(notice, () => notice.click())
   const dialog = phone.front.getByRole('dialog', { name: '系统提示' })
   await expect(dialog).toBeVisible()
   await expect(film(phone)).toBeHidden()
@@ -229,7 +224,6 @@ test('a guest signs in and the course opens; what they share leads friends to wh
   await phone.front.getByRole('checkbox').check()
   await phone.press('立即登录')
   await phone.expectPage(PLAY)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await expectPlaying(phone, '重点内容逐条讲（上）')
 
   await phone.press('分享')

@@ -14,7 +14,6 @@ const LARGE = 110151
 async function study(phone: Phone, query: string): Promise<string> {
   const { account } = await phone.signInAs('owner')
   await phone.open(`${PLAY}?${query}`)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
   return account
 }
 
@@ -158,8 +157,6 @@ test('a year that has been withdrawn gives way to the page’s own after a reloa
 test('while a study form is due, the play button leads to it', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${WITH_FORM}&canplay=1`)
-  const notice = page.getByRole('button', { name: '我已了解' })
-  await page.addLocatorHandler(notice, () => notice.click())
   const dialog = phone.front.getByRole('dialog', { name: '系统提示' })
   await expect(dialog).toBeVisible()
   await page.route('**/courseForm/query?*', () => undefined)
@@ -171,7 +168,7 @@ test('while a study form is due, the play button leads to it', async ({ page, ph
 })
 
 test('the film waits while the school’s notice lies over it', async ({ page, phone }) => {
-  const { account } = await phone.personLike('owner')
+  const { account } = await phone.personLike('owner', { warned: false })
   await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
   await phone.logIn(account)
   await phone.expectPage(PLAY)

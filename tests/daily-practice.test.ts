@@ -129,7 +129,6 @@ test('each subject has its own days, and no figures that didn’t come are made 
   await phone.signInAs('owner')
   await phone.store({ curMajorId: 1101 })
   await phone.open(BANK)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await tile(phone).click()
   await expect(figure(phone, '已经累计打卡')).toHaveText('5天')
   const first = await places(phone).nth(1).innerText()
@@ -162,11 +161,10 @@ test('each subject has its own days, and no figures that didn’t come are made 
   await expect(phone.front.getByRole('navigation', { name: '科目' }).locator('[aria-current="true"]')).toHaveText('工程法规')
 })
 
-test('the ranking counts nobody’s place beyond a hundred, and has medals for the first three', async ({ page, phone }) => {
+test('the ranking counts nobody’s place beyond a hundred, and has medals for the first three', async ({ phone }) => {
   await phone.signInAs('owner')
   await phone.store({ curMajorId: 1101 })
   await phone.open(DAILY)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await phone.press('全部排行')
   await phone.expectPage('/packages/exam/rank/everydayRank')
   await expect(places(phone).first()).toContainText(/^100\+\s*周砚\s*5天$/)

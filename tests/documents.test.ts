@@ -7,7 +7,6 @@ test.use({ launchOptions: { executablePath: findChromium(), ignoreDefaultArgs: [
 async function openHandouts(phone: Phone): Promise<void> {
   await phone.signInAs('owner')
   await phone.open('/packages/course/views/coursePlay/coursePlay?id=110103&canplay=1')
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
   await phone.press('查看讲义')
 }
 

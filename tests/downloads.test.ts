@@ -1,4 +1,4 @@
-import { openAsOwner, openPastNotice, percentOf, PLAY, QUEUE, queued, takeAlong } from './downloads'
+import { openAsOwner, percentOf, PLAY, QUEUE, queued, takeAlong } from './downloads'
 import { lesson } from './lessons'
 import { expect, Phone, test } from './phone'
 
@@ -167,7 +167,7 @@ test('a phone that can’t note a lesson any more loses none of those that it ha
 
 test('whose login lapses finds the queue again, and a page in place of the film destroys nothing', async ({ context, page, phone }) => {
   const { account } = await phone.signInAs('owner')
-  await openPastNotice(phone, `${PLAY}?id=${COURSE}&canplay=1`)
+  await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
   await takeAlong(phone, LONG)
   await expect.poll(() => percentOf(phone, LONG)).toBeGreaterThan(20)
   await phone.press('全部暂停')
@@ -194,7 +194,7 @@ test('whose login lapses finds the queue again, and a page in place of the film 
 test('two tabs share one queue: neither loses what the other has, and one goes on when the other is closed', async ({ context, phone }) => {
   await openCourse(phone)
   const other = new Phone(await context.newPage())
-  await openPastNotice(other, `${PLAY}?id=${COURSE}&canplay=1`)
+  await other.open(`${PLAY}?id=${COURSE}&canplay=1`)
   await takeAlong(phone, SHORT)
   await expectArrived(phone, SHORT)
   await expect(lesson(other, SHORT)).toContainText('已下载')

@@ -9,16 +9,9 @@ export const KEPT = '/packages/course/views/downloadPage/downloadPage'
 export const CHOOSER = '/packages/course/views/downloadPage/downloadCourse/downloadCourse'
 export const QUEUE = '/packages/course/views/downloadPage/downloading/downloading'
 
-/** The school's notice greets owners wherever they come first. */
-export async function openPastNotice(phone: Phone, address: string): Promise<void> {
-  const notice = phone.page.getByRole('button', { name: '我已了解' })
-  await phone.page.addLocatorHandler(notice, () => notice.click())
-  await phone.open(address)
-}
-
 export async function openAsOwner(phone: Phone, address: string): Promise<void> {
   await phone.signInAs('owner')
-  await openPastNotice(phone, address)
+  await phone.open(address)
 }
 
 export const queued = (phone: Phone, name: string) => phone.front.getByRole('article').filter({ hasText: name })

@@ -44,7 +44,6 @@ test('a subject without such a paper says so, and has nothing to begin', async (
   await phone.store({ curMajorId: 1101, curSubjectId: 11012 })
   await phone.open(START)
   await expect(page.getByText('当前科目没有高频错题')).toBeVisible()
-  await page.getByRole('button', { name: '我已了解' }).click()
   await expect(phone.front.getByText('无', { exact: true })).toHaveCount(2)
   for (const name of ['开始刷题', '查看题目']) await expect(phone.front.getByRole('button', { name })).toBeDisabled()
 })

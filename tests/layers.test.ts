@@ -58,8 +58,7 @@ test('keys reach only what lies on top, and come back to where they were', async
 })
 
 test('what opens by itself comes one at a time', async ({ page, phone }) => {
-  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: '' } }))
-  await phone.signInAs('unsigned')
+  await phone.signInAs('unsigned', { warned: false })
   await phone.store({ phone: { version: '1.0.9', versionCode: 109 } })
   const offered = page.waitForResponse('**/checkUpdate?*')
   await phone.open()

@@ -10,11 +10,9 @@ const LOGIN = '/packages/shop/pages/users/login/index'
 const cards = (phone: Phone) => phone.front.locator('.record-card')
 const days = (phone: Phone) => phone.front.getByRole('heading', { level: 2 })
 
-/** The school's notice lies over the first page. */
 async function openAs(phone: Phone, who: Parameters<Phone['signInAs']>[0], address: string): Promise<void> {
   await phone.signInAs(who)
   await phone.open(address)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
 }
 
 async function chooseSubject(phone: Phone, before: string, name: string): Promise<void> {

@@ -29,14 +29,7 @@ async function signOut(phone: Phone): Promise<void> {
   await phone.expectPage(ME)
 }
 
-/** The school's warning comes when it likes. */
-async function closeWarnings({ page }: Phone): Promise<void> {
-  const button = page.getByRole('button', { name: '我已了解' })
-  await page.addLocatorHandler(button, () => button.click())
-}
-
 test('a guest finds the login, the help and nobody’s data; who signs in, what waits for them', async ({ page, phone }) => {
-  await closeWarnings(phone)
   await page.route('**/org/getOrgInfo?*', async (route) => {
     await page.waitForTimeout(3000)
     await route.continue()
@@ -65,7 +58,6 @@ test('a guest finds the login, the help and nobody’s data; who signs in, what 
 })
 
 test('a member’s level, messages and invitation follow the school; an iPhone sells study coins', async ({ phone }) => {
-  await closeWarnings(phone)
   await phone.store({ phone: { model: 'iPhone' } })
   await phone.signInAs('daily')
   await phone.open(ME)
@@ -93,7 +85,6 @@ test('the home tab, first opened from another one, keeps its place when the bann
 })
 
 test('on a slow line the exam just chosen stays, whatever the member’s record says', async ({ page, phone }) => {
-  await closeWarnings(phone)
   await phone.signInAs('owner')
   await phone.open()
   const exams = phone.front.getByRole('navigation', { name: '考试' })
@@ -122,7 +113,6 @@ test('on a slow line the exam just chosen stays, whatever the member’s record 
 })
 
 test('a record that comes after the member has signed out signs nobody in', async ({ page, phone }) => {
-  await closeWarnings(phone)
   let release = (): void => undefined
   const isReleased = new Promise<void>((resolve) => (release = resolve))
   await phone.signInAs('owner')
@@ -144,7 +134,6 @@ test('a record that comes after the member has signed out signs nobody in', asyn
 
 test('the home tab offers to go on with the last lesson until its card is closed, and again once more was watched', async ({ page, phone }) => {
   test.setTimeout(60_000)
-  await closeWarnings(phone)
   await phone.signInAs('owner')
   await phone.open()
   await expect(card(phone)).toContainText('05:07')

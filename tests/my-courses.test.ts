@@ -4,9 +4,7 @@ const LIST = '/packages/me/views/myCourse/myCourse'
 
 const rows = (phone: Phone) => phone.front.locator('.my-course-card')
 
-test.beforeEach(async ({ page, phone }) => {
-  const warning = page.getByRole('button', { name: '我已了解' })
-  await page.addLocatorHandler(warning, () => warning.click())
+test.beforeEach(async ({ phone }) => {
   await phone.signInAs('daily')
 })
 

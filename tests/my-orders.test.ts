@@ -13,7 +13,6 @@ const methods = ({ page }: Phone): Locator => page.getByRole('dialog', { name: '
 async function openOrders(phone: Phone, address: string = ORDERS): Promise<void> {
   await phone.signInAs('shopper')
   await phone.open(address)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
 }
 
 /** What the shop's own service answers the member. */
@@ -225,7 +224,6 @@ test('paid on a page of the browser, an order of the list leads to its result', 
   await phone.signInAs('otherSchool')
   await phone.store({ orgDeptId: 900, lockOrgId: 900 })
   await phone.open()
-  await page.getByRole('button', { name: '我已了解' }).click()
   await buy(phone)
   await phone.press('立即结算')
   await page.getByRole('button', { name: '取消', exact: true }).click()

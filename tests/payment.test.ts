@@ -73,7 +73,6 @@ test('paid on a page of the browser, the app opens anew on the result, and nothi
   await phone.signInAs('otherSchool')
   await phone.store({ orgDeptId: 900, lockOrgId: 900 })
   await phone.open()
-  await page.getByRole('button', { name: '我已了解' }).click()
   await buy(phone)
   await phone.press('立即结算')
   await page.getByRole('button', { name: '支付', exact: true }).click()

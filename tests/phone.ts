@@ -83,9 +83,12 @@ export class Phone {
     return { phone, ...(await this.signIn({ grant_type: 'sms', phone, code: await this.receiveCode(phone), userType: 'app' }, orgId)) }
   }
 
-  /** Somebody like that seeded person, with an account and a phone of their own: whatever happens to them troubles nobody else. */
-  async personLike(who: Who): Promise<Person> {
-    return (await this.page.request.post('/demo/people', { data: { like: who } })).json()
+  /**
+   * Somebody like that seeded person, with an account and a phone of their own: whatever happens to them troubles nobody else.
+   * They have read the school's warning of fraud, unless `warned` is false.
+   */
+  async personLike(who: Who, { warned = true } = {}): Promise<Person> {
+    return (await this.page.request.post('/demo/people', { data: { like: who, warned } })).json()
   }
 
   /** Fills in the login page, which is in front. */
@@ -98,8 +101,8 @@ export class Phone {
   }
 
   /** Signs in somebody like that seeded person. */
-  async signInAs(who: Who): Promise<Person & { userId: number }> {
-    const person = await this.personLike(who)
+  async signInAs(who: Who, choices?: { warned: boolean }): Promise<Person & { userId: number }> {
+    const person = await this.personLike(who, choices)
     const session = await this.signIn({ grant_type: 'password', userName: person.account, password: PASSWORD }, person.schools[0])
     return { ...person, ...session }
   }

@@ -30,7 +30,6 @@ test('chapter practice goes on from the records as far as the membership reaches
 test('with the whole membership chapter practice goes on, and its record with it', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open(RECORDS)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await goOnInChapter(phone)
   await phone.press('下一题')
   await expect(card(phone)).toContainText('4/')

@@ -127,7 +127,6 @@ test('a guest signs in to buy and returns to the product; however often they tap
 })
 
 test('who signs in to buy finds what they had chosen, and what they had marked before', async ({ page, phone }) => {
-  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
   const { account } = await phone.personLike('owner')
   // The pencils are among their favourites.
   await phone.open(`${GOODS}?id=2102`)

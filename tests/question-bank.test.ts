@@ -20,7 +20,6 @@ async function figuresOf(phone: Phone, subjectId: number): Promise<string[]> {
 test('each subject has its own figures and the tiles that the school has chosen, and the tab stays with it', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open(BANK)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await expect(subjects(phone)).toHaveText(['工程经济', '项目管理', '工程法规', '建筑实务'])
   await expect(tiles(phone)).toHaveCount(11)
   const first = await figuresOf(phone, 11011)

@@ -168,11 +168,10 @@ test('the membership in the subject of the question opens its video, whatever th
   await phone.expectPage('/packages/exam/vip/vip')
 })
 
-test('a member watches the video of a question from any subject of theirs', async ({ page, phone }) => {
+test('a member watches the video of a question from any subject of theirs', async ({ phone }) => {
   await phone.signInAs('owner')
   await phone.store({ curMajorId: 1101, curSubjectId: 11013 })
   await phone.open()
-  await page.getByRole('button', { name: '我已了解' }).click()
   await openFilmed(phone, 11011)
   const film = dialog(phone).locator('video')
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.readyState)).toBeGreaterThan(0)

@@ -28,7 +28,6 @@ test('practice in order goes on where it was left until its record is cleared', 
   await phone.signInAs('owner')
   await phone.store({ curMajorId: 1101, curSubjectId: 11013 })
   await phone.open(ORDER)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await phone.press('开始练习')
   await phone.expectPage(ANSWERING)
   const begun = query(phone)
@@ -70,11 +69,10 @@ test('practice in order goes on where it was left until its record is cleared', 
   await expect(figure(phone, '已做题')).toHaveText('0')
 })
 
-test('from a package that a learner has bought it takes no membership', async ({ page, phone }) => {
+test('from a package that a learner has bought it takes no membership', async ({ phone }) => {
   await phone.signInAs('daily')
   await phone.store({ curMajorId: 1104 })
   await phone.open(`${ORDER}?curSubjectId=11011&curSubjectName=工程经济&componentSpecialtyId=1101&isFromCourseInfo=1`)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await expect(phone.front.getByText('《建设工程经济》顺序练习')).toBeVisible()
   await phone.press('开始练习')
   await expect(card(phone)).toContainText('1/300')

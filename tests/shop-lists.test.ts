@@ -66,7 +66,6 @@ test('a marked product is among the favourites; without any there are products t
 })
 
 test('a favourite that is no longer sold says so, and can be removed together with the others', async ({ page, phone }) => {
-  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
   await phone.signInAs('owner')
   await phone.open(FAVOURITES)
   await phone.front.getByRole('button', { name: '旧大纲' }).click()
@@ -80,7 +79,6 @@ test('a favourite that is no longer sold says so, and can be removed together wi
 })
 
 test('on a slow line favourites are removed one after the other; one unmarked on its own page isn’t ticked any more', async ({ page, phone }) => {
-  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
   await phone.signInAs('owner')
   await phone.open(`${PRODUCT}?id=${BOOK}`)
   await phone.press('收藏')

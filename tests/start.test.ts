@@ -163,12 +163,7 @@ test('a slow first answer is called slow, and then the page is there', async ({ 
 })
 
 test('who owns a course is warned of fraud until they have read it', async ({ page, phone }) => {
-  await phone.signInAs('owner')
-  let read = false
-  await page.route('**/notice?*', async (route) => {
-    read ||= route.request().method() === 'POST'
-    await route.fulfill({ json: { code: 200, data: read ? 1 : '' } })
-  })
+  await phone.signInAs('owner', { warned: false })
   await phone.open(SAMPLE)
   const notice = page.getByRole('dialog', { name: '重要安全提醒' })
   await expect(notice).toBeVisible()

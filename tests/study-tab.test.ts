@@ -23,11 +23,9 @@ function week(after: number): string {
   return `${dayText(after - 6)}-${dayText(after)}`
 }
 
-/** Opens the tab as somebody to whom the school shows a notice first. */
 async function openAs(phone: Phone, who: Who): Promise<void> {
   await phone.signInAs(who)
   await phone.open(STUDY)
-  await phone.page.getByRole('button', { name: '我已了解' }).click()
   await expect(cards(phone).first()).toBeVisible()
 }
 
@@ -66,7 +64,6 @@ test('a guest signs in to their courses; who signs in after them finds nothing o
   await page.goBack()
 
   await signIn(phone, 'daily')
-  await page.getByRole('button', { name: '我已了解' }).click()
   await expect(cards(phone)).toHaveCount(12)
   const expired = (await cards(phone).allInnerTexts()).map((text) => text.includes('课程已过期'))
   expect(expired).toEqual([...Array(10).fill(false), true, true])
@@ -209,11 +206,10 @@ test('the mark among the majors is the one that filters, in the other list too',
   await expect(card(phone, '一级建造师').first()).toBeVisible()
 })
 
-test('a member of whom the phone has only the login finds their courses there', async ({ page, phone }) => {
+test('a member of whom the phone has only the login finds their courses there', async ({ phone }) => {
   await phone.signInAs('daily')
   await phone.store({ userInfo: {} })
   await phone.open(STUDY)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await expect(cards(phone)).toHaveCount(12)
   await expect(phone.front.getByRole('button', { name: '上次播放：' })).toBeVisible()
 })

@@ -35,7 +35,6 @@ test('an assessment begins with its form, for members of the subject who have a 
   await phone.signInAs('owner')
   const assessment = '/packages/exam/evaluating/evaluating'
   await phone.open(`${assessment}?curSubjectId=11012`)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await phone.press('开始评测')
   await expect(page.getByText('已经没有评测次数！')).toBeVisible()
   await phone.open(`${assessment}?curSubjectId=11011`)

@@ -113,7 +113,6 @@ test('an amount of one’s own is whole, outlives a cancelled payment, and can b
 })
 
 test('commission becomes balance once the learner is sure; a day of the bill has one heading', async ({ page, phone }) => {
-  await page.route('**/notice?*', (route) => route.fulfill({ json: { code: 200, data: 1 } }))
   await phone.signInAs('shopper')
   await phone.open(RECHARGE)
   await phone.press('佣金转入')

@@ -21,6 +21,8 @@ export interface Member {
   /** Live lessons and lectures that they have booked. */
   bookings: number[]
   vip: boolean
+  /** Has read the school's warning of fraud. */
+  warned: boolean
   /** Member who invited them. */
   spreadPid?: number
   /** What single topics remember of them. */
@@ -45,17 +47,17 @@ export function addMember(members: Members, given: Partial<Member> & Pick<Member
   const userId = 10001 + members.size
   const member: Member = {
     userId, account: '', password: '', phone: '', nickname: '', avatar: avatar(userId), majorId: null,
-    intentions: [], courses: [], bookings: [], vip: false, memory: new Map(), ...given,
+    intentions: [], courses: [], bookings: [], vip: false, warned: false, memory: new Map(), ...given,
   }
   members.set(userId, member)
   return member
 }
 
 function addPerson(members: Members, who: Who, person: Person = people[who]): Person {
-  const { account, phone, nickname, majorId = null, intentions = [], courses = [], bookings = [], vip = false } = person
+  const { account, phone, nickname, majorId = null, intentions = [], courses = [], bookings = [], vip = false, warned = false } = person
   for (const orgDeptId of person.schools) {
     const intended = majorId ? [majorId, ...intentions] : intentions
-    const given = { who, orgDeptId, account, phone, nickname, majorId, vip, bookings, intentions: intended, password: PASSWORD }
+    const given = { who, orgDeptId, account, phone, nickname, majorId, vip, warned, bookings, intentions: intended, password: PASSWORD }
     addMember(members, { ...structuredClone(given), courses: courses.map(purchaseOf) })
   }
   return person
@@ -74,11 +76,11 @@ export function bindPromoter(call: Pick<Call, 'memory'>, member: Member, promote
 }
 
 /** Somebody like one of the listed people, with an account and a phone of their own. */
-export function addPersonLike(members: Members, who: Who): Person {
+export function addPersonLike(members: Members, who: Who, warned = true): Person {
   const model: Person = people[who]
   const number = members.size
   const phone = model.phone && `198${String(number).padStart(8, '0')}`
-  return addPerson(members, who, { ...model, phone, account: `${model.account}${number}` })
+  return addPerson(members, who, { ...model, warned, phone, account: `${model.account}${number}` })
 }
 
 /**

@@ -44,6 +44,8 @@ export interface Person {
   /** Follows the school's official account. */
   subscribed?: true
   unreadMessages?: number
+  /** Has read the school's warning of fraud, which greets everybody else who owns a course. */
+  warned?: boolean
   /** What their question-bank membership counts for, the benefits that it lacks, and subjects for which it has expired. Who has one has practised already. */
   membership?: { subjects: number[]; without?: string[]; expired?: number[] }
   /** How many wrong questions wait in their error book, by subject. They have cleared others, and marked favourites. */

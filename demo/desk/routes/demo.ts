@@ -47,7 +47,7 @@ ${staffDesk(call)}
   'POST /demo/people': (call) => {
     const who = text(call.data.like)
     if (!Object.hasOwn(people, who)) throw new Refusal(404, '没有这个人')
-    return addPersonLike(members(call), who as Who)
+    return addPersonLike(members(call), who as Who, call.data.warned !== false)
   },
 
   'GET /demo/service': () =>

@@ -1,28 +1,27 @@
 import { keys } from '../../../src/keys'
-import { text } from '../../fields'
-import { ok, Refusal, remember, type Call, type Routes } from '../../topic'
+import { members, type Member } from '../../account/members'
+import { number, text } from '../../fields'
+import { ok, Refusal, type Call, type Routes } from '../../topic'
 
-/** Members who have read the notice on fraud. */
-const readers = remember('notice readers', () => new Set<string>())
-
-function checkApp({ data }: Call, service: string): string {
-  const { s, id, appid, appsecret } = data
+/** Whom the app asks about. */
+function readerOf(call: Call, service: string): Member {
+  const { s, id, appid, appsecret, uid } = call.data
   if (s !== 'httpapi' || text(id) !== service) throw new Refusal(404, '接口不存在')
   if (text(appid) !== String(keys.noticeAppId) || appsecret !== keys.noticeAppSecret) throw new Refusal(403, '应用未授权')
-  const uid = text(data.uid)
-  if (!uid) throw new Refusal(400, '缺少参数')
-  return uid
+  const member = members(call).get(number(uid))
+  if (!member) throw new Refusal(400, '参数错误')
+  return member
 }
 
-/** An outside content service. */
+/** An outside content service: who has read its warning of fraud. */
 export const routes: Routes = {
   'GET /notice': (call) => {
-    const uid = checkApp(call, '9')
-    return ok(readers(call).has(uid) ? { uid } : null)
+    const { userId, warned } = readerOf(call, '9')
+    return ok(warned ? { uid: userId } : null)
   },
 
   'POST /notice': (call) => {
-    readers(call).add(checkApp(call, '8'))
+    readerOf(call, '8').warned = true
     return ok()
   },
 }
