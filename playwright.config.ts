@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './scripts/chromium.mjs'
+import { findQuickest } from './scripts/chromium.mjs'
 
 const port = Number(process.env.PORT ?? 8099)
 
@@ -7,7 +7,7 @@ export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  workers: process.env.CI ? 4 : undefined,
+  workers: '75%',
   // A busy machine may be too slow once; the report then calls the journey flaky.
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
@@ -17,7 +17,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: { executablePath: findQuickest() },
     contextOptions: { reducedMotion: 'reduce' },
     // What it answers no journey can route. Those that start without a network ask for it.
     serviceWorkers: 'block',
@@ -25,6 +25,7 @@ export default defineConfig({
   webServer: {
     command: 'node dist/demo/server.mjs',
     url: `http://localhost:${port}/mobile/`,
+    reuseExistingServer: !process.env.CI,
     // The dates that the school answers are those of the phones.
     env: { PORT: String(port), TZ: 'Asia/Shanghai' },
   },

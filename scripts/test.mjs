@@ -1,6 +1,6 @@
-import { needChromium } from './chromium.mjs'
+import { needBrowsers } from './chromium.mjs'
 import { installPackages, run } from './setup.mjs'
 
 installPackages()
-needChromium()
+needBrowsers()
 for (const step of ['types', 'lint', 'unit', 'build', 'journeys']) run('npm', 'run', '--silent', step)

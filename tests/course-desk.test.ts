@@ -1,5 +1,9 @@
 import type { Locator } from '@playwright/test'
+import { findChromium } from '../scripts/chromium.mjs'
 import { expect, test, type Phone } from './phone'
+
+// Only a whole browser shows documents.
+test.use({ launchOptions: { executablePath: findChromium() } })
 
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
 
