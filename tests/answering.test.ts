@@ -48,6 +48,7 @@ test('in practice an answer shows at once what was right, and holds', async ({ p
 })
 
 test('answers given in a tunnel wait on the phone, and are with the school at the next start', async ({ context, page, phone }) => {
+  await page.clock.install()
   await phone.signInAs('subjectMember')
   await phone.open()
   const answerId = await openPaper(phone, 'mock', 'test')
@@ -58,7 +59,7 @@ test('answers given in a tunnel wait on the phone, and are with the school at th
     await expect(question(phone).getByText('正确答案').first()).toBeVisible()
     await phone.press('下一题')
   }
-  await page.waitForTimeout(5000)
+  await page.clock.runFor(5000)
   await expect(question(phone).getByRole('radio').first()).toBeVisible()
   await page.close()
   await context.setOffline(false)
@@ -69,6 +70,7 @@ test('answers given in a tunnel wait on the phone, and are with the school at th
 })
 
 test('an exam tells nothing, keeps the back key, and goes on with its answers and its time', async ({ page, phone }) => {
+  await page.clock.install()
   await phone.signInAs('subjectMember')
   await phone.open()
   const answerId = await openPaper(phone, 'mock', 'exam')
@@ -84,7 +86,7 @@ test('an exam tells nothing, keeps the back key, and goes on with its answers an
   await expect(page.getByText('当前考试中，是否交卷？')).toBeHidden()
   await expect(options.nth(1)).toBeChecked()
 
-  await page.waitForTimeout(2500)
+  await page.clock.runFor(2500)
   await page.goBack()
   await page.getByRole('button', { name: '否', exact: true }).click()
   await phone.expectPage('/views/homes/home/home')

@@ -1,7 +1,7 @@
 import { filmTitles, type Film } from '../demo/data/lessons'
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
-import { film, jump, lesson, records, second } from './lessons'
+import { film, jump, lesson, records, second, studyFor } from './lessons'
 import { expect, Phone, test } from './phone'
 
 const HOME = '/views/homes/home/home'
@@ -68,11 +68,11 @@ test('a school whose trials are for members leads who taps one to the login, and
 })
 
 test('a course goes on where it was left, on another phone too, and the school has counted the time', async ({ browser, page, phone }) => {
-  test.setTimeout(120_000)
+  await page.clock.install()
   const { account } = await phone.signInAs('learner')
   await tapCourse(phone)
   await expectPlaying(phone, '怎样听一节课')
-  await page.waitForTimeout(70_000)
+  await studyFor(phone, 68)
   const left = await second(phone)
   await page.close()
 
@@ -88,12 +88,13 @@ test('a course goes on where it was left, on another phone too, and the school h
 })
 
 test('what is studied before the network goes and the app is closed arrives at the next start, once', async ({ context, page, phone }) => {
+  await page.clock.install()
   await phone.signInAs('learner')
   await tapCourse(phone)
   await expectPlaying(phone, '怎样听一节课')
-  await page.waitForTimeout(5000)
+  await page.clock.runFor(5000)
   await context.setOffline(true)
-  await page.waitForTimeout(3000)
+  await page.clock.runFor(3000)
   await page.close()
   await context.setOffline(false)
 
@@ -135,15 +136,16 @@ test('where the learner stopped is known at once on the same phone, however late
   await page.goBack()
   await phone.expectPage(HOME)
   await counted
-  await page.route('**/getLogByCourseId?*', async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 4500))
-    await route.continue()
-  })
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/getLogByCourseId?*', (route) => held.then(() => route.continue()))
   await phone.front.getByRole('button', { name: '《建设工程项目管理》精讲班' }).click()
   await phone.expectPage(DETAIL)
   await expectPlaying(phone, '怎样做课堂笔记')
   expect(await second(phone)).toBeGreaterThanOrEqual(72)
-  await page.waitForTimeout(2000)
+  const told = page.waitForResponse('**/getLogByCourseId?*')
+  answer()
+  await told
   await expectPlaying(phone, '怎样做课堂笔记')
 })
 
@@ -278,7 +280,8 @@ test('a package opens its other courses, and one whose new year is still empty i
 test('a live lesson is counted down to, entered by a tap, and gives way to a recorded one', async ({ page, phone }) => {
   test.setTimeout(120_000)
   // The lesson is live in the first half of each minute, and whoever opens the course then is taken there at once.
-  await page.waitForTimeout((((35 - new Date().getSeconds()) % 60) + 60) % 60 * 1000)
+  const now = new Date().getSeconds()
+  if (now < 31 || now > 50) await page.waitForTimeout(((95 - now) % 60) * 1000)
   await openCourse(phone, 110150)
   await expect(phone.front.getByText('直播开始还有')).toBeVisible()
   await expect(phone.front.getByText('直播结束还有')).toBeVisible({ timeout: 40_000 })

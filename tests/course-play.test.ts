@@ -1,5 +1,5 @@
 import { PASSWORD } from '../demo/data/members'
-import { film, jump, lesson, records, second } from './lessons'
+import { film, jump, lesson, records, second, studyFor } from './lessons'
 import { expect, Phone, test } from './phone'
 
 const HOME = '/views/homes/home/home'
@@ -42,7 +42,7 @@ async function expectPlaying(phone: Phone, name: string): Promise<void> {
 const courseHead = (phone: Phone) => phone.front.getByRole('heading', { level: 2 }).first()
 
 test('a course goes on where it was left, on another phone too, and the school has counted the time', async ({ browser, page, phone }) => {
-  test.setTimeout(150_000)
+  await page.clock.install()
   const { account } = await phone.signInAs('owner')
   await phone.open(TAB)
   await phone.front.getByRole('button', { name: /《建设工程经济》精讲班$/ }).click()
@@ -52,7 +52,7 @@ test('a course goes on where it was left, on another phone too, and the school h
   expect(begun).toBeGreaterThanOrEqual(LEFT_AT)
   expect(begun).toBeLessThan(LEFT_AT + 10)
   const before = (await records(phone, COURSE)).find(({ moduleId }) => moduleId === LEFT)!
-  await page.waitForTimeout(70_000)
+  await studyFor(phone, 68)
   const left = await second(phone)
   await page.goBack()
   await phone.expectPage(TAB)

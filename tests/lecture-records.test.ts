@@ -23,6 +23,7 @@ async function chooseSubject(phone: Phone, before: string, name: string): Promis
 }
 
 test('what was watched stands day by day, goes on at its second, and is found again at the same place', async ({ page, phone }) => {
+  await page.clock.install()
   await openAs(phone, 'daily', RECORDS)
   await expect(cards(phone)).toHaveCount(10)
   await chooseSubject(phone, '全部', '工程经济')
@@ -47,7 +48,7 @@ test('what was watched stands day by day, goes on at its second, and is found ag
   await expect.poll(() => second(phone)).toBeGreaterThan(33)
   expect(await second(phone)).toBeLessThan(43)
   // So many seconds have to be told.
-  await page.waitForTimeout(3000)
+  await page.clock.runFor(3000)
   await page.goBack()
   await phone.expectPage(RECORDS)
   const today = new Date().toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import type { Phone } from './phone'
+import { expect, type Phone } from './phone'
 
 /** What journeys look at where a course's lessons play. */
 
@@ -11,6 +11,14 @@ export const second = (phone: Phone): Promise<number> => film(phone).evaluate((v
 
 export const jump = (phone: Phone, to: number): Promise<void> =>
   film(phone).evaluate((video: HTMLVideoElement, time) => void (video.currentTime = time), to)
+
+/** The learner studies on for so long, in a moment: the film jumps there, and the clock, installed before the app opened, runs ahead. */
+export async function studyFor(phone: Phone, seconds: number): Promise<void> {
+  const later = (await second(phone)) + seconds
+  await jump(phone, later)
+  await expect.poll(() => second(phone)).toBeGreaterThan(later)
+  await phone.page.clock.runFor(seconds * 1000)
+}
 
 interface VideoLog {
   moduleId: number

@@ -30,14 +30,14 @@ async function signOut(phone: Phone): Promise<void> {
 }
 
 test('a guest finds the login, the help and nobody’s data; who signs in, what waits for them', async ({ page, phone }) => {
-  await page.route('**/org/getOrgInfo?*', async (route) => {
-    await page.waitForTimeout(3000)
-    await route.continue()
-  })
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/org/getOrgInfo?*', (route) => held.then(() => route.continue()))
   await phone.open(ME)
   // Nothing can be tapped before the whole menu is there.
   const cover = phone.front.getByRole('status', { name: '加载中' })
   await expect(cover).toBeVisible()
+  answer()
   await expect(cover).toBeHidden()
   expect(await phone.front.getByRole('button', { name: '我的订单' }).count()).toBe(1)
   await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()

@@ -87,6 +87,7 @@ test('a guest signs in to their courses; who signs in after them finds nothing o
 
 test('a course is watched for a while: its progress, the last played one and the minutes follow', async ({ page, phone }) => {
   const name = '一级建造师高频考点十五讲'
+  await page.clock.install()
   await openAs(phone, 'daily')
   const progress = async (): Promise<number> => Number(/已学(\d+)%/.exec(await card(phone, name).innerText())?.[1])
   const before = await progress()
@@ -95,7 +96,7 @@ test('a course is watched for a while: its progress, the last played one and the
   expect(query(phone)).toEqual({ canplay: '1', id: '110136', goodsId: '7000110136' })
   await expect.poll(() => second(phone)).toBeGreaterThan(0)
   await jump(phone, (await second(phone)) + 150)
-  await page.waitForTimeout(10_000)
+  await page.clock.runFor(10_000)
   await page.goBack()
 
   await phone.expectPage(STUDY)
