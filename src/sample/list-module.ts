@@ -16,6 +16,6 @@ export const useListModule = registerModuleCustom('listModule', () => {
   return {
     news: usePager(getNewsPage, about, { covers: true, pageSize: 5 }),
     /** In a scrolling area of its own. */
-    choice: usePager(getNewsPage, about, { pageSize: 5 }),
+    choice: usePager(getNewsPage, about, { pageSize: 5, onDemand: true }),
   }
 })
