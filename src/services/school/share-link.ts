@@ -1,6 +1,6 @@
 import { config } from '@/config'
 import { encodeQuery, toAddress, type PagePath, type QueryInput, type ShareCard } from '@/runtime'
-import { getQrcode } from '@/services/shop/misc'
+import { getQrcode } from '@/services/shop/qr-codes'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'

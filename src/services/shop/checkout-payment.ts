@@ -1,4 +1,5 @@
 import { isUnanswered, refusalText, UNANSWERED } from '@/calls/request-shop'
+import { dataOf } from '@/calls/shop-answers'
 import { cache, modal, navigation, notice, replaceFormerRelease, storage, toast, type Page } from '@/runtime'
 import { pause } from '@/utils/time'
 import { getOrderDetail } from './my-orders'
@@ -60,7 +61,7 @@ interface Ending {
   remind?: () => void
 }
 
-const isPaid = (orderNo: string): Promise<boolean> => getOrderDetail(orderNo).then(({ data }) => data.paid, () => false)
+const isPaid = (orderNo: string): Promise<boolean> => dataOf(getOrderDetail({ orderNo })).then(({ paid }) => Boolean(paid), () => false)
 
 /** Who has come back meanwhile, or has another window open, may have paid it. */
 const remindOfUnpaid = (orderNo: string): void =>

@@ -1,11 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { isUnanswered, refusalText } from '@/calls/request-shop'
-import { toLogin } from '@/calls/to-login'
+import type { ShopCall } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { notice, toast, usePage } from '@/runtime'
-import { useSession } from '@/store/session'
-import { shopAnswer } from './answers'
 import { reportTask } from './checkout-payment'
 import { getOrderDetail, type OrderInfo } from './my-orders'
 import { renewBalance } from './payment'
@@ -34,20 +32,17 @@ interface Options {
 /** What has become of the payment of an order, for the pages that a payment leads to. */
 export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, refused = UNPAID }: Options) {
   const page = usePage<{ unsure: string }>()
-  const session = useSession()
   /** It may have been paid, whatever the shop has heard. */
   const isUnsure = page.query.unsure === '1'
   /** The checks that follow a payment are over. */
   const isLate = ref(false)
   const loadRefusal = ref('')
-  const ask = (): ReturnType<typeof getOrderDetail> => {
-    loadRefusal.value = ''
-    return getOrderDetail(orderNo).catch((refusal: unknown) => {
-      loadRefusal.value = refusalText(refusal)
-      throw refusal
-    })
+  const ask: ShopCall<OrderInfo> = async (params, flags) => {
+    const reply = await getOrderDetail(params, flags)
+    loadRefusal.value = refusalText(reply.refusal)
+    return reply
   }
-  const order = useAnswer(shopAnswer(ask), () => (orderNo ? { orderNo } : undefined))
+  const order = useAnswer(ask, () => (orderNo ? { orderNo } : undefined))
   const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', refusal: '' })
 
   const isPaid = computed(() => Boolean(order.data?.paid) || confirmation.state === 'given')
@@ -109,9 +104,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   })
   watch(payResult, (text) => (text === PAID || text === UNPAID) && page.setTitle(text))
 
-  page.onShow(() => void order.load())
   if (!orderNo) void toast('缺少参数无法查看订单支付状态').then(() => page.back())
-  else if (!session.isLogin) void toLogin()
   void keepAsking(isUnsure ? [...CHECKS] : [])
 
   return reactive({

@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { UNANSWERED } from '@/calls/request-shop'
+import type { DeliveryAddress } from './address'
 import { orderCreate, postOrderComputed, type OrderPrice } from './order'
+import type { PickupStore } from './pickup'
 import { orderFault, purchaseOf } from './purchase'
-import type { PickupStore } from './store'
-import type { DeliveryAddress } from './user'
 
 vi.mock('./order', () => ({ postOrderComputed: vi.fn(), orderCreate: vi.fn() }))
 

@@ -1,11 +1,11 @@
 import { computed, reactive, shallowRef, toRefs } from 'vue'
 import { isUnanswered } from '@/calls/request-shop'
 import { isMobile } from '@/utils/account-rules'
-import type { CouponRecord } from './misc'
+import type { DeliveryAddress } from './address'
+import type { CouponRecord } from './coupons'
 import { orderCreate, postOrderComputed, type OrderPrice, type PayChannel, type PayType } from './order'
 import { channelOf, wechatChannel } from './pay-items'
-import type { PickupStore } from './store'
-import type { DeliveryAddress } from './user'
+import type { PickupStore } from './pickup'
 
 /** What the price depends on. */
 export interface Choices {

@@ -1,47 +1,40 @@
-import { computed, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
-import { isLoginDue, isUnanswered, type ShopReply } from '@/calls/request-shop'
-import { useAnswer, type Loaded } from '@/page/answers'
-import { useLast } from '@/page/last-answer'
-import { usePage } from '@/runtime'
+import { isLoginDue } from '@/calls/request-shop'
+import type { ShopCall } from '@/calls/shop-answers'
+import { useAnswer, type Asking, type Loaded } from '@/page/answers'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
-import { shopAnswer } from './answers'
+import { orLeave } from './or-leave'
+import { slidesOf } from './slides'
 
-interface ShownProduct<Detail> {
-  product: ShallowRef<Detail | undefined>
-  /** For `<NoRows>`, in the product's place until it is there. */
-  state: ComputedRef<Loaded['state']>
-  load(): Promise<void>
+/** Whether its pictures can be read. */
+function hasSlides(sliderImage: string | undefined): boolean {
+  try {
+    slidesOf(sliderImage)
+    return true
+  } catch {
+    return false
+  }
 }
 
 /**
- * The product or activity that a page is about, asked for when the page is shown, unless it was opened without an `id`. Where
- * the shop refuses it, it says why, and the learner is back where they came from; a lost answer can be asked for again. It
- * stays while it is asked for anew, as for somebody who has signed in.
+ * The product or activity that a page is about, with the JSON text of its pictures. Where the shop refuses it, it says why, and
+ * the learner is back where they came from; a lost answer can be asked for again. It stays while it is asked for anew, as for
+ * somebody who has signed in.
  */
-export function useShownProduct<Detail extends object>(id: Id, ask: (id: Id) => Promise<ShopReply<Detail>>): ShownProduct<Detail> {
-  const page = usePage()
+export function useShownProduct<Detail extends object>(
+  call: ShopCall<Detail>,
+  asking: Asking,
+  sliderImage: (detail: Detail) => string | undefined,
+): Loaded & { data: Detail | undefined } {
   const session = useSession()
-  const refusal = shallowRef<unknown>()
-  const isRefused = computed(() => Boolean(refusal.value) && !isUnanswered(refusal.value))
+  /** Why only members may see it. */
+  let closed: Awaited<ReturnType<typeof call>> | undefined
 
-  const answer = useAnswer(
-    shopAnswer(async () => {
-      refusal.value = undefined
-      return ask(id).catch((reason: unknown) => Promise.reject((refusal.value = reason)))
-    }),
-    () => (id ? { id } : undefined), { covers: true },
-  )
-  const product = useLast(() => answer.data)
-
-  async function load(): Promise<void> {
+  const ask: ShopCall<Detail> = async (params, flags) => {
     // A guest has turned back from the login.
-    if (!isLoginDue(refusal.value) || session.isLogin) await answer.load()
-    if (!product.value && isRefused.value) void page.back()
+    if (closed && !session.isLogin) return { ...closed, refusal: closed.msg }
+    const reply = await call(params, flags)
+    closed = isLoginDue(reply.refusal) ? reply : undefined
+    return reply.data && !hasSlides(sliderImage(reply.data)) ? { ...reply, refusal: '商品信息有误' } : reply
   }
-
-  /** One that failed while another page lay over it is asked for again. */
-  page.onShow(() => void (product.value || load()))
-  // The page is about to go.
-  return { product, load, state: computed(() => (isRefused.value ? 'idle' : answer.state)) }
+  return useAnswer(orLeave(ask), asking, { covers: true, once: true, stays: true })
 }

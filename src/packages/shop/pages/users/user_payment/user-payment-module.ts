@@ -1,11 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { isUnanswered } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
-import { useAnswer, type Asking } from '@/page/answers'
+import { useAnswer } from '@/page/answers'
 import { isIos, modal, navigation, notice, toast, usePage } from '@/runtime'
 import { loadSchool } from '@/services/school/school'
-import { loadMissing, shopAnswer } from '@/services/shop/answers'
-import { followShop } from '@/services/shop/changes'
+import { SHOP_CHANGED } from '@/services/shop/changes'
 import { getPayConfig, type PayType } from '@/services/shop/order'
 import { payItems, wechatChannel } from '@/services/shop/pay-items'
 import { payWithoutOrder, renewBalance } from '@/services/shop/payment'
@@ -28,9 +27,8 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   const page = usePage()
   const session = useSession()
   const school = useSchool()
-  const forMembers: Asking = () => ({})
-  const options = useAnswer(shopAnswer(getRechargeApi), forMembers, { covers: true })
-  const switches = useAnswer(shopAnswer(getPayConfig), forMembers)
+  const options = useAnswer(getRechargeApi, undefined, { covers: true, once: true })
+  const switches = useAnswer(getPayConfig, undefined, { once: true })
 
   const active = ref(RECHARGE)
   const picList = computed(() => options.data?.rechargeQuota ?? [])
@@ -97,11 +95,9 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
 
   const submitSub = useAction(() => (active.value === TRANSFER ? transfer() : recharge()))
 
-  followShop(() => {
-    if (!session.isLogin) return
-    renewBalance()
-    loadMissing(options, switches)
-  })
+  const renew = (): void => (session.isLogin && page.isFront() ? renewBalance() : undefined)
+  page.onShow(renew)
+  page.on(SHOP_CHANGED, renew)
 
   return { options, active, picList, activePic, quota, money, number, cartArr, payType, picCharge, addMoney, submitSub }
 })
