@@ -28,8 +28,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const purchase = purchaseOf(preOrderNo)
   if (taskId) purchase.taskId = taskId
   if (productType) purchase.productType = productType
-  // Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads.
-  if (Number(addressId) && !purchase.orderNo) Object.assign(purchase, { addressId: Number(addressId), addressInfo: undefined })
+  if (Number(addressId)) purchase.sendTo(addressId)
 
   const asking = () => ({ preOrderNo })
   // One that is refused has become an order already, or isn't this member's.
@@ -56,6 +55,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   })
 
   const coupons = useRows(getCouponsOrderPrice, asking, { onDemand: true })
+  watch(() => purchase.coupon, (coupon) => void (coupon || !coupons.rows.length || coupons.load()))
   const stores = useRows(storeListApi, () => ({ ...keptPlace(), pageNum: 1, pageSize: 10 }), { onDemand: true })
   watch(() => stores.rows[0], (first) => (purchase.system_store ??= first))
 
