@@ -15,6 +15,9 @@ const CHECKS = [2000, 3000, 5000, 8000]
 /** Then, and about any other order, this often: it may be paid in another window, and some payments are heard of very late. */
 const LATER = 15_000
 
+/** Value of `status`. */
+const CANCELLED = '2'
+
 const PAID = '支付成功'
 const UNPAID = '未支付'
 const UNSURE = '支付结果确认中'
@@ -31,9 +34,12 @@ interface Options {
 
 /** What has become of the payment of an order, for the pages that a payment leads to. */
 export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, refused = UNPAID }: Options) {
-  const page = usePage<{ unsure: string }>()
+  const page = usePage<{ unsure: string; status: string }>()
   /** It may have been paid, whatever the shop has heard. */
   const isUnsure = page.query.unsure === '1'
+  const isCancelled = page.query.status === CANCELLED
+  /** The learner is told at once how it stands; what the shop finds out is added when it comes. */
+  const isTold = isUnsure || isCancelled
   /** The checks that follow a payment are over. */
   const isLate = ref(false)
   const loadRefusal = ref('')
@@ -46,8 +52,8 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', refusal: '' })
 
   const isPaid = computed(() => Boolean(order.data?.paid) || confirmation.state === 'given')
-  const isRefused = computed(() => !isPaid.value && !isUnsure && confirmation.state === 'refused')
-  const isWaiting = computed(() => order.state === 'loading' || reload.busy || (confirmation.state === 'asked' && !isUnsure))
+  const isRefused = computed(() => !isPaid.value && !isTold && confirmation.state === 'refused')
+  const isWaiting = computed(() => order.state === 'loading' || reload.busy || (confirmation.state === 'asked' && !isTold))
   const payResult = computed(() => {
     if (order.data?.payType === 'offline') return '订单创建成功'
     if (isPaid.value) return PAID
@@ -72,7 +78,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     await order.load()
     if (loadRefusal.value) void toast(loadRefusal.value)
     else if (isConfirmable()) await askOnceMore()
-    if (isUnsure && confirmation.state === 'refused') void toast(confirmation.refusal)
+    if (isTold && confirmation.state === 'refused') void toast(confirmation.refusal)
   })
 
   async function keepAsking(waits: number[]): Promise<void> {
@@ -120,8 +126,13 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
       if (!isUnsure || !order.data || isPaid.value) return ''
       return isLate.value ? '如已付款，请勿重复购买，结果会自动更新' : '正在核对付款，请勿重复购买'
     }),
-    /** Nobody can tell; why is in `refusal`, as is why an order isn't paid. */
-    hasFailed: computed(() => order.state === 'failed' || (!isPaid.value && !isUnsure && confirmation.state === 'unanswered')),
+    /** Why it isn't paid. */
+    reason: computed(() => {
+      if (isPaid.value || order.data?.payType === 'offline') return ''
+      return isCancelled ? '取消支付' : isRefused.value ? confirmation.refusal : ''
+    }),
+    /** Nobody can tell; `refusal` says why. */
+    hasFailed: computed(() => order.state === 'failed' || (!isPaid.value && !isTold && confirmation.state === 'unanswered')),
     refusal: computed(() => (order.data ? confirmation.refusal : loadRefusal.value)),
     reload,
   })
