@@ -1,6 +1,6 @@
 import { config } from '@/config'
 import { browserAddress, encodeQuery, toAddress, type PagePath, type QueryInput, type ShareCard } from '@/runtime'
-import { getQrcode } from '@/services/shop/qr-codes'
+import { getQrcode } from '@/services/shop/page-codes'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'

@@ -107,6 +107,9 @@ export const orderData = shopRecord<OrderCounts>('order/orderData')
 /** By its number, `orderNo`. */
 export const getOrderDetail = shopRecord<OrderInfo>('order/getOrderDetail', { ...state, type: 'code', shippingType: 'code' }, 'orderId')
 
+/** The picture of a `text` as a code, `width` and `height` px large. */
+export const qrcodeApi = shopRecord<{ code: string }>('order/qrcodeApi')
+
 export const orderCancel = (id: Id): Promise<ShopReply> => requestShop.post('order/orderCancel', { id })
 
 /** It has arrived. */

@@ -31,7 +31,9 @@ const review = { score: 'code', pics: 'list' } as const
 /** The latest review of a product. */
 const getReplyProduct = shopRecord<{ productReply: Review | null }>('store/getReplyProduct', { productReply: review })
 
-export const getReplyConfig = shopRecord<ReviewCounts>('store/getReplyConfig')
+export const getReplyConfig = shopRecord<ReviewCounts>('store/getReplyConfig', {
+  sumCount: 'code', goodCount: 'code', inCount: 'code', poorCount: 'code', replyStar: 'code',
+})
 
 /** `type`: 0 all, 1 good, 2 medium, 3 poor. */
 export const getReplyList = shopRows<Review>('store/getReplyList', review)

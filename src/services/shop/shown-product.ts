@@ -1,19 +1,9 @@
-import { isLoginDue } from '@/calls/request-shop'
-import type { ShopCall } from '@/calls/shop-answers'
+import { isLoginDue, refusalText } from '@/calls/request-shop'
+import { dataOf, shopCall, type ShopCall } from '@/calls/shop-answers'
 import { useAnswer, type Asking, type Loaded } from '@/page/answers'
 import { useSession } from '@/store/session'
 import { orLeave } from './or-leave'
 import { slidesOf } from './slides'
-
-/** Whether its pictures can be read. */
-function hasSlides(sliderImage: string | undefined): boolean {
-  try {
-    slidesOf(sliderImage)
-    return true
-  } catch {
-    return false
-  }
-}
 
 /**
  * The product or activity that a page is about, with the JSON text of its pictures. Where the shop refuses it, it says why, and
@@ -27,14 +17,19 @@ export function useShownProduct<Detail extends object>(
 ): Loaded & { data: Detail | undefined } {
   const session = useSession()
   /** Why only members may see it. */
-  let closed: Awaited<ReturnType<typeof call>> | undefined
+  let closed: unknown
 
-  const ask: ShopCall<Detail> = async (params, flags) => {
+  const ask = shopCall(async (params, flags) => {
     // A guest has turned back from the login.
-    if (closed && !session.isLogin) return { ...closed, refusal: closed.msg }
-    const reply = await call(params, flags)
-    closed = isLoginDue(reply.refusal) ? reply : undefined
-    return reply.data && !hasSlides(sliderImage(reply.data)) ? { ...reply, refusal: '商品信息有误' } : reply
-  }
+    if (closed && !session.isLogin) throw refusalText(closed)
+    try {
+      const detail = await dataOf(call(params, flags))
+      slidesOf(sliderImage(detail))
+      return detail
+    } catch (refusal) {
+      closed = isLoginDue(refusal) ? refusal : undefined
+      throw refusal instanceof Error ? '商品信息有误' : refusal
+    }
+  })
   return useAnswer(orLeave(ask), asking, { covers: true, once: true, stays: true })
 }

@@ -31,7 +31,7 @@ export interface BillGroup {
   list: BillRecord[]
 }
 
-const getBillGroups = shopRows<BillGroup>('user/getBillList', { list: 'list' })
+const getBillGroups = shopRows<BillGroup>('user/getBillList', { list: [{ pm: 'code' }] })
 
 /** Record by record: pages count these, and a day may go on over two pages. */
 export async function getBillList(params: Params, flags: Flags): Promise<Reply<(BillRecord & { date: string })[]>> {

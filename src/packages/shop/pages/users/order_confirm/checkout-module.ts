@@ -45,7 +45,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   /** An activity has its own price, from which nothing more is taken off. */
   const isReducible = computed(() => {
     const { bargainId, combinationId, seckillId } = orderInfoVo.value
-    return isNormal.value && !bargainId && !combinationId && !seckillId
+    return isNormal.value && ![bargainId, combinationId, seckillId].some(Number)
   })
 
   watch(() => preOrder.data, (data) => {
