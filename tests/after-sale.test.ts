@@ -133,6 +133,15 @@ test('a refund that is refused leaves the order as it was; asked for again and g
   await expect(phone.front).not.toHaveAttribute('data-page', FORM)
 })
 
+test('a parcel and a review that don’t exist lead back, with the shop’s reason', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  for (const address of [`${SHOP}/users/goods_logistics/index?orderId=1`, `${REVIEW}?unique=1&orderId=1&id=1`]) {
+    await phone.open(address)
+    await expect(page.getByText('订单不存在')).toBeVisible()
+    await phone.expectPage('/views/homes/home/home')
+  }
+})
+
 test('a review and a refund whose answers got lost end as if they had come', async ({ page, phone }) => {
   const loseAnswer = async (route: Route): Promise<void> => {
     await route.fetch()

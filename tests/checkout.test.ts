@@ -158,7 +158,7 @@ test('a video’s checkout offers neither coupons nor points nor pickup, whichev
   await expect(phone.front.getByText('天山区解放北路8号')).toBeVisible()
 })
 
-test('a first address in a far district: dearer postage, and all else as it was chosen; then no checkout orders again', async ({ page, phone }) => {
+test('a first address in a far district: dearer postage, and all else as it was chosen; back from the result is the book', async ({ page, phone }) => {
   await phone.signInAs('learner')
   const token = await phone.open().then(() => phone.stored('token'))
   await page.request.post('/api-shop/front/misc/setCouponReceive', { data: { id: 61 }, headers: { Authorization: `Bearer ${token}` } })
@@ -181,17 +181,11 @@ test('a first address in a far district: dearer postage, and all else as it was 
   await expect(phone.front.getByText('乌鲁木齐市天山区解放北路8号')).toBeVisible()
   await expect(total(phone)).toHaveText('合计:￥72.00')
   await expect(phone.front.getByLabel('备注信息')).toHaveValue('请放在门卫处')
-  const numbers = await watchOrders(phone)
   await phone.press('立即结算')
   await inWallet(phone, '支付')
   await phone.expectPage(RESULT)
-
   await page.goBack()
-  await phone.expectPage(CHECKOUT)
-  await phone.press('立即结算')
-  await phone.expectPage(RESULT)
-  await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()
-  expect(numbers).toHaveLength(1)
+  await phone.expectPage(GOODS)
 })
 
 test('an iPhone pays with study coins alone, and only with as many as there are', async ({ page, phone }) => {

@@ -109,6 +109,25 @@ test('after a payment without an answer, and one that fails, the list tells what
   await expect(counter(phone, '待付款')).toHaveText('待付款22')
 })
 
+test('an order that the shop goes on with under another number is paid under that', async ({ page, phone }) => {
+  await openOrders(phone)
+  const asked: string[] = []
+  await page.route('**/order/orderPay', async (route) => {
+    const given = route.request().postDataJSON()
+    asked.push(given.orderNo)
+    const answer = await (await route.fetch({ postData: { ...given, orderNo: asked[0] } })).json()
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, orderNo: 'renumbered' } } })
+  })
+  for (let tries = 0; tries < 2; tries++) {
+    await cards(phone).first().getByRole('button', { name: '立即付款' }).click()
+    await methods(phone).getByRole('button', { name: '微信支付' }).click()
+    await inWallet(phone, '取消')
+    await page.getByRole('dialog').filter({ hasText: '支付失败' }).getByRole('button').click()
+    await expect(cards(phone).first().locator('.order-buttons')).not.toHaveAttribute('inert')
+  }
+  expect(asked[1]).toBe('renumbered')
+})
+
 test('a tap asks again for the ways to pay that couldn’t be fetched; without WeChat an order’s page offers the others', async ({ page, phone }) => {
   await page.route('**/order/getPayConfig', (route) => route.abort())
   await phone.signInAs('withoutWechat')

@@ -15,13 +15,29 @@ function countCalls(phone: Phone): string[] {
   return calls
 }
 
+test('who cancels in the wallet reads just that at once', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  for (const [way, result] of [['微信支付', RESULT], ['支付宝支付', ALIPAY_RESULT]] as const) {
+    await buy(phone)
+    await phone.front.getByRole('radio', { name: way }).click()
+    await phone.press('立即结算')
+    await inWallet(phone, '取消')
+    await phone.expectPage(result)
+    await expect(phone.front.getByText('取消支付')).toBeVisible({ timeout: 1500 })
+    await expect(phone.front.getByRole('status')).toHaveText('未支付')
+    // The shop has been asked by now.
+    await page.waitForTimeout(2500)
+    await expect(phone.front.getByRole('status')).toHaveText('未支付')
+  }
+})
+
 for (const way of ['确定', 'the back key']) {
-  test(`a cancelled payment leads to the order by ${way}`, async ({ page, phone }) => {
+  test(`a failed payment leads to the order by ${way}`, async ({ page, phone }) => {
     await phone.signInAs('buyer')
     await buy(phone)
     await phone.press('立即结算')
-    await inWallet(phone, '取消')
-    const failure = page.getByRole('dialog').filter({ hasText: '支付失败' })
+    await inWallet(phone, '支付失败')
+    const failure = page.getByRole('dialog').filter({ hasText: '支付失败' }).last()
     await expect(failure.getByRole('button')).toHaveCount(1)
     if (way === '确定') await failure.getByRole('button', { name: way }).click()
     else await page.goBack()
@@ -123,6 +139,8 @@ test('two checkouts of one purchase make one order, and whoever pays it isn’t 
   await phone.front.getByRole('button', { name: /岳麓区/ }).click()
   await phone.press('添加或管理地址')
   await phone.expectPage(ADDRESSES)
+  // The checkout that has led here isn't open any more; the back key opens it anew.
+  await page.reload()
   await phone.front.getByRole('article').first().getByRole('button').first().click()
   await phone.expectPage(CHECKOUT)
   let answer: (() => void) | undefined

@@ -130,9 +130,9 @@ test('who signs in to buy finds what they had chosen, and what they had marked b
   const { account } = await phone.personLike('owner')
   // The pencils are among their favourites.
   await phone.open(`${GOODS}?id=2102`)
+  await expect(phone.front.getByRole('button', { name: '收藏', pressed: false })).toBeAttached()
   await phone.front.getByRole('button', { name: /^数量/ }).click()
   await pressInChoice(phone, '增加')
-  await expect(phone.front.getByRole('button', { name: '收藏', pressed: false })).toBeAttached()
   const recommended = phone.front.getByRole('heading', { name: '优品推荐' })
   await expect(recommended).toBeAttached()
   const answer = await hold(page, '**/store/getProductGood')
@@ -143,6 +143,7 @@ test('who signs in to buy finds what they had chosen, and what they had marked b
   await answer()
   await expect(choice(phone).getByRole('textbox', { name: '数量' })).toHaveValue('2')
   await pressInChoice(phone, '关闭')
+  await expect(choice(phone)).toBeHidden()
   await expect(phone.front.getByRole('button', { name: '收藏', pressed: true })).toBeVisible()
 })
 
@@ -283,6 +284,18 @@ test('a guest who doesn’t sign in for a product that only members may see is b
   await phone.expectPage(SEARCH)
 })
 
+test('a product whose pictures can’t be read says so, and the learner is back where they came from', async ({ page, phone }) => {
+  await page.route('**/store/getProductDetail?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    answer.data.productInfo.sliderImage = '[“1.png”]'
+    await route.fulfill({ json: answer })
+  })
+  await phone.open(SEARCH)
+  await phone.front.locator('.recommend').getByRole('button', { name: '错题活页本' }).click()
+  await expect(page.getByText('商品信息有误')).toBeVisible()
+  await phone.expectPage(SEARCH)
+})
+
 test('a product without editions shows its quantity; back from the checkout the first press opens the choice again', async ({ page, phone }) => {
   await phone.signInAs('learner')
   // Nobody knows how good it is.
@@ -305,6 +318,10 @@ test('a film comes before the pictures, with the first of them as its cover', as
   await expect(pictures).toHaveCount(3)
   await phone.press('播放视频')
   await expect.poll(() => filmIn(page.locator('video'))).toBe('exercises')
+  // Who returns doesn't find it playing.
+  await phone.returnToApp()
+  await page.waitForTimeout(300)
+  expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
   await phone.front.getByText('查看图片').click()
   await expect(pictures.first()).toBeInViewport()
 })

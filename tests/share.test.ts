@@ -54,6 +54,19 @@ test('a web page shows its address under the given title, and nothing but a web 
   await expect(phone.front.locator('iframe')).toHaveCount(0)
 })
 
+test('a foreign web page is named by its host, which leads to it outside the app', async ({ baseURL, phone }) => {
+  for (const page of [WEB_PAGE, BANNER_PAGE]) {
+    const foreign = baseURL!.replace('localhost', '127.0.0.1') + '/demo/service'
+    await phone.open(`${page}?${new URLSearchParams({ webUel: foreign, url: foreign, title: '学校官网' })}`)
+    const link = phone.front.getByRole('link', { name: '127.0.0.1' })
+    await expect(link).toHaveAttribute('href', foreign)
+    await expect(phone.front.frameLocator('iframe').getByRole('link').first()).toBeVisible()
+  }
+  await phone.open(`${WEB_PAGE}?${new URLSearchParams({ webUel: `${baseURL}/demo/service`, title: '客服' })}`)
+  await expect(phone.front.frameLocator('iframe').getByRole('link').first()).toBeVisible()
+  await expect(phone.front.getByRole('link')).toHaveCount(0)
+})
+
 test('the code of a saved poster opens the product for who scans it, and names the member', async ({ baseURL, browser, page, phone }) => {
   // Its pictures may come from another server than the app.
   await phone.store({ config: { host: baseURL!.replace('localhost', '127.0.0.1') } })

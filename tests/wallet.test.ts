@@ -84,6 +84,47 @@ test('a recharge that the shop hears of late pays as soon as it has', async ({ p
   await phone.expectPage(RESULT)
 })
 
+test('a recharge isn’t told to be there before the shop has booked it, and nobody recharges again by mistake', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(ACCOUNT)
+  await expect(balance(phone)).toContainText('500.00')
+  await phone.press('充值')
+  await phone.press('立即充值')
+  const orderNo = /订单编号 (\S+)/.exec(await wallet(phone).innerText())![1]!
+  await inWallet(phone, '已付款但商家未收到通知')
+  await phone.expectPage(ACCOUNT)
+  await expect(page.getByText('支付成功')).toHaveCount(0)
+  const awaited = phone.front.getByText('支付结果确认中，请勿重复充值')
+  await expect(awaited).toBeVisible()
+  await page.reload()
+  await expect(awaited).toBeVisible()
+  await phone.press('充值')
+  await phone.press('立即充值')
+  await page.getByRole('dialog').filter({ hasText: '上一笔充值' }).getByRole('button', { name: '取消' }).click()
+  await expect(wallet(phone)).toBeHidden()
+  await page.request.post('/demo/pay/notices', { form: { orderNo } })
+  await expect(awaited).toBeHidden()
+  await page.goBack()
+  await expect(balance(phone)).not.toContainText('500.00')
+})
+
+test('after a lost answer no commission waits to be moved once more', async ({ page, phone }) => {
+  await phone.signInAs('shopper')
+  await phone.open(RECHARGE)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await phone.press('佣金转入')
+  await phone.front.getByLabel('转入金额').fill('20.5')
+  await page.route('**/user/transferIn', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.press('立即转入')
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('dialog').filter({ hasText: '佣金可能已转入' }).getByRole('button').click()
+  await expect(phone.front.getByLabel('转入金额')).toHaveValue('')
+  await expect(phone.front.getByText('我的余额')).toContainText('820.50')
+})
+
 test('an amount of one’s own is whole, outlives a cancelled payment, and can be corrected at once', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await phone.open(ACCOUNT)

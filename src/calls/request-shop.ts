@@ -25,6 +25,8 @@ interface Options {
   noWait?: boolean
   /** How its record is read, or each row of its list. */
   reads?: Reads
+  /** An answer that lacks this field of its record is none. */
+  needs?: string
 }
 
 /** What a call rejects with when no answer came. */
@@ -74,7 +76,10 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   if (!answer) throw UNANSWERED
   const body = (isRecord(answer.body) ? { ...answer.body, code: codeIn(answer.body.code) } : {}) as ShopReply<Data>
   log.info('shop', path, body.code)
-  if (options.noVerify || body.code === 200) return { ...body, data: readAs(body.data, options.reads) }
+  if (options.noVerify || body.code === 200) {
+    if (options.needs && ((body.data as Record<string, unknown> | null)?.[options.needs] ?? null) === null) throw UNANSWERED
+    return { ...body, data: readAs(body.data, options.reads) }
+  }
   if (GATEWAY_STATUSES.includes(answer.status)) throw UNREADABLE
   if (body.code && LOGIN_CODES.includes(body.code)) {
     // Refused with a good token: another login wouldn't help.
@@ -112,6 +117,9 @@ export const isLoginDue = (refusal: unknown): boolean => hasCode(refusal, LOGIN_
 
 /** The shop hasn't refused: whether it has done what was asked, nobody can tell. */
 export const isUnanswered = (refusal: unknown): boolean => [UNANSWERED, UNREADABLE, SHOP_FAILS].includes(refusal as string)
+
+/** The shop says no, and will say so again. Else nobody can tell, or the learner is on the way to the login. */
+export const isRefused = (refusal: unknown): boolean => !isUnanswered(refusal) && !isLoginDue(refusal)
 
 export function refusalText(refusal: unknown): string {
   return typeof refusal === 'string' ? refusal : ((refusal as ShopReply | undefined)?.msg ?? '')

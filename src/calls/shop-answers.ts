@@ -1,38 +1,51 @@
-import { toast } from '@/runtime'
-import { isRecord } from '@/utils/records'
+import { isRecord, rowsIn } from '@/utils/records'
 import { readAs, type Reads } from './reads'
 import type { Flags, Params, Reply } from './request'
-import { requestShop, refusalText } from './request-shop'
+import { isRefused, refusalText, requestShop, UNANSWERED } from './request-shop'
+
+interface ShopAnswer<Data> extends Reply<Data> {
+  /** Why there is none, as `requestShop` rejects with it. */
+  refusal?: unknown
+}
 
 /**
  * What a page shows of the shop comes from calls like those of the school service: they always resolve, for `useAnswer()` and
  * its like. What changes something calls `requestShop` itself, which rejects.
  */
-type ShopCall<Data> = (params?: Params, flags?: Flags) => Promise<Reply<Data>>
+export type ShopCall<Data> = (params?: Params, flags?: Flags) => Promise<ShopAnswer<Data>>
 
-async function ask<Data>(path: string, params: Params, { quiet, noToast }: Flags): Promise<Reply<Data>> {
-  try {
-    const { data } = await requestShop.get<Data>(path, params, { quiet })
-    return { code: 200, data, rows: data }
-  } catch (refusal) {
-    if (!quiet && !noToast) void toast(refusalText(refusal))
-    return { code: 'fail' } as Reply<never>
-  }
+const answered = <Data>(data: Data): ShopAnswer<Data> => ({ code: 200, data, rows: data })
+
+/** To a page a lost answer has no reason. */
+const refused = (refusal: unknown): ShopAnswer<never> =>
+  ({ code: isRefused(refusal) ? 500 : 'fail', msg: refusalText(refusal), refusal }) as ShopAnswer<never>
+
+/** Such a call, made of what rejects. */
+export const shopCall =
+  <Data>(ask: (params: Params, flags: Flags) => Promise<Data>): ShopCall<Data> =>
+  (params = {}, flags = {}) =>
+    ask(params, flags).then(answered, refused)
+
+/** Each answers one record. `needs`: without that field it is no answer. */
+export function shopRecord<Data extends object>(path: string, reads: Reads<Data> | undefined, needs: keyof Data & string): ShopCall<Data>
+export function shopRecord<Data extends object>(path: string, reads?: Reads<Data>): ShopCall<Data | null>
+export function shopRecord<Data extends object>(path: string, reads?: Reads<Data>, needs?: string): ShopCall<Data | null> {
+  return shopCall(async (params, { quiet }) => (await requestShop.get<Data | null>(path, params, { quiet, reads, needs })).data)
 }
 
-/** Each answers one record. */
-export const shopRecord =
-  <Data extends object>(path: string, reads?: Reads<Data>): ShopCall<Data | null> =>
-  async (params = {}, flags = {}) => {
-    const reply = await ask<Data | null>(path, params, flags)
-    return { ...reply, data: readAs(reply.data, reads) }
-  }
-
 /** Each answers a list, page by page where the shop does so. */
-export const shopRows =
-  <Row>(path: string, reads?: Reads<Row>): ShopCall<Row[]> =>
-  async ({ pageNum, pageSize, ...params } = {}, flags = {}) => {
-    const reply = await ask<Row[] | { list: Row[] }>(path, pageSize ? { page: pageNum, limit: pageSize, ...params } : params, flags)
-    const rows = readAs(isRecord(reply.data) ? (reply.data as { list: Row[] }).list : reply.data, reads)
-    return { ...reply, data: rows, rows }
-  }
+export const shopRows = <Row>(path: string, reads?: Reads<Row>): ShopCall<Row[]> =>
+  shopCall(async ({ pageNum, pageSize, ...params }, { quiet }) => {
+    const wanted = pageSize ? { page: pageNum, limit: pageSize, ...params } : params
+    const { data } = await requestShop.get<Row[] | { list: Row[] } | null>(path, wanted, { quiet })
+    const rows = rowsIn(isRecord(data) ? (data as { list: Row[] }).list : data)
+    if (!rows) throw UNANSWERED
+    return readAs(rows, reads)
+  })
+
+/** For what acts on such an answer in place of showing it: its data; rejects with the refusal. */
+export async function dataOf<Data>(asked: Promise<ShopAnswer<Data>>): Promise<Data> {
+  const { data, refusal } = await asked
+  if (refusal !== undefined) throw refusal
+  return data
+}

@@ -18,6 +18,8 @@ export interface Options {
   covers?: boolean
   /** What is there stays; only what is missing is asked for when the page shows again. */
   once?: boolean
+  /** The same for everybody, or nearly so: what is there stays until the answer for somebody who has signed in has come. */
+  stays?: boolean
   /** Nothing is asked before the first call of `load()` or `refresh()`. */
   onDemand?: boolean
   /** Events after which it is asked for anew. */
@@ -119,7 +121,7 @@ function useLoaded<Data, Shown>(
 
   function load(): Promise<void> {
     const isOther = subject.isNew()
-    if (isOther) {
+    if (isOther && !options.stays) {
       shown.value = nothing
       isShown = false
     }

@@ -36,6 +36,13 @@ it('the cart’s lines cost together what the checkout asks for, and leave with 
   expect(await lines(false)).toHaveLength(1)
 })
 
+it('a line that two windows have brought to the checkout is ordered once', async () => {
+  const { lines, preOrder, order } = await regular()
+  const line = (await lines()).find(({ attrStatus }) => attrStatus)!
+  const [one, other] = [await preOrder({ shoppingCartId: line.id }), await preOrder({ shoppingCartId: line.id })]
+  expect([(await order(one)).code, (await order(other)).code, (await order(one)).code]).toEqual([200, 500, 200])
+})
+
 it('a quantity stays where it was when there aren’t as many', async () => {
   const { lines, post } = await regular()
   const other = await regular()

@@ -104,8 +104,8 @@ export function cancel(call: Call, order: Order): void {
 /** A parcel in the state's colour, further on its way with each. */
 function draw(state: number): string {
   const [light, dark] = colours[(state + 7) % colours.length]!
-  const steps = [0, 1, 2, 3].map((at) => `<circle cx="${45 + at * 30}" cy="124" r="5" fill="${at <= state ? '#fff' : '#ffffff66'}"/>`)
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 180 140"><path fill="${light}" d="M50 42l40-18 40 18v46l-40 18-40-18z"/>
+  const steps = [0, 1, 2, 3].map((at) => `<circle cx="${45 + at * 30}" cy="124" r="5" fill="${at <= state ? dark : '#d9dee8'}"/>`)
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="30 20 120 114"><path fill="${light}" d="M50 42l40-18 40 18v46l-40 18-40-18z"/>
 <path fill="${dark}" d="M90 60l40-18v46l-40 18z"/><path fill="#fff" opacity=".85" d="M66 35l40 18v14l10-5V49L76 30z"/>${steps.join('')}</svg>`
 }
 

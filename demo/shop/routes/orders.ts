@@ -29,6 +29,9 @@ function deliveryOf(member: Member, { lines }: PreOrder, given: Fields): Order['
 
 function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order): Order {
   const { lines, orderNo = newNumber(call) } = preOrder
+  // Another window may have ordered them, or removed them from the cart.
+  const isGone = (id: number): boolean => !cart(member).lines.some(({ cartId }) => cartId === id)
+  if (!former && preOrder.cartIds.some(isGone)) throw new Refusal(500, '购物车商品已变化，请重新下单')
   for (const line of lines) checkLine(call, member, line, preOrder.orderNo)
   const price = priceOf(member, preOrder, call.data)
   if (flag(call.data.useIntegral) && price.points < (preOrder.points ?? 1)) throw new Refusal(500, '积分不足，请重新确认价格')

@@ -1,23 +1,21 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { isUnanswered, UNANSWERED } from '@/calls/request-shop'
+import { dataOf, shopCall } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
-import { useAnswer, usePager, useRows, type Asking } from '@/page/answers'
+import { useAnswer, usePager, useRows } from '@/page/answers'
 import { notice, toast, usePage } from '@/runtime'
-import { shopAnswer, shopList } from '@/services/shop/answers'
 import { cartSettled } from '@/services/shop/cart-changes'
-import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
+import { cartDel, getCartCounts, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
 import { cartQuantitiesOf, QUANTITY_ANSWERED } from '@/services/shop/cart-quantities'
-import { followShop } from '@/services/shop/changes'
+import { SHOP_CHANGED } from '@/services/shop/changes'
 import { getPreOrder } from '@/services/shop/checkout'
 import { markProducts } from '@/services/shop/favourites'
-import { getCartCounts } from '@/services/shop/order'
+import { getProductDetail, getProductHot } from '@/services/shop/products'
 import { createSkuSelection, type ProductSelection } from '@/services/shop/sku-selection'
-import { getProductDetail, getProductHot } from '@/services/shop/store'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { uniqueBy } from '@/utils/lists'
 import { Add, Mul } from '@/utils/money'
-import { rowsIn } from '@/utils/records'
 import { useCartTicks } from './cart-ticks'
 
 const LIMIT = 20
@@ -26,7 +24,7 @@ const LIMIT = 20
 async function readLines(): Promise<CartLine[]> {
   const lines: CartLine[] = []
   for (let page = 1; ; page++) {
-    const list = rowsIn((await getCartList({ page, limit: LIMIT, isValid: true })).data.list) ?? []
+    const list = await dataOf(getCartList({ pageNum: page, pageSize: LIMIT, isValid: true }))
     lines.push(...list)
     if (list.length < LIMIT) return uniqueBy(lines, ({ id }) => id)
   }
@@ -38,7 +36,6 @@ export const unitPrice = ({ price, vipPrice }: CartLine): string => (Number(vipP
 export const useCartModule = registerModuleCustom('cartModule', () => {
   const page = usePage()
   const session = useSession()
-  const forMembers: Asking = () => (session.isLogin ? {} : undefined)
 
   const quantities = computed(() => cartQuantitiesOf(session.uid))
   const numberOf = (line: CartLine): number => quantities.value.numberOf(line)
@@ -49,23 +46,23 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     else void count.load()
   })
 
-  const invalid = usePager(shopList((params) => getCartList({ ...params, isValid: false })), forMembers, { pageSize: LIMIT })
+  const invalid = usePager(getCartList, () => (session.isLogin ? { isValid: false } : undefined), { pageSize: LIMIT })
   /** How often the lines were asked for, and which of these readings was the last to bring them. */
   let readings = 0
   let lastRead = 0
   const valid = useRows(
-    shopAnswer(async () => {
+    shopCall(async () => {
       const own = ++readings
-      const [data] = await Promise.all([quantities.value.read(readLines), invalid.refresh()])
+      const [lines] = await Promise.all([quantities.value.read(readLines), invalid.refresh()])
       // Nobody knows yet that the cart is empty.
-      if (!data.length && invalid.state === 'failed') throw UNANSWERED
+      if (!lines.length && invalid.state === 'failed') throw UNANSWERED
       lastRead = own
-      return { data }
+      return lines
     }),
-    forMembers, { covers: true },
+    () => (session.isLogin ? {} : undefined), { covers: true },
   )
-  const count = useAnswer(shopAnswer(() => getCartCounts(true, 'sum')), forMembers)
-  const hot = usePager(shopList(getProductHot))
+  const count = useAnswer(getCartCounts, () => (session.isLogin ? { numType: true, type: 'sum' } : undefined))
+  const hot = usePager(getProductHot, undefined, { onDemand: true, once: true })
 
   const isEmpty = computed(() => valid.state === 'done' && !valid.rows.length && !invalid.rows.length)
   watch(isEmpty, (is) => is && void hot.next())
@@ -151,9 +148,9 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   const anew = shallowRef<{ line: CartLine; selection: ProductSelection }>()
 
   const reElection = useAction(async (line: CartLine) => {
-    const { data } = await notice.during(getProductDetail(line.productId, 'normal'))
+    const product = await notice.during(dataOf(getProductDetail({ id: line.productId, type: 'normal' })))
     if (!page.isFront()) return
-    anew.value = { line, selection: createSkuSelection({ ...data, startsInStock: true }) }
+    anew.value = { line, selection: createSkuSelection({ ...product, startsInStock: true }) }
     anew.value.selection.open()
   })
 
@@ -175,8 +172,11 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     void count.load()
     return (loading = valid.load())
   }
-  page.onShow(() => manage(true))
-  followShop(() => void load())
+  page.onShow(() => {
+    manage(true)
+    void load()
+  })
+  page.on(SHOP_CHANGED, () => page.isFront() && void load())
   page.onBottom(() => void (isEmpty.value ? hot : invalid).next())
 
   return {

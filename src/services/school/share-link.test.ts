@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import { courseLink, readShared } from './share-link'
+import { courseLink, readShared, siteAddress } from './share-link'
 
 test.each([
   ['a shared link', { id: '2001', spread: '7' }, { id: '2001', spread: '7' }],
@@ -18,4 +18,11 @@ test('the link of a course names the class that shows, and not the points task o
   useSchool().setOrgDeptId('1184')
   const link = courseLink('/packages/course/views/courseInfo/courseInfo?id=12&goodsId=34&taskId=5&spread=3', 13)
   expect(link).toMatch(/courseInfo\?id=13&goodsId=34&spread=7&orgDeptId=1184$/)
+})
+
+test('without a web site of the school a link opens where the app does', () => {
+  setActivePinia(createPinia())
+  expect(siteAddress('/views/me/me', 'https')).toBe(`${location.origin}/mobile/views/me/me`)
+  useSchool().setOrgInfo({ school_domain_name: 'school.example' })
+  expect(siteAddress('/views/me/me', 'https')).toBe('https://school.example/mobile/views/me/me')
 })

@@ -1,6 +1,6 @@
 import { config } from '@/config'
-import { encodeQuery, toAddress, type PagePath, type QueryInput, type ShareCard } from '@/runtime'
-import { getQrcode } from '@/services/shop/misc'
+import { browserAddress, encodeQuery, toAddress, type PagePath, type QueryInput, type ShareCard } from '@/runtime'
+import { getQrcode } from '@/services/shop/page-codes'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -15,9 +15,11 @@ export function SchoolShareLink(page: string, scheme?: 'http' | 'https'): string
   return siteAddress(toAddress(path, { ...query, spread: useSession().uid, orgDeptId: useSchool().orgDeptId }).full, scheme)
 }
 
-/** The same without the member's name. */
-export const siteAddress = (full: string, scheme: 'http' | 'https' = 'http'): string =>
-  `${scheme}://${useSchool().orgInfo.school_domain_name}/mobile${full}`
+/** The same without the member's name. The page of a school without a web site opens where the app itself does. */
+export function siteAddress(full: string, scheme: 'http' | 'https' = 'http'): string {
+  const { school_domain_name: domain } = useSchool().orgInfo
+  return domain ? `${scheme}://${domain}/mobile${full}` : browserAddress(full)
+}
 
 /** The page of a course, with the class that shows now. The points task with which a member has opened it stays theirs. */
 export function courseLink(page: string, id: Id): string {

@@ -1,7 +1,7 @@
 import type { Target } from '@/page/links'
 import { navigation, type PagePath } from '@/runtime'
 import { useSession } from '@/store/session'
-import type { ListProduct, ProductActivity } from './store'
+import type { ListProduct, ProductActivity } from './products'
 
 export const SECKILL = 1
 export const BARGAIN = 2
@@ -14,17 +14,14 @@ const kinds: Partial<Record<number, { name: string; to: PagePath }>> = {
   [GROUP]: { name: '拼团', to: '/packages/shop/pages/activity/goods_combination_details/index' },
 }
 
-/** The type comes as a number or as a text. */
-export const isOfKind = ({ type }: ProductActivity, kind: number): boolean => Number(type) === kind
-
 /** What badges and buttons call it; nothing for a type that isn't known. */
-export const activityName = ({ type }: ProductActivity): string | undefined => kinds[Number(type)]?.name
+export const activityName = ({ type }: ProductActivity): string | undefined => kinds[type]?.name
 
 /** Where an activity of a product is joined; nothing for a type that isn't known. */
 export function activityPage(activity: ProductActivity): Target | undefined {
   const { type, id } = activity
-  const to = kinds[Number(type)]?.to
-  return to && { to, query: isOfKind(activity, BARGAIN) ? { id, startBargainUid: useSession().uid } : { id } }
+  const to = kinds[type]?.to
+  return to && { to, query: type === BARGAIN ? { id, startBargainUid: useSession().uid } : { id } }
 }
 
 /** Where a product of a list leads: to the activity that runs on it, else to its own page. */

@@ -1,8 +1,46 @@
-import { isUnanswered } from '@/calls/request-shop'
+import { isUnanswered, requestShop, type ShopReply } from '@/calls/request-shop'
+import { dataOf, shopRecord, shopRows } from '@/calls/shop-answers'
 import { cache } from '@/runtime'
 import type { Id } from '@/utils/ids'
-import { getCity, type RegionNode } from './misc'
-import { editAddress, getAddressDetail, getAddressList, type DeliveryAddress, type SavedAddress } from './user'
+
+export interface DeliveryAddress {
+  id: number
+  realName: string
+  phone: string
+  province: string
+  city: string
+  district: string
+  /** The district in the region tree; 0 when none. */
+  cityId: number
+  detail: string
+  isDefault: boolean
+}
+
+/** `id` 0 makes a new one. */
+export interface SavedAddress extends Pick<DeliveryAddress, 'id' | 'realName' | 'phone' | 'detail' | 'isDefault'> {
+  address: Pick<DeliveryAddress, 'province' | 'city' | 'district' | 'cityId'>
+}
+
+export const getAddressList = shopRows<DeliveryAddress>('user/getAddressList', { isDefault: 'code' })
+
+/** By its `id`; null when it is gone. */
+export const getAddressDetail = shopRecord<DeliveryAddress>('user/getAddressDetail', { isDefault: 'code' })
+
+const editAddress = (address: SavedAddress): Promise<ShopReply<{ id: number }>> => requestShop.post('user/editAddress', { ...address })
+
+export const setAddressDefault = (id: Id): Promise<ShopReply> => requestShop.post('user/setAddressDefault', { id })
+
+export const delAddress = (id: Id): Promise<ShopReply> => requestShop.post('user/delAddress', { id })
+
+export interface RegionNode {
+  name: string
+  child?: RegionNode[]
+  /** Of a district. */
+  cityId?: number
+}
+
+/** All provinces, with their cities and districts. */
+const getCity = shopRows<RegionNode>('misc/getCity')
 
 const KEPT_SECONDS = 7 * 24 * 3600
 
@@ -12,14 +50,14 @@ export const fullAddress = ({ province, city, district, detail }: DeliveryAddres
 const PAGE = 20
 
 async function findListed(fits: (address: DeliveryAddress) => boolean, page = 1): Promise<DeliveryAddress | undefined> {
-  const { list } = (await getAddressList({ page, limit: PAGE })).data
+  const list = await dataOf(getAddressList({ pageNum: page, pageSize: PAGE }))
   const found = list.find(fits)
   return found || list.length < PAGE ? found : findListed(fits, page + 1)
 }
 
 /** That address as it reads now, in place of one that is gone the default one, or none; rejects without an answer. */
 export const findAddress = async (id: Id): Promise<DeliveryAddress | undefined> =>
-  (Number(id) ? (await getAddressDetail(id)).data : null) ?? findListed(({ isDefault }) => isDefault)
+  (Number(id) ? await dataOf(getAddressDetail({ id })) : null) ?? findListed(({ isDefault }) => isDefault)
 
 /**
  * Saves an address, and returns its id. The shop makes one more each time that it is asked for a new one: where the answer gets
@@ -52,9 +90,9 @@ export function createAddressSaving(): (address: SavedAddress) => Promise<number
 export async function loadRegionTree({ anew = false } = {}): Promise<RegionNode[]> {
   const kept = !anew && cache.get<RegionNode[]>('cityList')
   if (kept) return kept
-  const { data } = await getCity()
-  if (data.length) cache.set('cityList', data, KEPT_SECONDS)
-  return data
+  const regions = await dataOf(getCity())
+  if (regions.length) cache.set('cityList', regions, KEPT_SECONDS)
+  return regions
 }
 
 const below = (nodes: RegionNode[]): RegionNode[] => nodes.flatMap(({ child }) => child ?? [])

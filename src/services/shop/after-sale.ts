@@ -1,15 +1,17 @@
 import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { shopRecord, shopRows } from '@/calls/shop-answers'
 import type { Id } from '@/utils/ids'
 import type { OrderInfo } from './my-orders'
-import type { ListProduct } from './store'
+import type { ListProduct } from './products'
 
-type Answer<Data = unknown> = Promise<ShopReply<Data>>
+/** What an order that is to be given back was about, by its number, `orderNo`. */
+export const applyRefund = shopRecord<Pick<OrderInfo, 'orderId' | 'orderInfoList' | 'payPrice'>>(
+  'order/applyRefund',
+  { orderInfoList: [{ cartNum: 'code' }] },
+  'payPrice',
+)
 
-/** What an order that is to be given back was about. */
-export const applyRefund = (orderNo: string): Answer<Pick<OrderInfo, 'orderId' | 'orderInfoList' | 'payPrice'>> =>
-  requestShop.get('order/applyRefund', { orderNo })
-
-export const ordeRefundReason = (): Answer<string[]> => requestShop.get('order/ordeRefundReason')
+export const ordeRefundReason = shopRows<string>('order/ordeRefundReason')
 
 interface RefundRequest {
   /** One of the reasons. */
@@ -21,7 +23,7 @@ interface RefundRequest {
   uni: string
 }
 
-export const orderRefundVerify = (request: RefundRequest): Answer => requestShop.post('order/orderRefundVerify', { ...request })
+export const orderRefundVerify = (request: RefundRequest): Promise<ShopReply> => requestShop.post('order/orderRefundVerify', { ...request })
 
 /** A line of an order, as its review shows it. */
 export interface ReviewedProduct {
@@ -33,7 +35,8 @@ export interface ReviewedProduct {
   cartNum: number
 }
 
-export const orderProduct = (line: { orderId: number; uni: number }): Answer<ReviewedProduct> => requestShop.get('order/orderProduct', line)
+/** By the order's id, `orderId`, and the line's `uni`. */
+export const orderProduct = shopRecord<ReviewedProduct>('order/orderProduct', undefined, 'productId')
 
 interface NewReview {
   comment: string
@@ -48,14 +51,15 @@ interface NewReview {
   unique: number
 }
 
-export const orderComment = (review: NewReview): Answer => requestShop.post('order/orderComment', { ...review })
+export const orderComment = (review: NewReview): Promise<ShopReply> => requestShop.post('order/orderComment', { ...review })
 
 /** Where a parcel is; the newest step first. */
 export interface Logistics {
   product: { productImg: string; productName: string; price: string; payNum: number }
-  orderInfo: { deliveryName: string; deliveryId: string }
+  orderInfo: { deliveryName: string; deliveryId: string } | null
   expressList: { status: string; time: string }[]
   hostProduct: ListProduct[]
 }
 
-export const getLogistics = (orderNo: string): Answer<Logistics> => requestShop.get('order/getLogistics', { orderNo })
+/** By the order's number, `orderNo`. */
+export const getLogistics = shopRecord<Logistics>('order/getLogistics', { expressList: 'list', hostProduct: 'list' }, 'product')

@@ -1,9 +1,9 @@
 import type { Params } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { shopRecord, shopRows } from '@/calls/shop-answers'
 import type { Id } from '@/utils/ids'
 import { cartSettled, changingCart } from './cart-changes'
 import { changing } from './changes'
-import type { Listed, PageParams } from './store'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -24,8 +24,10 @@ export interface CartLine {
 }
 
 /** `isValid` false: those whose product is no longer sold. */
-export const getCartList = (params: PageParams & { isValid: boolean }): Answer<Listed<CartLine>> =>
-  requestShop.get('order/getCartList', { ...params })
+export const getCartList = shopRows<CartLine>('order/getCartList', { attrStatus: 'code', cartNum: 'code', stock: 'code' })
+
+/** What is in the cart: with the `type` "total" its lines, with "sum" its pieces. `numType` is true. */
+export const getCartCounts = shopRecord<{ count: number }>('order/getCartCounts', { count: 'code' }, 'count')
 
 export const changeCartNum = (id: Id, number: number): Answer => requestShop.post('order/changeCartNum', { id, number })
 
@@ -38,6 +40,3 @@ export const cartDel = (ids: Id[]): Answer => changeLines('cartDel', { ids })
 /** Gives a line another SKU. */
 export const getResetCart = (line: { id: Id; productId: Id; num: number; unique: Id }): Answer =>
   changeLines('getResetCart', { ...line })
-
-/** Marks products as favourites. */
-export const collectAll = (productIds: Id[]): Answer => requestShop.post('store/collectAll', { ids: productIds })

@@ -21,14 +21,9 @@ export function changing<Result>(asked: Promise<Result>): Promise<Result> {
   return asked.finally(() => tellPages())
 }
 
-/** Of a page in front, when such an answer has come: the learner may have left the page that has waited for it. */
-export function onShopChange(renew: () => void): void {
-  const page = usePage()
-  page.on(SHOP_CHANGED, () => page.isFront() && renew())
-}
-
 /** For a page that shows what the shop keeps for the member: asks again at each show, and after each change. */
 export function followShop(renew: () => void): void {
-  usePage().onShow(renew)
-  onShopChange(renew)
+  const page = usePage()
+  page.onShow(renew)
+  page.on(SHOP_CHANGED, () => page.isFront() && renew())
 }

@@ -1,4 +1,5 @@
 import { isUnanswered, refusalText, UNANSWERED } from '@/calls/request-shop'
+import { dataOf } from '@/calls/shop-answers'
 import { cache, modal, navigation, notice, replaceFormerRelease, storage, toast, type Page } from '@/runtime'
 import { pause } from '@/utils/time'
 import { getOrderDetail } from './my-orders'
@@ -28,7 +29,8 @@ const FAILED = '支付失败'
 
 interface Told {
   msg?: string
-  status?: 1
+  /** 1 paid, 2 cancelled. */
+  status?: 1 | 2
   unsure?: 1
 }
 
@@ -60,7 +62,7 @@ interface Ending {
   remind?: () => void
 }
 
-const isPaid = (orderNo: string): Promise<boolean> => getOrderDetail(orderNo).then(({ data }) => data.paid, () => false)
+const isPaid = (orderNo: string): Promise<boolean> => dataOf(getOrderDetail({ orderNo })).then(({ paid }) => Boolean(paid), () => false)
 
 /** Who has come back meanwhile, or has another window open, may have paid it. */
 const remindOfUnpaid = (orderNo: string): void =>
@@ -122,6 +124,7 @@ async function pay(page: Page, { isNormal, taskId, isOver, ...order }: Omit<Paym
     return { tell: () => pause(100), go: async () => (isOver && (await result()), leave()) }
   }
   if (outcome === 'unclear') return { go: (isAlipay ? showAlipayResult : showResult)({ unsure: 1 }), remind }
+  if (outcome === 'cancelled') return { go: (isAlipay ? showAlipayResult : showResult)({ status: 2 }) }
   // The wallet refuses what another window has paid.
   if (outcome === 'failed' && (await isPaid(orderNo))) return { go: showResult() }
   if (outcome !== 'paid') return { tell: tellFailed, go: isAlipay ? showAlipayResult() : showResult({ msg: FAILED }) }

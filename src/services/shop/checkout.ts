@@ -17,8 +17,9 @@ export const purchaseQuery = ({ preOrderNo, productType, taskId }: PurchaseQuery
   taskId,
 })
 
-export const checkoutAddress = (purchase: PurchaseQuery): PageAddress =>
-  `/packages/shop/pages/users/order_confirm/index?${encodeQuery({ ...purchaseQuery(purchase) })}`
+export const CHECKOUT = '/packages/shop/pages/users/order_confirm/index'
+
+export const checkoutAddress = (purchase: PurchaseQuery): PageAddress => `${CHECKOUT}?${encodeQuery({ ...purchaseQuery(purchase) })}`
 
 /** Prices what is bought. Returns where the checkout shows it. */
 export async function makePreOrder(preOrderType: PreOrderType, orderDetails: OrderLine[], taskId?: string): Promise<PageAddress> {

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { dataOf } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
@@ -37,7 +38,7 @@ export function useDuePayment({ shown, renew, choose = (items) => items }: Optio
   let asked: Promise<void> | undefined
   async function askSwitches(): Promise<void> {
     if (switches.value) return
-    asked ??= getPayConfig().then(({ data }) => void (switches.value = data)).finally(() => (asked = undefined))
+    asked ??= dataOf(getPayConfig()).then((answered) => void (switches.value = answered)).finally(() => (asked = undefined))
     await asked
   }
   // Where that fails, the tap asks again.

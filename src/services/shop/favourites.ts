@@ -1,7 +1,23 @@
+import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { shopRows } from '@/calls/shop-answers'
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
-import { collectAll } from './cart-lines'
-import { collectAdd, collectDel, collectDelAll, type Favourite } from './store'
+
+export interface Favourite {
+  id: Id
+  productId: Id
+  image: string
+  storeName: string
+  price: number | string
+}
+
+export const getCollectList = shopRows<Favourite>('store/getCollectList')
+
+// By the products' ids, but the last one by the favourites' own.
+const collectAdd = (id: Id): Promise<ShopReply> => requestShop.post('store/collectAdd', { id })
+const collectDel = (id: Id): Promise<ShopReply> => requestShop.post('store/collectDel', { id })
+const collectAll = (ids: Id[]): Promise<ShopReply> => requestShop.post('store/collectAll', { ids })
+const collectDelAll = (ids: Id[]): Promise<ShopReply> => requestShop.post('store/collectDelAll', { ids })
 
 export interface Marking {
   productIds: Id[]

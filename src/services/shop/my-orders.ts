@@ -1,10 +1,10 @@
+import type { Reads } from '@/calls/reads'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { shopRecord, shopRows } from '@/calls/shop-answers'
 import { toast, type Page } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
-import { holding, type PayType } from './order'
-import type { Listed, PageParams, PickupStore } from './store'
-
-type Answer<Data = unknown> = Promise<ShopReply<Data>>
+import type { PayType } from './order'
+import type { PickupStore } from './pickup'
 
 /** Of a paid order: 0 to be shipped or picked up, 1 on its way, 2 to be reviewed, 3 done. */
 export type OrderStatus = 0 | 1 | 2 | 3
@@ -95,24 +95,27 @@ export interface OrderInfo extends Pick<OrderListItem, 'id' | 'orderId' | 'creat
 /** Which orders a list holds: 0 unpaid, 1 to be shipped, 2 on their way, 3 to be reviewed, 4 done, -3 in a refund. */
 export type OrderListType = 0 | 1 | 2 | 3 | 4 | -3
 
-export const getOrderList = (params: PageParams & { type: OrderListType }): Answer<Listed<OrderListItem>> =>
-  requestShop.get('order/getOrderList', { ...params })
+const state: Reads<OrderListItem & OrderInfo> = {
+  paid: 'code', status: 'code', refundStatus: 'code', orderInfoList: [{ cartNum: 'code', isReply: 'code' }],
+}
 
-export const orderData = (): Answer<OrderCounts> => requestShop.get('order/orderData')
+/** By the `type` of the list. */
+export const getOrderList = shopRows<OrderListItem>('order/getOrderList', state)
 
-export const getOrderDetail = (orderNo: string): Answer<OrderInfo> =>
-  holding('orderId', requestShop.get('order/getOrderDetail', { orderNo }))
+export const orderData = shopRecord<OrderCounts>('order/orderData')
 
-export const orderCancel = (id: Id): Answer => requestShop.post('order/orderCancel', { id })
+/** By its number, `orderNo`. */
+export const getOrderDetail = shopRecord<OrderInfo>('order/getOrderDetail', { ...state, type: 'code', shippingType: 'code' }, 'orderId')
+
+/** The picture of a `text` as a code, `width` and `height` px large. */
+export const qrcodeApi = shopRecord<{ code: string }>('order/qrcodeApi')
+
+export const orderCancel = (id: Id): Promise<ShopReply> => requestShop.post('order/orderCancel', { id })
 
 /** It has arrived. */
-export const orderTake = (id: Id): Answer => requestShop.post('order/orderTake', { id })
+export const orderTake = (id: Id): Promise<ShopReply> => requestShop.post('order/orderTake', { id })
 
-export const orderDel = (id: Id): Answer => requestShop.post('order/orderDel', { id })
-
-/** A picture of a text as a QR code. */
-export const qrcodeApi = (params: { text: string; width: string; height: string }): Answer<{ code: string }> =>
-  requestShop.get('order/qrcodeApi', { ...params })
+export const orderDel = (id: Id): Promise<ShopReply> => requestShop.post('order/orderDel', { id })
 
 /** From a list to an order's own page. */
 export function openOrder(page: Page, { orderId }: Pick<OrderListItem, 'orderId'>): void {

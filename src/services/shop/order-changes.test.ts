@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { UNANSWERED } from '@/calls/request-shop'
+import { shopCall } from '@/calls/shop-answers'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { getOrderDetail, orderCancel, type OrderInfo } from './my-orders'
 import { askRefund, cancelOrder, reviewProduct } from './order-changes'
@@ -10,7 +11,7 @@ vi.mock('./after-sale', () => ({ orderComment: vi.fn(), orderRefundVerify: vi.fn
 let orders = 0
 /** What the shop answers when it is asked for the order: a record, or why there is none. */
 const answering = (answer: Partial<OrderInfo> | string): void =>
-  void vi.mocked(getOrderDetail).mockImplementation(() => (typeof answer === 'string' ? Promise.reject(answer) : Promise.resolve({ data: answer as OrderInfo })))
+  void vi.mocked(getOrderDetail).mockImplementation(shopCall(() => (typeof answer === 'string' ? Promise.reject(answer) : Promise.resolve(answer as OrderInfo))))
 
 const reviewed = (isReply: boolean) => ({ orderInfoList: [{ unique: 2, isReply }] }) as OrderInfo
 

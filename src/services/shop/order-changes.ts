@@ -1,6 +1,7 @@
-import { isUnanswered } from '@/calls/request-shop'
+import { isRefused, isUnanswered } from '@/calls/request-shop'
+import { dataOf } from '@/calls/shop-answers'
+import { sameId } from '@/utils/ids'
 import { orderComment, orderRefundVerify } from './after-sale'
-import { isRefused } from './answers'
 import { changing } from './changes'
 import { getOrderDetail, orderCancel, orderDel, orderTake, type OrderInfo } from './my-orders'
 
@@ -12,7 +13,7 @@ const unclear = new Set<string>()
 /** Undefined when it is gone; rejects while nobody can tell. */
 async function findOrder(orderNo: string): Promise<OrderInfo | undefined> {
   try {
-    return (await getOrderDetail(orderNo)).data
+    return await dataOf(getOrderDetail({ orderNo }))
   } catch (refusal) {
     if (isRefused(refusal)) return undefined
     throw refusal
@@ -52,6 +53,6 @@ export const askRefund = (request: Parameters<typeof orderRefundVerify>[0]): Pro
 
 export function reviewProduct(review: Parameters<typeof orderComment>[0]): Promise<void> {
   const { unique, orderNo } = review
-  const isReviewed = (order?: OrderInfo): boolean => Boolean(order?.orderInfoList.find((line) => Number(line.unique) === unique)?.isReply)
+  const isReviewed = (order?: OrderInfo): boolean => Boolean(order?.orderInfoList.find((line) => sameId(line.unique, unique))?.isReply)
   return changing(changeOnce(`review ${unique} of`, orderNo, orderComment(review), isReviewed))
 }

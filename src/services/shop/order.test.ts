@@ -1,16 +1,17 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { UNANSWERED } from '@/calls/request-shop'
+import { dataOf } from '@/calls/shop-answers'
 import { getOrderDetail } from './my-orders'
 import { loadPreOrderApi, orderCreate, orderPay, postOrderComputed, preOrderApi, type NewOrder, type PayRequest } from './order'
 
 const calls = {
   preOrderApi: () => preOrderApi({ preOrderType: 'buyNow', orderDetails: [] }),
-  loadPreOrderApi: () => loadPreOrderApi('1'),
+  loadPreOrderApi: () => dataOf(loadPreOrderApi()),
   postOrderComputed: () => postOrderComputed({} as NewOrder),
   orderCreate: () => orderCreate({} as NewOrder),
   orderPay: () => orderPay({} as PayRequest),
-  getOrderDetail: () => getOrderDetail('1'),
+  getOrderDetail: () => dataOf(getOrderDetail()),
 }
 
 test.each(Object.entries(calls))('%s counts an answer that says nothing as none', async (_, call) => {

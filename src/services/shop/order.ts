@@ -1,17 +1,10 @@
-import { requestShop, UNANSWERED, type ShopReply } from '@/calls/request-shop'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { shopRecord } from '@/calls/shop-answers'
 import type { Id } from '@/utils/ids'
 import { changingCart } from './cart-changes'
 import { changing } from './changes'
-import type { CouponRecord } from './misc'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
-
-/** Where money is at stake, an answer that lacks what was asked for is none. */
-export async function holding<Data>(field: keyof Data, asked: Answer<Data>): Answer<Data> {
-  const answer = await asked
-  if ((answer.data?.[field] ?? null) === null) throw UNANSWERED
-  return answer
-}
 
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
@@ -34,11 +27,7 @@ export interface OrderLine {
 
 /** Prices an order before it is made; the checkout shows it by its number. */
 export const preOrderApi = (order: { preOrderType: PreOrderType; orderDetails: OrderLine[] }): Answer<{ preOrderNo: string }> =>
-  holding('preOrderNo', requestShop.post('order/preOrderApi', order))
-
-/** What is in the member's cart: "total" counts its lines, "sum" its pieces. */
-export const getCartCounts = (numType: boolean, type: 'total' | 'sum'): Answer<{ count: number }> =>
-  requestShop.get('order/getCartCounts', { numType, type })
+  requestShop.post('order/preOrderApi', { ...order }, { needs: 'preOrderNo' })
 
 /** What an order costs, as the shop has reckoned it; amounts in yuan. */
 export interface OrderPrice {
@@ -147,28 +136,24 @@ export interface PayAnswer {
   orderNo: string
 }
 
-export const loadPreOrderApi = (preOrderNo: string): Answer<PreOrderAnswer> =>
-  holding('orderInfoVo', requestShop.get('order/loadPreOrderApi', { preOrderNo }))
+/** By its `preOrderNo`. */
+export const loadPreOrderApi = shopRecord<PreOrderAnswer>('order/loadPreOrderApi', { orderInfoVo: { orderDetailList: 'list' } }, 'orderInfoVo')
 
 export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> =>
-  holding('payFee', requestShop.post('order/postOrderComputed', { ...order }))
+  requestShop.post('order/postOrderComputed', { ...order }, { needs: 'payFee' })
 
 /** The ways to pay that the shop takes, outside a checkout. */
-export const getPayConfig = (): Answer<PaySwitches> => holding('yuePayStatus', requestShop.get('order/getPayConfig'))
-
-/** The member's coupons that a pre-order can take. */
-export const getCouponsOrderPrice = (preOrderNo: string): Answer<CouponRecord[]> =>
-  requestShop.get('order/getCouponsOrderPrice', { preOrderNo })
+export const getPayConfig = shopRecord<PaySwitches>('order/getPayConfig', undefined, 'yuePayStatus')
 
 /**
  * Makes the order. Asked again for the same pre-order, because the answer was lost, it answers the same number. Not every
  * shop says what is to be paid. The lines that it was made of leave the cart.
  */
 export const orderCreate = (order: NewOrder): Answer<{ orderNo: string; payPrice?: string }> =>
-  changing(changingCart(holding('orderNo', requestShop.post('order/orderCreate', { ...order }))))
+  changing(changingCart(requestShop.post('order/orderCreate', { ...order }, { needs: 'orderNo' })))
 
 export const orderPay = (payment: PayRequest): Answer<PayAnswer> =>
-  holding('payType', requestShop.post('order/orderPay', { ...payment }))
+  requestShop.post('order/orderPay', { ...payment }, { needs: 'payType' })
 
 /** Done once the shop has heard of the payment from the wallet's own service; rejects with the reason otherwise. */
 export const wechatQueryPayResult = (orderNo: string): Answer => requestShop.get('order/wechatQueryPayResult', { orderNo })

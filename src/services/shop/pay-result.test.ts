@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { shopCall } from '@/calls/shop-answers'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import { getOrderDetail, type OrderInfo } from './my-orders'
@@ -12,7 +13,7 @@ let paid = false
 beforeEach(() => {
   vi.useFakeTimers()
   paid = false
-  vi.mocked(getOrderDetail).mockImplementation(async () => ({ data: { orderId: '7', payType: 'weixin', paid } as OrderInfo }))
+  vi.mocked(getOrderDetail).mockImplementation(shopCall(async () => ({ orderId: '7', payType: 'weixin', paid }) as OrderInfo))
 })
 afterEach(() => vi.useRealTimers())
 

@@ -1,11 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { isUnanswered, refusalText } from '@/calls/request-shop'
-import { toLogin } from '@/calls/to-login'
+import type { ShopCall } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { notice, toast, usePage } from '@/runtime'
-import { useSession } from '@/store/session'
-import { shopAnswer } from './answers'
 import { reportTask } from './checkout-payment'
 import { getOrderDetail, type OrderInfo } from './my-orders'
 import { renewBalance } from './payment'
@@ -16,6 +14,9 @@ const PATIENCE = 2000
 const CHECKS = [2000, 3000, 5000, 8000]
 /** Then, and about any other order, this often: it may be paid in another window, and some payments are heard of very late. */
 const LATER = 15_000
+
+/** Value of `status`. */
+const CANCELLED = '2'
 
 const PAID = '支付成功'
 const UNPAID = '未支付'
@@ -33,26 +34,26 @@ interface Options {
 
 /** What has become of the payment of an order, for the pages that a payment leads to. */
 export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, refused = UNPAID }: Options) {
-  const page = usePage<{ unsure: string }>()
-  const session = useSession()
+  const page = usePage<{ unsure: string; status: string }>()
   /** It may have been paid, whatever the shop has heard. */
   const isUnsure = page.query.unsure === '1'
+  const isCancelled = page.query.status === CANCELLED
+  /** The learner is told at once how it stands; what the shop finds out is added when it comes. */
+  const isTold = isUnsure || isCancelled
   /** The checks that follow a payment are over. */
   const isLate = ref(false)
   const loadRefusal = ref('')
-  const ask = (): ReturnType<typeof getOrderDetail> => {
-    loadRefusal.value = ''
-    return getOrderDetail(orderNo).catch((refusal: unknown) => {
-      loadRefusal.value = refusalText(refusal)
-      throw refusal
-    })
+  const ask: ShopCall<OrderInfo> = async (params, flags) => {
+    const reply = await getOrderDetail(params, flags)
+    loadRefusal.value = refusalText(reply.refusal)
+    return reply
   }
-  const order = useAnswer(shopAnswer(ask), () => (orderNo ? { orderNo } : undefined))
+  const order = useAnswer(ask, () => (orderNo ? { orderNo } : undefined))
   const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', refusal: '' })
 
   const isPaid = computed(() => Boolean(order.data?.paid) || confirmation.state === 'given')
-  const isRefused = computed(() => !isPaid.value && !isUnsure && confirmation.state === 'refused')
-  const isWaiting = computed(() => order.state === 'loading' || reload.busy || (confirmation.state === 'asked' && !isUnsure))
+  const isRefused = computed(() => !isPaid.value && !isTold && confirmation.state === 'refused')
+  const isWaiting = computed(() => order.state === 'loading' || reload.busy || (confirmation.state === 'asked' && !isTold))
   const payResult = computed(() => {
     if (order.data?.payType === 'offline') return '订单创建成功'
     if (isPaid.value) return PAID
@@ -77,7 +78,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     await order.load()
     if (loadRefusal.value) void toast(loadRefusal.value)
     else if (isConfirmable()) await askOnceMore()
-    if (isUnsure && confirmation.state === 'refused') void toast(confirmation.refusal)
+    if (isTold && confirmation.state === 'refused') void toast(confirmation.refusal)
   })
 
   async function keepAsking(waits: number[]): Promise<void> {
@@ -109,9 +110,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   })
   watch(payResult, (text) => (text === PAID || text === UNPAID) && page.setTitle(text))
 
-  page.onShow(() => void order.load())
   if (!orderNo) void toast('缺少参数无法查看订单支付状态').then(() => page.back())
-  else if (!session.isLogin) void toLogin()
   void keepAsking(isUnsure ? [...CHECKS] : [])
 
   return reactive({
@@ -127,8 +126,13 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
       if (!isUnsure || !order.data || isPaid.value) return ''
       return isLate.value ? '如已付款，请勿重复购买，结果会自动更新' : '正在核对付款，请勿重复购买'
     }),
-    /** Nobody can tell; why is in `refusal`, as is why an order isn't paid. */
-    hasFailed: computed(() => order.state === 'failed' || (!isPaid.value && !isUnsure && confirmation.state === 'unanswered')),
+    /** Why it isn't paid. */
+    reason: computed(() => {
+      if (isPaid.value || order.data?.payType === 'offline') return ''
+      return isCancelled ? '取消支付' : isRefused.value ? confirmation.refusal : ''
+    }),
+    /** Nobody can tell; `refusal` says why. */
+    hasFailed: computed(() => order.state === 'failed' || (!isPaid.value && !isTold && confirmation.state === 'unanswered')),
     refusal: computed(() => (order.data ? confirmation.refusal : loadRefusal.value)),
     reload,
   })

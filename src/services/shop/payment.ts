@@ -21,6 +21,8 @@ type Outcome = 'paid' | 'failed' | 'cancelled' | 'unclear' | 'left' | 'inBrowser
 
 interface Tried extends Partial<Due> {
   outcome: Outcome
+  /** Of an order: the number with which the shop goes on, which may be another one. */
+  orderNo?: string
 }
 
 /** What has come of each order that was tried to be paid; the learner has been told. */

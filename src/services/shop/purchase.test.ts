@@ -1,10 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { UNANSWERED } from '@/calls/request-shop'
+import type { DeliveryAddress } from './address'
+import type { CouponRecord } from './coupons'
 import { orderCreate, postOrderComputed, type OrderPrice } from './order'
+import type { PickupStore } from './pickup'
 import { orderFault, purchaseOf } from './purchase'
-import type { PickupStore } from './store'
-import type { DeliveryAddress } from './user'
 
 vi.mock('./order', () => ({ postOrderComputed: vi.fn(), orderCreate: vi.fn() }))
 
@@ -56,6 +57,16 @@ test('the price settles on what is chosen last, and is asked for again after a r
   expect(purchase.price?.payFee).toBe('41.00')
   await purchase.settlePrice(unasked)
   expect(answers).toHaveLength(3)
+})
+
+test('a coupon that another order has taken goes, and the price is that without it', async () => {
+  const purchase = begin()
+  const chosen = purchase.choose({ coupon: { id: 61 } as CouponRecord })
+  answers[0]!.refuse('优惠券不可用')
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1]!.give('65.00')
+  await chosen
+  expect([purchase.coupon, purchase.price?.payFee, purchase.isPriced()]).toEqual([undefined, '65.00', true])
 })
 
 test('after an absence the old price counts no more, until the address has been looked up and priced anew', async () => {

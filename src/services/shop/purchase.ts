@@ -1,11 +1,14 @@
 import { computed, reactive, shallowRef, toRefs } from 'vue'
-import { isUnanswered } from '@/calls/request-shop'
+import { isRefused, isUnanswered } from '@/calls/request-shop'
+import { navigation, toast, type Page } from '@/runtime'
 import { isMobile } from '@/utils/account-rules'
-import type { CouponRecord } from './misc'
+import type { Id } from '@/utils/ids'
+import type { DeliveryAddress } from './address'
+import { CHECKOUT, checkoutAddress, type PurchaseQuery } from './checkout'
+import type { CouponRecord } from './coupons'
 import { orderCreate, postOrderComputed, type OrderPrice, type PayChannel, type PayType } from './order'
 import { channelOf, wechatChannel } from './pay-items'
-import type { PickupStore } from './store'
-import type { DeliveryAddress } from './user'
+import type { PickupStore } from './pickup'
 
 /** What the price depends on. */
 export interface Choices {
@@ -64,13 +67,24 @@ function createPurchase(preOrderNo: string) {
   const isPlaceKnown = (): boolean => Boolean(details.shippingType) || details.isAddressKnown
   const isPriced = (): boolean => isPlaceKnown() && details.pricedAs === JSON.stringify(request())
 
+  /** Where another order has taken the coupon meanwhile, the price is that without it. */
+  async function priceOf(choices: ReturnType<typeof request>): Promise<Partial<Details>> {
+    try {
+      return { price: (await postOrderComputed(choices)).data, pricedAs: JSON.stringify(choices) }
+    } catch (refusal) {
+      if (!choices.couponId || !isRefused(refusal)) throw refusal
+      return { ...(await priceOf({ ...choices, couponId: 0 })), coupon: undefined }
+    }
+  }
+
   /** Only the newest answer counts: an overtaken one is neither shown nor complained about. */
   function computedPrice(): Promise<void> {
-    const choices = request()
     details.pricedAs = ''
-    const own = postOrderComputed(choices).then(
-      ({ data }) => {
-        if (own === asked) Object.assign(details, { price: data, pricedAs: JSON.stringify(choices) })
+    const own = priceOf(request()).then(
+      (priced) => {
+        if (own !== asked) return
+        if (details.coupon && 'coupon' in priced) void toast('所选优惠券已失效，合计已更新')
+        Object.assign(details, priced)
       },
       (refusal: unknown) => {
         if (own === asked) throw refusal
@@ -101,6 +115,10 @@ function createPurchase(preOrderNo: string) {
     isPriced,
     /** Nothing can be chosen any more: there is an order, or one of its checkouts is making it. */
     isSettled: computed(() => Boolean(details.orderNo || ordered.value)),
+    /** Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads. */
+    sendTo(addressId: Id): void {
+      if (!details.orderNo) Object.assign(details, { addressId: Number(addressId), addressInfo: undefined })
+    },
     /** The learner has been elsewhere: until the address has been looked up and priced anew, the price shown is an old one. */
     outdate(): void {
       Object.assign(details, { isAddressKnown: false, pricedAs: '' })
@@ -140,13 +158,22 @@ function createPurchase(preOrderNo: string) {
 const purchases = new Map<string, ReturnType<typeof createPurchase>>()
 
 /**
- * What belongs to one purchase for as long as the app runs. All checkouts on its pre-order share it: one that the address
- * pages open goes on where the one beneath stands, and none orders what another one has ordered.
+ * What belongs to one purchase for as long as the app runs. All checkouts on its pre-order share it: each goes on where the
+ * others stand, and none orders what another one has ordered.
  */
 export function purchaseOf(preOrderNo: string): ReturnType<typeof createPurchase> {
   const purchase = purchases.get(preOrderNo) ?? createPurchase(preOrderNo)
   purchases.set(preOrderNo, purchase)
   return purchase
+}
+
+/** From a page on which an address was chosen or made, back to the checkout that has led there; after a reload to a new one. */
+export async function returnToCheckout(page: Page, purchase: PurchaseQuery, address: { is_address?: 1; addressId: Id }): Promise<void> {
+  const pages = navigation.pages()
+  const steps = pages.toReversed().findIndex(({ path, query }) => path === CHECKOUT && query.preOrderNo === purchase.preOrderNo)
+  if (steps < 0) return void (await page.replace(checkoutAddress(purchase), address))
+  purchaseOf(purchase.preOrderNo).sendTo(address.addressId)
+  await page.back(steps)
 }
 
 type Orderable = Pick<Details, 'payType' | 'shippingType' | 'addressInfo' | 'contacts' | 'contactsTel' | 'system_store'>

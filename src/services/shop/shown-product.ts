@@ -1,47 +1,35 @@
-import { computed, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
-import { isLoginDue, isUnanswered, type ShopReply } from '@/calls/request-shop'
-import { useAnswer, type Loaded } from '@/page/answers'
-import { useLast } from '@/page/last-answer'
-import { usePage } from '@/runtime'
+import { isLoginDue, refusalText } from '@/calls/request-shop'
+import { dataOf, shopCall, type ShopCall } from '@/calls/shop-answers'
+import { useAnswer, type Asking, type Loaded } from '@/page/answers'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
-import { shopAnswer } from './answers'
-
-interface ShownProduct<Detail> {
-  product: ShallowRef<Detail | undefined>
-  /** For `<NoRows>`, in the product's place until it is there. */
-  state: ComputedRef<Loaded['state']>
-  load(): Promise<void>
-}
+import { orLeave } from './or-leave'
+import { slidesOf } from './slides'
 
 /**
- * The product or activity that a page is about, asked for when the page is shown, unless it was opened without an `id`. Where
- * the shop refuses it, it says why, and the learner is back where they came from; a lost answer can be asked for again. It
- * stays while it is asked for anew, as for somebody who has signed in.
+ * The product or activity that a page is about, with the JSON text of its pictures. Where the shop refuses it, it says why, and
+ * the learner is back where they came from; a lost answer can be asked for again. It stays while it is asked for anew, as for
+ * somebody who has signed in.
  */
-export function useShownProduct<Detail extends object>(id: Id, ask: (id: Id) => Promise<ShopReply<Detail>>): ShownProduct<Detail> {
-  const page = usePage()
+export function useShownProduct<Detail extends object>(
+  call: ShopCall<Detail>,
+  asking: Asking,
+  sliderImage: (detail: Detail) => string | undefined,
+): Loaded & { data: Detail | undefined } {
   const session = useSession()
-  const refusal = shallowRef<unknown>()
-  const isRefused = computed(() => Boolean(refusal.value) && !isUnanswered(refusal.value))
+  /** Why only members may see it. */
+  let closed: unknown
 
-  const answer = useAnswer(
-    shopAnswer(async () => {
-      refusal.value = undefined
-      return ask(id).catch((reason: unknown) => Promise.reject((refusal.value = reason)))
-    }),
-    () => (id ? { id } : undefined), { covers: true },
-  )
-  const product = useLast(() => answer.data)
-
-  async function load(): Promise<void> {
+  const ask = shopCall(async (params, flags) => {
     // A guest has turned back from the login.
-    if (!isLoginDue(refusal.value) || session.isLogin) await answer.load()
-    if (!product.value && isRefused.value) void page.back()
-  }
-
-  /** One that failed while another page lay over it is asked for again. */
-  page.onShow(() => void (product.value || load()))
-  // The page is about to go.
-  return { product, load, state: computed(() => (isRefused.value ? 'idle' : answer.state)) }
+    if (closed && !session.isLogin) throw refusalText(closed)
+    try {
+      const detail = await dataOf(call(params, flags))
+      slidesOf(sliderImage(detail))
+      return detail
+    } catch (refusal) {
+      closed = isLoginDue(refusal) ? refusal : undefined
+      throw refusal instanceof Error ? '商品信息有误' : refusal
+    }
+  })
+  return useAnswer(orLeave(ask), asking, { covers: true, once: true, stays: true })
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
+import type { Sku } from './products'
 import { createSkuSelection, useSkuSelection, type SkuOffer } from './sku-selection'
-import type { Sku } from './store'
 
 const sku = (id: number, suk: string, stock: number): Sku => ({ id, suk, image: `${id}.png`, price: id, otPrice: id + 5, stock })
 

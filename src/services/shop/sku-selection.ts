@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef, watch, type ShallowRef } from 'vue'
 import { toast } from '@/runtime'
 import type { Id } from '@/utils/ids'
-import type { ProductAttr, ProductInfo, Sku } from './store'
+import type { ProductAttr, ProductInfo, Sku } from './products'
 
 /** What there is to choose from: a product as the shop answers it, or an activity that is told in the same words. */
 export interface SkuOffer {
@@ -101,9 +101,11 @@ export function createSkuSelection({ productInfo, productAttr, productValue, num
       return isActivity && !selection.attrValue ? '请选择属性' : '产品库存不足，请选择其它'
     },
 
+    /** A value of an attribute is tapped, each named by its place. */
     attrVal({ indexw, indexn }: { indexw: number; indexn: number }): void {
       const changed = attr.productAttr[indexw]!
       changed.index = changed.attrValues[indexn]!
+      selection.ChangeAttr(attr.productAttr.map(({ index }) => index).join(','))
     },
     ChangeAttr(key: string): void {
       const sku = skus[key]

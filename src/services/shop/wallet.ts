@@ -1,8 +1,8 @@
 import type { Flags, Params, Reply } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRows } from '@/calls/shop-answers'
+import { shopRecord, shopRows } from '@/calls/shop-answers'
 import { changing } from './changes'
-import { holding, type JsConfig, type PayChannel } from './order'
+import type { JsConfig, PayChannel } from './order'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -13,7 +13,7 @@ export interface AccountStatistics {
   orderStatusSum: string
 }
 
-export const getuserDalance = (): Answer<AccountStatistics> => requestShop.get('user/getuserDalance')
+export const getuserDalance = shopRecord<AccountStatistics>('user/getuserDalance')
 
 export type BillType = 'all' | 'expenditure' | 'income'
 
@@ -31,7 +31,7 @@ export interface BillGroup {
   list: BillRecord[]
 }
 
-const getBillGroups = shopRows<BillGroup>('user/getBillList', { list: 'list' })
+const getBillGroups = shopRows<BillGroup>('user/getBillList', { list: [{ pm: 'code' }] })
 
 /** Record by record: pages count these, and a day may go on over two pages. */
 export async function getBillList(params: Params, flags: Flags): Promise<Reply<(BillRecord & { date: string })[]>> {
@@ -47,8 +47,9 @@ export interface RechargeQuota {
   giveMoney: string
 }
 
-export const getRechargeApi = (): Answer<{ rechargeQuota: RechargeQuota[] | null; rechargeAttention: string[] | null }> =>
-  requestShop.get('user/getRechargeApi')
+export const getRechargeApi = shopRecord<{ rechargeQuota: RechargeQuota[]; rechargeAttention: string[] }>('user/getRechargeApi', {
+  rechargeQuota: 'list', rechargeAttention: 'list',
+})
 
 interface Recharge {
   price: number | string
@@ -57,10 +58,10 @@ interface Recharge {
 }
 
 export const appWechat = (recharge: Recharge & { from: PayChannel; type: 0 }): Answer<{ jsConfig: JsConfig }> =>
-  holding('jsConfig', requestShop.post('user/appWechat', { ...recharge }))
+  requestShop.post('user/appWechat', { ...recharge }, { needs: 'jsConfig' })
 
 export const alipayFull = (recharge: Recharge & { from: 'appAliPay'; payType: 'alipay' }): Answer<{ alipayRequest: string }> =>
-  holding('alipayRequest', requestShop.post('user/alipayFull', { ...recharge }))
+  requestShop.post('user/alipayFull', { ...recharge }, { needs: 'alipayRequest' })
 
 /** Moves commission into the balance. */
 export const transferIn = (price: number): Answer => changing(requestShop.post('user/transferIn', { price }))

@@ -1,15 +1,15 @@
 import { computed, reactive, ref } from 'vue'
 import { usePage } from '@/runtime'
-import { activityPage, isOfKind, SECKILL } from '@/services/shop/activities'
+import { activityPage, SECKILL } from '@/services/shop/activities'
 import { useTimeLeft } from '@/services/shop/countdown'
-import type { ShopActivity } from '@/services/shop/store'
+import type { ShopActivity } from '@/services/shop/products'
 import { seckillLeft } from '@/utils/dates'
 
 /** What the shop runs on the course, and how long its seckill still lasts. */
 export function useCourseActivities(activities: () => ShopActivity[]) {
   const page = usePage()
   const isOpen = ref(false)
-  const seckill = computed(() => activities().findLast((activity) => isOfKind(activity, SECKILL)))
+  const seckill = computed(() => activities().findLast(({ type }) => type === SECKILL))
   const left = useTimeLeft(() => seckill.value?.time)
   const dateInfo = computed(() => seckillLeft(left.value))
 

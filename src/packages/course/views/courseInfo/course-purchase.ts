@@ -9,8 +9,7 @@ import { layers, navigation, toast, usePage } from '@/runtime'
 import { isOwned, isPackage, isSoldByRegion, type CourseInfo } from '@/services/course/course-info'
 import { isFree } from '@/services/course/courses'
 import { useFreeClaim } from '@/services/course/free-claim'
-import { shopAnswer } from '@/services/shop/answers'
-import { getProductDetail, type ShopActivity, type Sku } from '@/services/shop/store'
+import { getProductDetail, type ShopActivity, type Sku } from '@/services/shop/products'
 import type { Area } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -46,17 +45,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   const goodsId = ref<Id>(soldAs)
   watch(info, (course) => (goodsId.value ||= course?.goodsId ?? ''))
 
-  /** Why the shop hasn't told what it sells. */
-  let refusal: unknown
-  const askForProduct = () =>
-    getProductDetail(goodsId.value, 'normal').catch((reason: unknown) => {
-      refusal = reason
-      throw reason
-    })
-  const product = useAnswer(
-    shopAnswer(askForProduct),
-    () => (goodsId.value ? { goodsId: goodsId.value } : undefined),
-  )
+  const product = useAnswer(getProductDetail, () => (goodsId.value ? { id: goodsId.value, type: 'normal' } : undefined))
   const productValueList = computed(() => Object.values(product.data?.productValue ?? {}))
   const sku = computed(() => {
     const fits = ({ relevanceCourseId }: Sku): boolean => sameId(relevanceCourseId, info.value?.courseId)
@@ -144,7 +133,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
     // What it costs depends on that.
     if (isSoldByRegion(info.value!) && !area()) return goToSelectArea()
     if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
-    if (!sku.value) throw refusal ?? UNANSWERED
+    if (!sku.value) throw product.reason || UNANSWERED
     await page.open('/packages/shop/pages/users/order_confirm/index', {
       isFromCourse: 1,
       attrValueId: sku.value.id,

@@ -1,13 +1,13 @@
-import { computed, ref, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { refusalText } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { modal, navigation, toast, usePage } from '@/runtime'
-import { isRefused, shopAnswer } from '@/services/shop/answers'
-import { onShopChange } from '@/services/shop/changes'
+import { SHOP_CHANGED } from '@/services/shop/changes'
 import { getPreOrder } from '@/services/shop/checkout'
 import { useDuePayment } from '@/services/shop/due-payment'
 import { getOrderDetail, qrcodeApi } from '@/services/shop/my-orders'
+import { orLeave } from '@/services/shop/or-leave'
 import { cancelOrder, deleteOrder, mayHaveEnded, takeOrder } from '@/services/shop/order-changes'
 import type { PayItem } from '@/services/shop/pay-items'
 import { setThemeColor } from '@/services/shop/shop-theme'
@@ -19,9 +19,6 @@ const DELETED = '删除成功'
 export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', () => {
   const page = usePage<{ order_id: string; isCourse: string }>()
   const { order_id: orderNo = '' } = page.query
-  /** The page is about to go. */
-  const isOver = ref(false)
-
   /** Why there is no such order. */
   function tellEnd(refusal: unknown): string {
     if (mayHaveEnded('cancel', orderNo)) return CANCELLED
@@ -29,34 +26,27 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   }
 
   /** There is nothing left to see of the order. */
-  function leave(text: string): void {
-    isOver.value = true
+  async function leave(text: string): Promise<boolean> {
     void toast(text)
-    if (!page.query.isCourse) return void page.switchTab('/views/me/me')
+    if (!page.query.isCourse) return page.switchTab('/views/me/me')
     // Nothing else leads back to the course orders. After a reload they aren't open any more.
-    void (navigation.pages().length > 1 ? page.back() : page.replace('/packages/me/views/myOrder/myOrder'))
+    return navigation.pages().length > 1 ? page.back() : page.replace('/packages/me/views/myOrder/myOrder')
   }
 
   const order = useAnswer(
-    shopAnswer(() => {
-      isOver.value = false
-      return getOrderDetail(orderNo).catch((refusal: unknown) => {
-        // Who has just asked for its end is told what has come of that.
-        const isEnding = orderCancelled.busy || delOrder.busy
-        if (!isEnding && isRefused(refusal)) leave(tellEnd(refusal))
-        throw refusal
-      })
-    }),
-    () => (orderNo ? { orderNo } : undefined), { covers: true },
+    // Who has just asked for its end is told what has come of that.
+    orLeave(getOrderDetail, async (refusal) => orderCancelled.busy || delOrder.busy || leave(tellEnd(refusal))),
+    () => (orderNo ? { orderNo } : undefined),
+    { covers: true, renewedBy: [SHOP_CHANGED] },
   )
   /** In a refund there is nothing to do but to wait. */
   const isGoodsReturn = computed(() => Boolean(order.data?.refundStatus))
   const verifyCode = computed(() => (order.data?.paid && order.data.shippingType === 2 && order.data.verifyCode) || '')
   const codeImg = useAnswer(
-    shopAnswer(() => qrcodeApi({ text: verifyCode.value, width: '145', height: '145' })),
-    () => (verifyCode.value ? { text: verifyCode.value } : undefined),
+    qrcodeApi,
+    () => (verifyCode.value ? { text: verifyCode.value, width: '145', height: '145' } : undefined),
+    { once: true },
   )
-  watch(verifyCode, (code) => code && void codeImg.load())
   watch(isGoodsReturn, (isNow) => page.setBarColors('white', isNow ? '#666666' : setThemeColor()!))
 
   /** WeChat alone, unless the shop doesn't take it. */
@@ -70,7 +60,7 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
     payment.forget()
     if (!(await modal({ title: '提示', content: '确认取消该订单?' }))) return
     await cancelOrder(order.data!)
-    leave(CANCELLED)
+    await leave(CANCELLED)
   })
 
   const confirmOrder = useAction(async () => {
@@ -83,23 +73,16 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   const delOrder = useAction(async () => {
     if (!(await modal({ content: '确定删除该订单', confirmColor: '#f55850' }))) return
     await deleteOrder(order.data!)
-    leave(DELETED)
+    await leave(DELETED)
   })
 
   const goOrderConfirm = useAction(() => getPreOrder(page, 'again', [{ orderNo }]))
-
-  page.onShow(() => {
-    void order.load()
-    if (codeImg.state === 'failed') void codeImg.load()
-  })
-
-  onShopChange(() => void (isOver.value || order.load()))
 
   const isLocked = computed(
     () => orderCancelled.busy || confirmOrder.busy || delOrder.busy || Boolean(order.data && payment.isSettling(order.data)),
   )
 
   return {
-    orderNo, order, isOver, isGoodsReturn, verifyCode, codeImg, payment, orderCancelled, confirmOrder, delOrder, goOrderConfirm, isLocked,
+    orderNo, order, isGoodsReturn, verifyCode, codeImg, payment, orderCancelled, confirmOrder, delOrder, goOrderConfirm, isLocked,
   }
 })

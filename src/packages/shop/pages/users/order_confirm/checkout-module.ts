@@ -3,19 +3,17 @@ import { isUnanswered, refusalText } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { useAnswer, useRows } from '@/page/answers'
 import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
-import { findAddress } from '@/services/shop/address'
-import { isRefused, shopAnswer, shopList } from '@/services/shop/answers'
-import { onShopChange } from '@/services/shop/changes'
+import { findAddress, type DeliveryAddress } from '@/services/shop/address'
+import { SHOP_CHANGED } from '@/services/shop/changes'
 import type { PurchaseQuery } from '@/services/shop/checkout'
 import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
-import type { CouponRecord } from '@/services/shop/misc'
-import { getCouponsOrderPrice, loadPreOrderApi, type PayType } from '@/services/shop/order'
+import { getCouponsOrderPrice, type CouponRecord } from '@/services/shop/coupons'
+import { orLeave } from '@/services/shop/or-leave'
+import { loadPreOrderApi, type PayType } from '@/services/shop/order'
 import { duringPayment, offerOrder } from '@/services/shop/order-offers'
 import { balanceItem, payItems } from '@/services/shop/pay-items'
-import { keptPlace } from '@/services/shop/pickup'
+import { keptPlace, storeListApi, type PickupStore } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
-import { storeListApi, type PickupStore } from '@/services/shop/store'
-import type { DeliveryAddress } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
 import { sameId } from '@/utils/ids'
 import { newest } from '@/utils/time'
@@ -30,17 +28,11 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const purchase = purchaseOf(preOrderNo)
   if (taskId) purchase.taskId = taskId
   if (productType) purchase.productType = productType
-  // Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads.
-  if (Number(addressId) && !purchase.orderNo) Object.assign(purchase, { addressId: Number(addressId), addressInfo: undefined })
+  if (Number(addressId)) purchase.sendTo(addressId)
 
-  const loadPreOrder = shopAnswer(() =>
-    loadPreOrderApi(preOrderNo).catch(async (refusal: unknown) => {
-      // It has become an order already, or isn't this member's.
-      if (isRefused(refusal)) await page.replace(ORDERS)
-      throw refusal
-    }),
-  )
-  const preOrder = useAnswer((params) => loadPreOrder(params, { quiet: true }), undefined, { covers: true })
+  const asking = () => ({ preOrderNo })
+  // One that is refused has become an order already, or isn't this member's.
+  const preOrder = useAnswer(orLeave(loadPreOrderApi, () => page.replace(ORDERS)), asking, { covers: true, once: true })
   const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
   /** On an iPhone it is always the balance alone. */
   const cartArr = computed(() => {
@@ -53,7 +45,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   /** An activity has its own price, from which nothing more is taken off. */
   const isReducible = computed(() => {
     const { bargainId, combinationId, seckillId } = orderInfoVo.value
-    return isNormal.value && !bargainId && !combinationId && !seckillId
+    return isNormal.value && ![bargainId, combinationId, seckillId].some(Number)
   })
 
   watch(() => preOrder.data, (data) => {
@@ -62,8 +54,9 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (!cartArr.value.some(({ value }) => value === purchase.payType)) purchase.payBy(cartArr.value[0]?.value ?? '')
   })
 
-  const coupons = useRows(shopAnswer(() => getCouponsOrderPrice(preOrderNo)))
-  const stores = useRows(shopList((params) => storeListApi({ ...params, ...keptPlace() })), undefined, { covers: true })
+  const coupons = useRows(getCouponsOrderPrice, asking, { onDemand: true })
+  watch(() => purchase.coupon, (coupon) => void (coupon || !coupons.rows.length || coupons.load()))
+  const stores = useRows(storeListApi, () => ({ ...keptPlace(), pageNum: 1, pageSize: 10 }), { onDemand: true })
   watch(() => stores.rows[0], (first) => (purchase.system_store ??= first))
 
   /** The figures stay as they were when the shop refuses. */
@@ -98,7 +91,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   /** The balance is another one now. What may be an order already can only be ordered once more, which leads to that order. */
   const renewPreOrder = (): void => void (purchase.orderNo || mayBeOrdered || SubOrder.busy || preOrder.load())
   // A recharge may end only after the way back from it.
-  onShopChange(renewPreOrder)
+  page.on(SHOP_CHANGED, () => page.isFront() && renewPreOrder())
 
   function openStores(): void {
     errand = 'store'

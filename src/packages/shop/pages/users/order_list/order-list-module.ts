@@ -3,8 +3,7 @@ import { useAction } from '@/page/action'
 import { useAnswer, usePager } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { modal, notice, toast } from '@/runtime'
-import { loadMissing, shopAnswer, shopList } from '@/services/shop/answers'
-import { followShop } from '@/services/shop/changes'
+import { SHOP_CHANGED } from '@/services/shop/changes'
 import { useDuePayment } from '@/services/shop/due-payment'
 import { getOrderList, orderData, type OrderListItem, type OrderListType } from '@/services/shop/my-orders'
 import { cancelOrder, deleteOrder } from '@/services/shop/order-changes'
@@ -13,20 +12,12 @@ import { registerModuleCustom } from '@/store/page-module'
 export const useOrderListModule = registerModuleCustom('orderListModule', () => {
   /** Of the tab that shows. */
   const orderStatus = keptChoice<OrderListType>('orderStatus', 0)
-  const counts = useAnswer(shopAnswer(orderData))
-  const orders = usePager(
-    shopList((params) => getOrderList({ ...params, type: orderStatus.value })),
-    () => ({ type: orderStatus.value }),
-    { covers: true, pageSize: 20 },
-  )
+  const counts = useAnswer(orderData, undefined, { renewedBy: [SHOP_CHANGED] })
+  const orders = usePager(getOrderList, () => ({ type: orderStatus.value }), { covers: true, renewedBy: [SHOP_CHANGED], pageSize: 20 })
   // The list offers to try again for both.
-  watch(() => orders.rows, () => loadMissing(counts))
+  watch(() => orders.rows, () => counts.state === 'failed' && void counts.load())
 
-  async function renew(): Promise<void> {
-    await Promise.all([counts.load(), orders.refresh()])
-  }
-  followShop(renew)
-  const payment = useDuePayment({ shown: () => orders.rows, renew })
+  const payment = useDuePayment({ shown: () => orders.rows, renew: () => Promise.all([counts.load(), orders.refresh()]) })
 
   const drop = ({ id }: OrderListItem): void => void (orders.rows = orders.rows.filter((row) => row.id !== id))
 

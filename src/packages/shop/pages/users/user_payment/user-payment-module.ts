@@ -1,11 +1,11 @@
 import { computed, ref, watch } from 'vue'
 import { isUnanswered } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
-import { useAnswer, type Asking } from '@/page/answers'
+import { useAnswer } from '@/page/answers'
 import { isIos, modal, navigation, notice, toast, usePage } from '@/runtime'
 import { loadSchool } from '@/services/school/school'
-import { loadMissing, shopAnswer } from '@/services/shop/answers'
-import { followShop } from '@/services/shop/changes'
+import { useAccountBalance } from '@/services/shop/account-balance'
+import { SHOP_CHANGED } from '@/services/shop/changes'
 import { getPayConfig, type PayType } from '@/services/shop/order'
 import { payItems, wechatChannel } from '@/services/shop/pay-items'
 import { payWithoutOrder, renewBalance } from '@/services/shop/payment'
@@ -16,6 +16,8 @@ import { useSession } from '@/store/session'
 import { amountFault, wholeYuan } from './amount'
 
 const ACCOUNT = '/packages/shop/pages/users/user_money/index'
+
+const UNSURE = '支付结果确认中'
 
 export const RECHARGE = 0
 export const TRANSFER = 1
@@ -28,9 +30,9 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   const page = usePage()
   const session = useSession()
   const school = useSchool()
-  const forMembers: Asking = () => ({})
-  const options = useAnswer(shopAnswer(getRechargeApi), forMembers, { covers: true })
-  const switches = useAnswer(shopAnswer(getPayConfig), forMembers)
+  const options = useAnswer(getRechargeApi, undefined, { covers: true, once: true })
+  const switches = useAnswer(getPayConfig, undefined, { once: true })
+  const account = useAccountBalance()
 
   const active = ref(RECHARGE)
   const picList = computed(() => options.data?.rechargeQuota ?? [])
@@ -54,8 +56,8 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   const addMoney = (): void => void (money.value = wholeYuan(money.value))
 
   /** With its new figures, and only once among the opened pages. */
-  async function showAccount(told: string): Promise<void> {
-    await toast(told, 'success')
+  async function showAccount(told: string, icon: 'success' | 'none' = 'success'): Promise<void> {
+    await toast(told, icon)
     await (navigation.pages().at(-2)?.path === ACCOUNT ? page.back() : page.replace(ACCOUNT))
   }
 
@@ -72,13 +74,17 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
     if (fault) return void toast(fault)
     if (!payType.value) return void toast('请选择支付方式')
 
+    if (account.isAwaited && !(await modal({ content: '上一笔充值的结果还在确认中，确定要再充值一笔吗？' }))) return
+
     const order = { price: quota.value?.price ?? Number(money.value), rechar_id: quota.value?.id ?? 0 }
     const ask = async () => {
       if (payType.value === 'alipay') return { payType: payType.value, ...(await alipayFull({ ...order, from: 'appAliPay', payType: payType.value })).data }
       return { payType: 'weixin' as const, ...(await appWechat({ ...order, from: wechatChannel(), type: 0 })).data }
     }
     const { outcome } = await notice.during(payWithoutOrder(page, ask), '正在支付')
-    if (outcome === 'paid') return showAccount('支付成功')
+    if (outcome === 'paid') {
+      return (await notice.during(account.hasArrived(), '正在支付')) ? showAccount('支付成功') : showAccount(UNSURE, 'none')
+    }
     if (outcome === 'unclear') return void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
     if (outcome !== 'left') void toast(outcome === 'cancelled' ? '取消支付' : '支付失败')
   }
@@ -88,20 +94,22 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
     if (!number.value.trim() || !Number.isFinite(price) || price < 0) return void toast('请输入金额')
     const isSure = await modal({ title: '转入余额', content: '转入余额后无法再次转出，确认是否转入余额' })
     if (!isSure) return void toast('已取消')
-    // After a lost answer the member's own figures tell whether it is done.
-    await notice.during(transferIn(price)).finally(renewBalance).catch((refusal: unknown) => {
-      throw isUnanswered(refusal) ? '网络不稳定，佣金可能已转入，请查看余额后再试' : refusal
-    })
+    try {
+      await notice.during(transferIn(price)).finally(renewBalance)
+    } catch (refusal) {
+      if (!isUnanswered(refusal)) throw refusal
+      // The member's own figures tell whether it is done.
+      number.value = ''
+      return void modal({ content: '佣金可能已转入，请先查看余额，以免重复转入', showCancel: false })
+    }
     await showAccount('转入成功')
   }
 
   const submitSub = useAction(() => (active.value === TRANSFER ? transfer() : recharge()))
 
-  followShop(() => {
-    if (!session.isLogin) return
-    renewBalance()
-    loadMissing(options, switches)
-  })
+  const renew = (): void => (session.isLogin && page.isFront() ? renewBalance() : undefined)
+  page.onShow(renew)
+  page.on(SHOP_CHANGED, renew)
 
-  return { options, active, picList, activePic, quota, money, number, cartArr, payType, picCharge, addMoney, submitSub }
+  return { options, account, active, picList, activePic, quota, money, number, cartArr, payType, picCharge, addMoney, submitSub }
 })

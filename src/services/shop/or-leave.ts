@@ -1,0 +1,21 @@
+import { isRefused, refusalText } from '@/calls/request-shop'
+import type { ShopCall } from '@/calls/shop-answers'
+import { toast, usePage } from '@/runtime'
+
+/**
+ * The call for the record that a page is about. Where the shop refuses it there is nothing to see: the page closes and says
+ * why, unless it has another way to `leave`. A lost answer can be asked for again.
+ */
+export function orLeave<Data>(call: ShopCall<Data>, leave?: (refusal: unknown) => Promise<boolean>): ShopCall<Data> {
+  const page = usePage()
+  const close = (refusal: unknown): Promise<boolean> => {
+    if (page.isFront()) void toast(refusalText(refusal))
+    return page.back()
+  }
+  return async (params, flags) => {
+    const reply = await call(params, flags)
+    const isGone = reply.refusal !== undefined && isRefused(reply.refusal) && (await (leave ?? close)(reply.refusal))
+    // On its way out the page doesn't offer another try.
+    return isGone ? new Promise(() => undefined) : reply
+  }
+}

@@ -1,0 +1,108 @@
+import type { Reads } from '@/calls/reads'
+import { shopRecord, shopRows } from '@/calls/shop-answers'
+import type { Id } from '@/utils/ids'
+import type { Amount } from '@/utils/money'
+
+/** What runs on a product, by its `type`. */
+export interface ProductActivity {
+  /** 1 is a seckill, 2 a bargain, 3 a group purchase. */
+  type: number
+  id: Id
+}
+
+/** An activity with its terms, as a product's own page has it. */
+export interface ShopActivity extends ProductActivity {
+  /** When a seckill ends, in seconds. */
+  time?: number
+  storeSeckill?: { price: Amount; otPrice: Amount; quota: number; num: number }
+  storeBargain?: { minPrice: Amount; price: Amount; peopleNum: number }
+  /** `ficti`: sign-ups added for display. */
+  storeCombination?: { price: Amount; otPrice: Amount; people: number; sales: number; ficti: number; quotaShow: number }
+}
+
+/** A product as lists have it. */
+export interface ListProduct {
+  id: Id
+  image: string
+  storeName: string
+  price: number | string
+  otPrice?: number | string
+  vip_price?: number | string
+  sales?: number
+  ficti?: number
+  unitName?: string
+  stock?: number
+  activityH5?: ProductActivity | null
+}
+
+export interface ProductInfo {
+  id: Id
+  storeName: string
+  storeInfo?: string
+  image: string
+  /** JSON text of a list of addresses; the first may be a film. */
+  sliderImage: string
+  content?: string
+  price: number | string
+  otPrice?: number | string
+  vipPrice?: number | string
+  stock?: number
+  sales?: number | string
+  ficti?: number | string
+  unitName?: string
+}
+
+export interface ProductAttr {
+  id: Id
+  attrName: string
+  /** The values as one text, joined by ",". */
+  attrValues: string
+}
+
+/** One combination of attribute values that is sold. */
+export interface Sku {
+  id: Id
+  /** Its values, joined by ","; the key that it has in `productValue`. */
+  suk: string
+  image: string
+  price: number | string
+  otPrice?: number | string
+  vipPrice?: number | string
+  stock: number
+  /** In an activity only: how many of it are left, and how many of them a member may buy. */
+  quota?: number
+  quotaShow?: number
+  /** The product that it belongs to, and the course that it opens. */
+  productId?: Id
+  relevanceCourseId?: Id
+}
+
+export interface ProductDetail {
+  productInfo: ProductInfo
+  productAttr: ProductAttr[]
+  productValue: Record<string, Sku>
+  userCollect: boolean
+  /** What a share earns; "0" or null when nothing. */
+  priceName?: string | null
+  activityAllH5: ShopActivity[]
+}
+
+const listProduct: Reads<ListProduct> = { activityH5: { type: 'code' } }
+
+/** `type`: "normal" for goods. */
+export const getProductDetail = shopRecord<ProductDetail>(
+  'store/getProductDetail',
+  { productAttr: 'list', activityAllH5: [{ type: 'code' }] },
+  'productInfo',
+)
+
+/** Recommended products. */
+export const getProductGood = shopRows<ListProduct>('store/getProductGood', listProduct)
+
+/** What sells best. */
+export const getProductHot = shopRows<ListProduct>('store/getProductHot', listProduct)
+
+export const getProductslist = shopRows<ListProduct>('store/getProductslist', listProduct)
+
+/** Words that many search for. */
+export const getSearchKeyword = shopRows<{ title: string }>('store/getSearchKeyword')

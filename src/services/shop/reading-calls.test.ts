@@ -1,0 +1,38 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { UNANSWERED } from '@/calls/request-shop'
+import { dataOf } from '@/calls/shop-answers'
+import { getOrderDetail, getOrderList } from './my-orders'
+
+beforeEach(() => setActivePinia(createPinia()))
+const answering = (answer: object): unknown => vi.stubGlobal('fetch', () => Promise.resolve(Response.json(answer)))
+
+const order = { orderId: '7', paid: '1', status: '2', refundStatus: '0', orderInfoList: [{ cartNum: '3', isReply: '0' }] }
+const read = { orderId: '7', paid: 1, status: 2, refundStatus: 0, orderInfoList: [{ cartNum: 3, isReply: 0 }] }
+
+test.each([
+  ['a page of rows', { list: [order] }, [read]],
+  ['rows without their own lists', { list: [{ ...order, orderInfoList: null }] }, [{ ...read, orderInfoList: [] }]],
+  ['a null row', [null, order], [read]],
+  ['null for a list', { list: null }, []],
+  ['null', null, []],
+])('a list is read once, where it arrives: %s', async (_, data, rows) => {
+  answering({ code: 200, data })
+  expect(await getOrderList()).toMatchObject({ code: 200, rows })
+})
+
+test.each([
+  ['a refusal has the shop’s reason', { code: 500, msg: '订单不存在' }, { code: 500, msg: '订单不存在' }],
+  ['a shop in trouble has none', { code: 500 }, { code: 'fail' }],
+  ['nor has an answer without the record', { code: 200, data: null }, { code: 'fail' }],
+])('%s', async (_, answer, reply) => {
+  answering(answer)
+  expect(await getOrderDetail()).toMatchObject(reply)
+})
+
+test('who acts on an answer gets its data, or the refusal thrown', async () => {
+  answering({ code: 200, data: order })
+  expect(await dataOf(getOrderDetail())).toEqual(read)
+  answering({ code: 200, data: {} })
+  await expect(dataOf(getOrderDetail())).rejects.toBe(UNANSWERED)
+})
