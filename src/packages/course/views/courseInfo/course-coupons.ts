@@ -28,6 +28,7 @@ export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
   const rows = computed<CouponRecord[]>((before = []) => (all.state === 'loading' ? before : all.rows))
 
   const reducedPrice = computed(() => {
+    if (!Number(price())) return undefined
     const usable = rows.value.filter(({ isUse, minPrice }) => isUse && Sub(price(), minPrice) >= 0)
     return usable.length ? Math.max(0, Sub(price(), Math.max(...usable.map(({ money }) => Number(money))))) : undefined
   })
