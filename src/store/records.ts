@@ -60,7 +60,8 @@ export interface OrgInfo {
   wxLiveGhId?: string
   /** 1: trial lessons for members only; 2: none; anything else: for everyone. */
   auditionType?: number
-  isPay?: string | number
+  /** 0: nothing can be bought in the app; 1: it can. */
+  isPay?: number
   /** 0 shows the list price beside the sale price. */
   isShowPrimaryPrice?: number
   yue_pay_switch?: number

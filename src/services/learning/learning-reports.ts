@@ -1,4 +1,5 @@
 import { atOnceFor, createOutbox } from '@/calls/outbox'
+import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
@@ -60,9 +61,13 @@ export interface Reported {
 /** An event: the service has heard of all that was studied. */
 export const LEARNED = 'learned'
 
-/** The records of a course, the last watched first. */
-export const getLogByCourseId = endpoint<VideoLog[]>('GET', '/api-pro/school/member/videoLog/getLogByCourseId')
-const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/videoLog/addVideoLog')
+const reads: Reads<VideoLog> = {
+  playTime: 'code', totalTime: 'code', studiedAt: 'code', playProcess: 'code', maxPlayProcess: 'code', playEnd: 'code',
+}
+
+/** The records of a course, the last watched first. Without a list nobody knows whether there are any. */
+export const getLogByCourseId = endpoint<VideoLog[]>('GET', '/api-pro/school/member/videoLog/getLogByCourseId', { reads, needed: true })
+const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/videoLog/addVideoLog', { reads })
 
 /** What the service has refused at so many starts of the app is given up. */
 const REFUSALS = 3

@@ -36,14 +36,14 @@ export function useOwnedPackage() {
   const subjects = computed(() =>
     uniqueBy(courses.value, ({ subjectId }) => subjectId).map(({ subjectId, subjectName }) => {
       const own = courses.value.filter((course) => String(course.subjectId) === String(subjectId))
-      return { subjectId, subjectName, isNew: own.some(({ isNew }) => Number(isNew) === 1), courses: own }
+      return { subjectId, subjectName, isNew: own.some(({ isNew }) => isNew === 1), courses: own }
     }),
   )
 
   /** Undefined until it is known. */
   function processOf(course: PackageMember): number | undefined {
     if (courseLogs.state !== 'done') return undefined
-    return Number(courseLogs.rows.find((log) => sameId(log.courseId, course.courseId))?.learnProcess) || 0
+    return courseLogs.rows.find((log) => sameId(log.courseId, course.courseId))?.learnProcess || 0
   }
 
   // What has been studied last is told while the learner is on the way here.

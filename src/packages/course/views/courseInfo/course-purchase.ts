@@ -87,7 +87,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   const isForFree = computed(() => info.value !== undefined && isFree(info.value))
   /** As long as the shop hasn't said what it sells, nothing speaks against it. */
   const isOnSale = computed(
-    () => Number(school.orgInfo.isPay) === 1 && Boolean(goodsId.value) && (!product.data || sku.value !== undefined),
+    () => school.orgInfo.isPay === 1 && Boolean(goodsId.value) && (!product.data || sku.value !== undefined),
   )
   /** While the app is being reviewed only what the shop surely sells has a button. */
   const hasButton = computed(() => !school.isAuditHide || sku.value !== undefined)
@@ -143,7 +143,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
     if (isForFree.value) return void (await free.claim(info.value!.courseId))
     // What it costs depends on that.
     if (isSoldByRegion(info.value!) && !area()) return goToSelectArea()
-    if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
+    if (school.orgInfo.isPay === 0) return void toast('该机构暂未开通线上支付服务')
     if (!sku.value) throw refusal ?? UNANSWERED
     await page.open('/packages/shop/pages/users/order_confirm/index', {
       isFromCourse: 1,
