@@ -163,7 +163,13 @@ test('another definition goes on at the same second; another year has its own le
   expect(await second(phone)).toBeLessThan(75)
 })
 
-test('a note leads to its second; over a reload the learner stays where they have gone on from there', async ({ page, phone }) => {
+test('a note leads to its second; over a reload the learner stays in the year to which they have gone on, though only the other one was bought', async ({ page, phone }) => {
+  const former = String(900_000_000 + WITH_YEARS)
+  await page.route(`**/course/info?*courseId=${former}*`, async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, useStatus: 0 } } })
+  })
+  const asksFor = (call: string) => page.waitForRequest((request) => request.url().includes(call) && new URL(request.url()).searchParams.get('courseId') === former)
   await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${WITH_YEARS}&canplay=1&moduleId=${WITH_YEARS}02&skipTime=44`)
   await page.getByRole('button', { name: '我已了解' }).click()
@@ -172,11 +178,14 @@ test('a note leads to its second; over a reload the learner stays where they hav
   expect(await second(phone)).toBeLessThan(54)
   await phone.front.getByRole('button', { name: /^年份/ }).click()
   await phone.front.getByRole('radio').last().click()
+  const asked = Promise.all([asksFor('/playUrls'), asksFor('/courseForm/query')])
   await phone.press('确定')
+  await asked
   await expectPlaying(phone, '《建设工程经济》的框架与常用概念')
   await page.reload()
   await expect(lesson(phone, '这次考到了哪些考点')).toBeVisible()
   await expect(current(phone)).toContainText('《建设工程经济》的框架与常用概念')
+  await expect(phone.front.getByRole('img', { name: '未解锁' })).toHaveCount(0)
 })
 
 test('a course with a study form plays nothing before that is handed in', async ({ page, phone }) => {

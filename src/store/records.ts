@@ -188,7 +188,7 @@ export interface DownloadItem {
   androidCache?: unknown
   iosCache?: unknown
   definition?: unknown
-  /** How much of it has been watched without a network, as a percentage, and where to go on. */
+  /** How much of it has been watched, as a percentage, and where it goes on without a network. */
   playProgress?: number
   initialTime?: number
 }

@@ -123,7 +123,7 @@ const chapter: Reads<Chapter> = {
 }
 
 const course: Reads<CourseInfo> = {
-  courseType: 'code', useStatus: 'code', objectType: 'code', isFreeGet: 'code', canDownload: 'code',
+  courseType: 'code', useStatus: 'code', objectType: 'code', isFreeGet: 'code', canDownload: 'code', learnProces: 'code',
   chapters: [chapter], courses: [member], lives: [member], courseNotes: [{ isHard: 'code' }],
   services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: 'list',
 }
