@@ -71,6 +71,28 @@ test('a course goes on where it was left, on another phone too, and the school h
   expect(counted).toBeLessThan(80)
 })
 
+test('a film that stands still on one phone goes on where the other has played it meanwhile', async ({ browser, page, phone }) => {
+  const { account } = await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await page.getByRole('button', { name: '我已了解' }).click()
+  await expectPlaying(phone, '重点内容逐条讲（上）')
+  await film(phone).evaluate((video: HTMLVideoElement) => video.pause())
+
+  const other = new Phone(await browser.newPage())
+  await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await other.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expect(film(other)).toBeVisible()
+  await jump(other, 400)
+  await expect.poll(() => second(other)).toBeGreaterThan(401)
+  await other.returnToApp()
+  await expect.poll(async () => (await records(other, COURSE))[0]!.playTime).toBeGreaterThan(400)
+  await other.page.close()
+
+  await phone.returnToApp()
+  await expect.poll(() => second(phone)).toBeGreaterThan(400)
+  expect(await film(phone).evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
+})
+
 test('of two lessons tapped quickly the first plays; a lesson nearly over goes on before its end, and the last one says so', async ({ phone }) => {
   await openAsOwner(phone, COURSE)
   await expectPlaying(phone, '重点内容逐条讲（上）')

@@ -28,7 +28,9 @@ export interface VideoLog extends Place {
 }
 
 /** What the service is told of a member's studying. */
-export interface LearningReport extends Place {
+export interface LearningReport extends Omit<Place, 'playTime'> {
+  /** Missing when they haven't moved in the film since the last report: another phone may tell a newer place. */
+  playTime?: number
   /** The service counts each report once, however often it arrives. */
   reportId: string
   /** Of the service's record of the lesson. */
@@ -92,7 +94,8 @@ export const sendReports = reports.sendAll
 /** `isLeaving`: the page or the app is being left, and there may be no time for those before it. */
 export function addReport(report: LearningReport, isLeaving: boolean): void {
   const hasEarlier = reports.hasDue()
-  keepPlace(report)
+  const { playTime } = report
+  if (playTime !== undefined) keepPlace({ ...report, playTime })
   reports.keep(report.reportId, report, { memberId: report.memberId, time: report.studiedAt })
   // It goes once more in its turn, after those that are still on their way.
   if (isLeaving && hasEarlier) void addVideoLog({ ...report }, atOnceFor(report.memberId))

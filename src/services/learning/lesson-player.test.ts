@@ -191,6 +191,32 @@ test('the time goes to the lesson that was studied, and back there the film goes
   expect(player.lesson?.videoParams).toMatchObject({ maxPlayProcess: 0, playEnd: 0 })
 })
 
+test('a film that stood still goes on where it has been watched on another phone meanwhile, and takes no place from there', async () => {
+  const { page, result: player } = openCoursePage()
+  const log = { id: 9, moduleId: 1, playTime: 100, totalTime: 600, studiedAt: 1 }
+  void player.resume()
+  await answer('getLogByCourseId', logs(log))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(100.2))
+  await vi.advanceTimersByTimeAsync(60_000)
+  const still = await answer('addVideoLog', { code: 200, data: log })
+  expect([still.countTimePlay, still.playTime]).toEqual([60, undefined])
+  const comeBack = (playTime: number): Promise<unknown> => {
+    page.hide()
+    page.show()
+    return answer('getLogByCourseId', logs({ ...log, playTime, studiedAt: Date.now() }))
+  }
+  await comeBack(400)
+  expect(player.lesson).toMatchObject({ src: 'SD.mp4', initialTime: 400 })
+  // What moves here counts.
+  player.videoTime(event(400))
+  await vi.advanceTimersByTimeAsync(1000)
+  player.videoTime(event(401))
+  await comeBack(401)
+  expect(await answer('addVideoLog', { code: 200, data: log })).toMatchObject({ playTime: 401, countTimePlay: 1 })
+  expect(player.lesson).toMatchObject({ initialTime: 400 })
+})
+
 test('after a lesson the next one follows, after the last one nothing', async () => {
   const player = openCourse()
   void player.playChapter(lesson(2))

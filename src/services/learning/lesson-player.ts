@@ -136,7 +136,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (reading?.isOver && !records.isRead() && sameId(reading.memberId, session.uid)) reading = readRecords()
   }
 
-  page.onShow(readAgain)
+  page.onShow(() => (records.isRead() ? void catchUp() : readAgain()))
   page.onUnload(
     onNetworkChange((type) => {
       if (type === 'none') return goOnFromPhone()
@@ -189,6 +189,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const initialTime = toSecond(skipTime ?? (isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime))
     return {
       chapter,
+      /** Where the learner had stopped in it, as far as anybody knew. */
+      knownTime: log?.playTime,
       src: playURL,
       definitions,
       initialTime,
@@ -347,6 +349,21 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (isInTime || !records.isRead() || latest !== own + 1 || !lesson || hasBegun) return
     change()
     await goOn(wanted)
+  }
+
+  /**
+   * Somewhere else the learner may have gone on with the lesson meanwhile: then the film is there now, unless it has moved here
+   * since.
+   */
+  async function catchUp(): Promise<void> {
+    const { lesson, place } = state
+    await records.load()
+    const log = lesson && records.find(lesson.videoParams.chapterId)
+    if (!log || state.lesson !== lesson || state.place.playTime !== place.playTime) return
+    if ([place.playTime, place.playTime === lesson.initialTime && lesson.knownTime].includes(log.playTime)) return
+    reportLesson()
+    const initialTime = toSecond((course().resumeAt ?? beforeEnd)(log))
+    state.lesson = { ...lesson, knownTime: log.playTime, initialTime, skipTime: undefined, studied: { ...lesson.studied, initialTime } }
   }
 
   /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
