@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { toLogin } from '@/calls/to-login'
-import { useRows } from '@/page/answers'
+import { useRows, type Options } from '@/page/answers'
 import { shopAnswer } from '@/services/shop/answers'
 import { getCoupons, type CouponRecord } from '@/services/shop/misc'
 import { useSession } from '@/store/session'
@@ -16,13 +16,15 @@ export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
   const isOpen = ref(false)
   const type = ref(GENERAL)
 
-  const ask = (kind: () => number | '') =>
+  const ask = (kind: () => number | '', options?: Options) =>
     useRows(
       shopAnswer(() => getCoupons({ page: 1, limit: 20, productId: goodsId(), type: kind() })),
       () => (goodsId() ? { goodsId: goodsId(), type: kind() } : undefined),
+      options,
     )
+  // An order may have taken one before the page shows again.
   const all = ask(() => '')
-  const ofType = ask(() => type.value)
+  const ofType = ask(() => type.value, { onDemand: true })
 
   /** They stay while those of who has just signed in are on their way. */
   const rows = computed<CouponRecord[]>((before = []) => (all.state === 'loading' ? before : all.rows))
@@ -57,7 +59,6 @@ export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
   }
 
   return reactive({
-    load: all.load,
     state: computed(() => all.state),
     /** What the popup shows. */
     coupon: computed(() => ({ list: ofType.rows, type: type.value, state: ofType.state })),

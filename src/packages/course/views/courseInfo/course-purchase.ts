@@ -53,10 +53,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
       refusal = reason
       throw reason
     })
-  const product = useAnswer(
-    shopAnswer(askForProduct),
-    () => (goodsId.value ? { goodsId: goodsId.value } : undefined),
-  )
+  const product = useAnswer(shopAnswer(askForProduct), () => (goodsId.value ? { goodsId: goodsId.value } : undefined), { once: true })
   const productValueList = computed(() => Object.values(product.data?.productValue ?? {}))
   const sku = computed(() => {
     const fits = ({ relevanceCourseId }: Sku): boolean => sameId(relevanceCourseId, info.value?.courseId)
@@ -67,12 +64,6 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   const running = computed<ShopActivity[]>((before = []) => (product.state === 'loading' ? before : (product.data?.activityAllH5 ?? [])))
   const activities = useCourseActivities(() => running.value)
   const coupons = useCourseCoupons(() => goodsId.value, () => info.value?.salePrice)
-
-  page.onShow(() => {
-    // An order may have taken one meanwhile.
-    void coupons.load()
-    if (!product.data) void product.load()
-  })
 
   /** What the shop adds stands there with the course, so that nothing moves beneath a finger. */
   const isComplete = ref(false)
