@@ -13,7 +13,7 @@ const LIVE_SOON = 2
 export const LIVE_OVER = 3
 
 /** Of a member's record of a lesson: how much of it they have studied. */
-export interface Progress extends Pick<VideoLog, 'moduleId' | 'playTime'> {
+export interface LessonProgress extends Pick<VideoLog, 'moduleId' | 'playTime'> {
   /** A percentage. */
   playProcess?: number | null
 }
@@ -87,7 +87,7 @@ export function marksOf(lesson: Chapter, viewer: Viewer): Mark[] {
 }
 
 /** Empty without a record that tells it. */
-export function progressText({ playTime, playProcess }: Partial<Progress> = {}): string {
+export function progressText({ playTime, playProcess }: Partial<LessonProgress> = {}): string {
   if (playProcess === undefined || playProcess === null) return ''
   return playTime || playProcess ? `已学${playProcess}%` : '未学'
 }

@@ -32,11 +32,6 @@ export interface MealSort {
   courseIds: string
 }
 
-export interface Region {
-  id: Id
-  name: string
-}
-
 export interface LectureFile {
   link: string
   name: string
@@ -55,7 +50,7 @@ export interface CourseInfo {
   /** 1: sold by region; 2: a task course, in which nobody skips ahead. */
   objectType?: number
   /** Where it is sold. */
-  regionList: Region[]
+  regionList: { id: Id; name: string }[]
   isFreeGet?: number
   salePrice?: number | string
   icon?: string

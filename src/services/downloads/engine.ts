@@ -2,10 +2,10 @@ import { downloadPlugin, type CloudAccount } from '@/runtime/download-plugin'
 import type { DownloadItem } from '@/store/records'
 import { androidEngine } from './android-engine'
 import { iosEngine } from './ios-engine'
-import type { Progress } from './progress'
+import type { DownloadProgress } from './progress'
 
 export interface Listener {
-  onProgress(progress: Progress): void
+  onProgress(progress: DownloadProgress): void
   /** With what makes the lesson a finished one. */
   onFinish(changes: Partial<DownloadItem>): void
   onFailure(): void

@@ -4,7 +4,7 @@ import { endpoint } from '@/calls/request'
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
-import { keepPlace } from './last-places'
+import { keepLastPlace } from './last-places'
 
 /** Where a member is in a lesson. Times are in seconds. */
 interface Place {
@@ -95,7 +95,7 @@ export const sendReports = reports.sendAll
 export function addReport(report: LearningReport, isLeaving: boolean): void {
   const hasEarlier = reports.hasDue()
   const { playTime } = report
-  if (playTime !== undefined) keepPlace({ ...report, playTime })
+  if (playTime !== undefined) keepLastPlace({ ...report, playTime })
   reports.keep(report.reportId, report, { memberId: report.memberId, time: report.studiedAt })
   // It goes once more in its turn, after those that are still on their way.
   if (isLeaving && hasEarlier) void addVideoLog({ ...report }, atOnceFor(report.memberId))

@@ -3,7 +3,7 @@ import { networkType, toast, usePage } from '@/runtime'
 import { courseForm } from '@/services/course/course-study'
 import { COURSE_TYPE } from '@/services/course/courses'
 import { useStudyForm, type StudyForm } from '@/services/course/study-form'
-import { keptPlace } from '@/services/downloads/kept-place'
+import { offlinePage } from '@/services/downloads/offline-page'
 import { integralSave } from '@/services/shop/user'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
@@ -47,10 +47,10 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const { uid } = session
     reportTask()
     const asked = courseForm({ cId: courseId, courseId }, { noToast: false })
-    const answer = await (keptPlace(courseId) ? Promise.race([asked, pause(PATIENCE)]) : asked)
+    const answer = await (offlinePage(courseId) ? Promise.race([asked, pause(PATIENCE)]) : asked)
     if (own !== latest || !sameId(uid, session.uid)) return true
     // The course's own page asks again, and leads to those lessons meanwhile.
-    if (!answer || (answer.code === 'fail' && keptPlace(courseId))) return false
+    if (!answer || (answer.code === 'fail' && offlinePage(courseId))) return false
     return answer.code !== 200 || form.ask(courseId, answer.data)
   }
 
@@ -60,7 +60,7 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const reason = obstacle(course)
     if (reason) return toast(reason)
     if (course.agreementStatus === 1) return page.open('/packages/me/views/agreement/agreement')
-    const kept = keptPlace(courseId)
+    const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)
     if (start && (await isHeld(courseId))) return undefined
     // Until packages have a page of their own, they open the list of their courses.
