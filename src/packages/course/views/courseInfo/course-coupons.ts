@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { toLogin } from '@/calls/to-login'
-import { useRows, type Options } from '@/page/answers'
+import { useRows } from '@/page/answers'
 import { shopAnswer } from '@/services/shop/answers'
 import { getCoupons, type CouponRecord } from '@/services/shop/misc'
 import { useSession } from '@/store/session'
@@ -16,21 +16,18 @@ export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
   const isOpen = ref(false)
   const type = ref(GENERAL)
 
-  const ask = (kind: () => number | '', options?: Options) =>
+  const ask = (kind: () => number | '') =>
     useRows(
       shopAnswer(() => getCoupons({ page: 1, limit: 20, productId: goodsId(), type: kind() })),
       () => (goodsId() ? { goodsId: goodsId(), type: kind() } : undefined),
-      options,
     )
-  // An order may have taken one before the page shows again.
   const all = ask(() => '')
-  const ofType = ask(() => type.value, { onDemand: true })
+  const ofType = ask(() => type.value)
 
   /** They stay while those of who has just signed in are on their way. */
   const rows = computed<CouponRecord[]>((before = []) => (all.state === 'loading' ? before : all.rows))
 
   const reducedPrice = computed(() => {
-    if (!Number(price())) return undefined
     const usable = rows.value.filter(({ isUse, minPrice }) => isUse && Sub(price(), minPrice) >= 0)
     return usable.length ? Math.max(0, Sub(price(), Math.max(...usable.map(({ money }) => Number(money))))) : undefined
   })
@@ -59,6 +56,7 @@ export function useCourseCoupons(goodsId: () => Id, price: () => Amount) {
   }
 
   return reactive({
+    load: all.load,
     state: computed(() => all.state),
     /** What the popup shows. */
     coupon: computed(() => ({ list: ofType.rows, type: type.value, state: ofType.state })),

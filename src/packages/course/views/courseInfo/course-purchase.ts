@@ -53,7 +53,10 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
       refusal = reason
       throw reason
     })
-  const product = useAnswer(shopAnswer(askForProduct), () => (goodsId.value ? { goodsId: goodsId.value } : undefined), { once: true })
+  const product = useAnswer(
+    shopAnswer(askForProduct),
+    () => (goodsId.value ? { goodsId: goodsId.value } : undefined),
+  )
   const productValueList = computed(() => Object.values(product.data?.productValue ?? {}))
   const sku = computed(() => {
     const fits = ({ relevanceCourseId }: Sku): boolean => sameId(relevanceCourseId, info.value?.courseId)
@@ -78,7 +81,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   const isForFree = computed(() => info.value !== undefined && isFree(info.value))
   /** As long as the shop hasn't said what it sells, nothing speaks against it. */
   const isOnSale = computed(
-    () => school.orgInfo.isPay === 1 && Boolean(goodsId.value) && (!product.data || sku.value !== undefined),
+    () => Number(school.orgInfo.isPay) === 1 && Boolean(goodsId.value) && (!product.data || sku.value !== undefined),
   )
   /** While the app is being reviewed only what the shop surely sells has a button. */
   const hasButton = computed(() => !school.isAuditHide || sku.value !== undefined)
@@ -134,7 +137,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
     if (isForFree.value) return void (await free.claim(info.value!.courseId))
     // What it costs depends on that.
     if (isSoldByRegion(info.value!) && !area()) return goToSelectArea()
-    if (school.orgInfo.isPay === 0) return void toast('该机构暂未开通线上支付服务')
+    if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
     if (!sku.value) throw refusal ?? UNANSWERED
     await page.open('/packages/shop/pages/users/order_confirm/index', {
       isFromCourse: 1,
