@@ -233,3 +233,52 @@ test('a guest signs in and the course opens; what they share leads friends to wh
   const { userId } = await phone.stored('userInfo')
   expect([pathname, searchParams.get('id'), searchParams.get('spread')]).toEqual([`/mobile${DETAIL}`, String(COURSE), String(userId)])
 })
+
+/** The school's notice may greet them first. */
+async function study(phone: Phone, id: number): Promise<string> {
+  const notice = phone.page.getByRole('button', { name: '我已了解' })
+  await phone.page.addLocatorHandler(notice, () => notice.click())
+  const { account } = await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${id}&canplay=1`)
+  return account
+}
+
+test('who has bought one year of a course studies another under its own id, also after a reload', async ({ page, phone }) => {
+  const former = String(900_000_000 + WITH_YEARS)
+  await page.route(`**/course/info?*courseId=${former}*`, async (route) => {
+    const { data, ...answer } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...data, useStatus: 0 } } })
+  })
+  const asksFor = (call: string) =>
+    page.waitForRequest((request) => request.url().includes(call) && new URL(request.url()).searchParams.get('courseId') === former)
+  await study(phone, WITH_YEARS)
+  await phone.front.getByRole('button', { name: /^年份/ }).click()
+  await phone.front.getByRole('radio').last().click()
+  const asked = Promise.all([asksFor('/playUrls'), asksFor('/courseForm/query')])
+  await phone.press('确定')
+  await asked
+  await expectPlaying(phone, '《建设工程经济》的框架与常用概念')
+  await page.reload()
+  await expect(lesson(phone, '这次考到了哪些考点')).toBeVisible()
+  await expect(phone.front.getByRole('img', { name: '未解锁' })).toHaveCount(0)
+})
+
+test('a film that stands still on one phone goes on where the other has played it meanwhile', async ({ browser, phone }) => {
+  const account = await study(phone, COURSE)
+  await expectPlaying(phone, '重点内容逐条讲（上）')
+  await film(phone).evaluate((video: HTMLVideoElement) => video.pause())
+
+  const other = new Phone(await browser.newPage())
+  await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await other.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expect(film(other)).toBeVisible()
+  await jump(other, 400)
+  await expect.poll(() => second(other)).toBeGreaterThan(401)
+  await other.returnToApp()
+  await expect.poll(async () => (await records(other, COURSE))[0]!.playTime).toBeGreaterThan(400)
+  await other.page.close()
+
+  await phone.returnToApp()
+  await expect.poll(() => second(phone)).toBeGreaterThan(400)
+  expect(await film(phone).evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
+})

@@ -96,12 +96,15 @@ test('without a network the app opens, a lesson plays from the phone, and goes o
   await onTrain.press('去看离线视频')
   await onTrain.front.getByRole('button', { name: '《建设工程经济》精讲班' }).click()
   await onTrain.expectPage(KEPT_COURSE)
+  const questions: string[] = []
+  onTrain.page.on('request', (request) => request.url().includes('/videoQuestions') && questions.push(request.url()))
   await lesson(onTrain, '怎样安排复习').click()
   await expect(onTrain.page.getByText('这节课没有下载哦')).toBeVisible()
   await lesson(onTrain, '怎样听一节课').click()
   await expect.poll(() => second(onTrain)).toBeGreaterThan(0.5)
   await jump(onTrain, 65)
   await expect.poll(() => second(onTrain)).toBeGreaterThan(66)
+  expect(questions).toEqual([])
   await onTrain.page.close({ runBeforeUnload: true })
 
   const later = new Phone(await context.newPage())

@@ -73,6 +73,9 @@ function useSubject(page: Page, asked: Asking, { covers, once, onDemand, renewed
   }
 }
 
+/** What came in place of the service's answer says nothing to a learner. */
+const reasonOf = ({ code, msg }: Reply): string => (code !== 200 && code !== 'fail' && msg) || ''
+
 /** The page itself shows that something has failed; only in place of one that is still covered the app says it. */
 const flagsFor = (isShown: boolean, { covers }: Options): Flags => (covers && !isShown ? { noLoading: true, noToast: true } : { quiet: true })
 
@@ -102,8 +105,7 @@ function useLoaded<Data, Shown>(
     const reply = await call(params, flagsFor(isShown, options))
     if (own !== latest) return
     const answer = reply.code === 200 ? read(reply) : undefined
-    // What came in place of the service's answer says nothing to a learner.
-    reason.value = (reply.code !== 200 && reply.code !== 'fail' && reply.msg) || ''
+    reason.value = reasonOf(reply)
     if (answer !== undefined) {
       shown.value = answer
       isShown = true
@@ -169,6 +171,7 @@ export function usePager<Row>(
       const reply = params && (await call({ ...params, ...wanted }, flagsFor(pager.rows.length > 0, options)))
       if (options.covers) hideLoadingCustom(page.id)
       if (!reply) return 'nothing'
+      pager.reason = reasonOf(reply)
       return reply.code === 200 ? rowsIn(reply.rows ?? reply.data) : undefined
     },
   })

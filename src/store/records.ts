@@ -60,7 +60,8 @@ export interface OrgInfo {
   wxLiveGhId?: string
   /** 1: trial lessons for members only; 2: none; anything else: for everyone. */
   auditionType?: number
-  isPay?: string | number
+  /** 0: nothing can be bought in the app; 1: it can. */
+  isPay?: number
   /** 0 shows the list price beside the sale price. */
   isShowPrimaryPrice?: number
   yue_pay_switch?: number
@@ -187,7 +188,7 @@ export interface DownloadItem {
   androidCache?: unknown
   iosCache?: unknown
   definition?: unknown
-  /** How much of it has been watched without a network, as a percentage, and where to go on. */
+  /** How much of it has been watched, as a percentage, and where it goes on without a network. */
   playProgress?: number
   initialTime?: number
 }

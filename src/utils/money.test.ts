@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { Add, Mul, Sub, twoDecimals, yuan } from './money'
+import { Add, isZero, Mul, Sub, twoDecimals, yuan } from './money'
 
 test.each([
   [Add(0.1, 0.2), 0.3],
@@ -22,6 +22,8 @@ test.each([
   expect(twoDecimals(amount)).toBe(text)
 })
 
-test('a free course costs ¥0; an unknown price shows nothing', () => {
-  expect([0, '99.00', undefined, ''].map(yuan)).toEqual(['¥0', '¥99.00', '', ''])
+test('a free course costs ¥0; an unknown price shows nothing, and is no price of 0', () => {
+  const prices = [0, '0.00', '99.00', undefined, null, '']
+  expect(prices.map(yuan)).toEqual(['¥0', '¥0.00', '¥99.00', '', '', ''])
+  expect(prices.map(isZero)).toEqual([true, true, false, false, false, false])
 })

@@ -13,5 +13,10 @@ export const Mul = (one: Amount, other: Amount): number => exact(read(one) * rea
 /** Rounded to the nearest hundredth, a half going up. */
 export const twoDecimals = (amount: Amount): string => (Math.round(Mul(amount, 100)) / 100).toFixed(2)
 
+const isKnown = (amount: Amount): boolean => amount !== null && amount !== undefined && amount !== ''
+
+/** Something for nothing: a price that isn't told is no price of 0. */
+export const isZero = (price: Amount): boolean => isKnown(price) && Number(price) === 0
+
 /** A price as it is shown; nothing while it isn't known. */
-export const yuan = (amount: Amount): string => (amount === null || amount === undefined || amount === '' ? '' : `¥${amount}`)
+export const yuan = (amount: Amount): string => (isKnown(amount) ? `¥${amount}` : '')

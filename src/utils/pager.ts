@@ -23,6 +23,8 @@ export interface Pager<Row> {
   rows: Row[]
   /** "idle": more rows may follow, or nothing has been asked for yet; "end": there are none. */
   state: 'idle' | 'loading' | 'failed' | 'end'
+  /** Why it has failed, in the service's words. */
+  reason?: string
   /** Starts again at page 1. The old rows stay until the new ones are there. */
   reset(): Promise<void>
   /** Asks anew for as many rows as are there and swaps them at once, so that the learner keeps their place. */

@@ -103,7 +103,7 @@ describe('what a member studies', () => {
     const { access_token: token, user_id: memberId } = await signUp(phone)
     const lessons = await lessonsOf(CLASS)
     const start = Date.now() - 3_600_000
-    const send = async (lesson: 0 | 1, reportId: string, second: number, playTime: number, more = {}) => {
+    const send = async (lesson: 0 | 1, reportId: string, second: number, playTime?: number, more = {}) => {
       const own = { memberId, moduleId: lessons[lesson]!.chapterId, reportId, studiedAt: start + second * 1000, playTime, countTimePlay: 60 }
       return (await ask(REPORT, { ...report, ...own, ...more }, { token })).body.data
     }
@@ -130,9 +130,10 @@ describe('what a member studies', () => {
     await send(0, 'tunnel', 60, 4)
     await send(1, 'later', 700, 20)
     await send(0, 'another tunnel', 300, 50)
+    await send(0, 'a phone on which the film stands still', 800)
     expect(await records()).toMatchObject([
       { moduleId: ids[1], playTime: 20 },
-      { moduleId: ids[0], playTime: 99, countTimePlay: 180 },
+      { moduleId: ids[0], playTime: 99, countTimePlay: 240 },
     ])
   })
 

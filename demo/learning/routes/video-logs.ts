@@ -40,6 +40,7 @@ export const routes: Routes = {
     reports.set(text(reportId) || String(madeAt), madeAt)
     // A fast clock must not hold the place for long.
     const watchedAt = Math.min(madeAt, now)
+    const isStill = known && !text(playTime)
     const place = {
       playTime: Math.min(Math.max(0, Math.floor(number(playTime))), length),
       // Nor does a lesson that has just begun in place of an unknown one.
@@ -47,7 +48,8 @@ export const routes: Routes = {
       onlyForward: flag(onlyForward),
     }
     const record = {
-      ...recordOf(lesson, place, known),
+      // Who hasn't moved tells no place.
+      ...recordOf(lesson, isStill ? known : place, known),
       mealId: text(mealId),
       isAudition: number(isAudition),
       countTimePlay: (known?.countTimePlay ?? 0) + seconds,

@@ -4,13 +4,13 @@ import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import type { Pager } from '@/utils/pager'
-import type { Course } from './courses'
+import { courseReads as reads, type Course } from './courses'
 
 // Each of a major, and of a self-study specialty.
-const getCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/list')
-const getZkCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/zk/list')
-const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true })
-const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops')
+const getCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/list', { reads })
+const getZkCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/zk/list', { reads })
+const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true, reads })
+const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops', { reads })
 
 export const getCatalogue = (params: Params, flags?: Flags): Promise<Reply<Course[]>> =>
   (useLearner().isZk ? getZkCourseList : getCourseList)(params, flags)

@@ -13,7 +13,7 @@ const LIVE_SOON = 2
 export const LIVE_OVER = 3
 
 /** Of a member's record of a lesson: how much of it they have studied. */
-export interface Progress extends Pick<VideoLog, 'moduleId' | 'playTime'> {
+export interface LessonProgress extends Pick<VideoLog, 'moduleId' | 'playTime'> {
   /** A percentage. */
   playProcess?: number | null
 }
@@ -46,9 +46,9 @@ const isFilm = (lesson: Chapter): boolean => lesson.type === 1 || (isLive(lesson
 export const isVideo = (lesson: Chapter): boolean => lesson.type === 2 || isFilm(lesson)
 
 /** A replay that can be watched already. */
-export const isReady = ({ recordStatus }: LiveRecord): boolean => Number(recordStatus) === 1
+export const isReady = ({ recordStatus }: LiveRecord): boolean => recordStatus === 1
 
-export const hasTrials = ({ auditionType }: Viewer): boolean => Number(auditionType) !== NO_TRIALS
+export const hasTrials = ({ auditionType }: Viewer): boolean => auditionType !== NO_TRIALS
 
 /** A trial at a school that has trials. */
 const isTrial = ({ isAudition }: Chapter, viewer: Viewer): boolean => isAudition === 1 && hasTrials(viewer)
@@ -57,7 +57,7 @@ const isTrial = ({ isAudition }: Chapter, viewer: Viewer): boolean => isAudition
 export const isOpenTo = (lesson: Chapter, viewer: Viewer): boolean => viewer.isOwner || isTrial(lesson, viewer)
 
 /** The school lets them watch nothing before they have signed in. */
-export const needsLogin = ({ isLogin, auditionType }: Viewer): boolean => Number(auditionType) === FOR_MEMBERS && !isLogin
+export const needsLogin = ({ isLogin, auditionType }: Viewer): boolean => auditionType === FOR_MEMBERS && !isLogin
 
 /** Why somebody can't watch a lesson; empty when they can. */
 export function refusal(lesson: Chapter, viewer: Viewer): string {
@@ -77,7 +77,7 @@ function liveMark({ liveStatus, liveTimeText = '', records }: Chapter): Mark[] {
 }
 
 /** For those who follow the course; others look at all of it for the first time. */
-export const isNewTo = ({ isNew }: Chapter, { isOwner }: Viewer): boolean => isOwner && Number(isNew) === 1
+export const isNewTo = ({ isNew }: Chapter, { isOwner }: Viewer): boolean => isOwner && isNew === 1
 
 /** What stands beside a lesson's name. To others than owners a school without trials says no more than the names. */
 export function marksOf(lesson: Chapter, viewer: Viewer): Mark[] {
@@ -87,9 +87,9 @@ export function marksOf(lesson: Chapter, viewer: Viewer): Mark[] {
 }
 
 /** Empty without a record that tells it. */
-export function progressText({ playTime, playProcess }: Partial<Progress> = {}): string {
+export function progressText({ playTime, playProcess }: Partial<LessonProgress> = {}): string {
   if (playProcess === undefined || playProcess === null) return ''
-  return Number(playTime) || Number(playProcess) ? `已学${playProcess}%` : '未学'
+  return playTime || playProcess ? `已学${playProcess}%` : '未学'
 }
 
 /** The lesson that is live now and that they can watch. */

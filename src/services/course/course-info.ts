@@ -1,8 +1,9 @@
 import { asMember } from '@/calls/as-member'
+import type { Reads } from '@/calls/reads'
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import type { Chapter } from '@/store/records'
 import type { Id } from '@/utils/ids'
-import { isRecord, rowsIn } from '@/utils/records'
+import { isRecord } from '@/utils/records'
 import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
 import { COURSE_TYPE } from './courses'
 import type { Teacher } from './teachers'
@@ -31,11 +32,6 @@ export interface MealSort {
   courseIds: string
 }
 
-export interface Region {
-  id: Id
-  name: string
-}
-
 export interface LectureFile {
   link: string
   name: string
@@ -54,7 +50,7 @@ export interface CourseInfo {
   /** 1: sold by region; 2: a task course, in which nobody skips ahead. */
   objectType?: number
   /** Where it is sold. */
-  regionList: Region[]
+  regionList: { id: Id; name: string }[]
   isFreeGet?: number
   salePrice?: number | string
   icon?: string
@@ -92,7 +88,7 @@ export const OWNED = 2
 export const isOwned = ({ useStatus }: CourseInfo): boolean => useStatus === OWNED
 
 /** Its price depends on the province. */
-export const isSoldByRegion = ({ objectType }: CourseInfo): boolean => Number(objectType) === 1
+export const isSoldByRegion = ({ objectType }: CourseInfo): boolean => objectType === 1
 
 export const isPackage = ({ courseType }: CourseInfo): boolean => courseType === COURSE_TYPE.package
 
@@ -112,50 +108,31 @@ export interface PlayUrl {
   playURL: string
 }
 
-/** Codes arrive as numbers or as their digits. */
-function readChapter(chapter: Chapter): Chapter {
-  const { type, isAudition, liveStatus, childrens } = chapter
-  return {
-    ...chapter,
-    type: Number(type),
-    isAudition: Number(isAudition),
-    liveStatus: Number(liveStatus),
-    childrens: (rowsIn(childrens) ?? []).map(readChapter),
-  }
+const member: Reads<PackageMember> = { isNew: 'code', completeStatus: 'code' }
+
+const chapter: Reads<Chapter> = {
+  type: 'code', isAudition: 'code', isNew: 'code', liveStatus: 'code', records: [{ recordStatus: 'code' }],
+  get childrens() {
+    return [chapter] as const
+  },
 }
 
-/** Its lists are lists, whatever the service answers in place of an empty one. */
-function readCourse(course: CourseInfo): CourseInfo {
-  const { courseType, useStatus, chapters, courses, lives, services, teachers, files, regionList } = course
-  return {
-    ...course,
-    courseType: Number(courseType),
-    useStatus: Number(useStatus),
-    chapters: (rowsIn(chapters) ?? []).map(readChapter),
-    courses: rowsIn(courses) ?? [],
-    lives: rowsIn(lives) ?? [],
-    services: rowsIn(services) ?? [],
-    teachers: rowsIn(teachers) ?? [],
-    files: rowsIn(files) ?? [],
-    regionList: rowsIn(regionList) ?? [],
-    papers: rowsIn(course.papers) ?? [],
-    courseNotes: rowsIn(course.courseNotes) ?? [],
-    courseQuestion: rowsIn(course.courseQuestion) ?? [],
-    mealSortList: rowsIn(course.mealSortList) ?? [],
-  }
+const course: Reads<CourseInfo> = {
+  courseType: 'code', useStatus: 'code', objectType: 'code', isFreeGet: 'code', canDownload: 'code', learnProces: 'code',
+  chapters: [chapter], courses: [member], lives: [member], courseNotes: [{ isHard: 'code' }],
+  services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: 'list',
 }
 
 const getInfo = asMember(
-  endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info'),
-  ({ data }) => isRecord(data) && Number(data.useStatus) !== OWNED,
+  endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info', { reads: course }),
+  ({ data }) => isRecord(data) && !isOwned(data),
   { beside: true },
 )
 
 /** One course with its chapters. Without a record of it the call has failed, whatever its code says. */
 export async function loadData(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
   const reply = await getInfo(params, flags)
-  if (isRecord(reply.data)) return { ...reply, data: readCourse(reply.data) }
-  return reply.code === 200 ? { ...reply, code: 500, msg: '课程不存在或已下架' } : reply
+  return reply.code === 200 && !isRecord(reply.data) ? { ...reply, code: 500, msg: '课程不存在或已下架' } : reply
 }
 
 /** Where a video plays from, in each of its definitions. */

@@ -60,4 +60,4 @@ export interface CourseSummary {
   learnProcess: number
 }
 
-export const getCourseLog = endpoint<CourseSummary[]>('GET', '/api-pro/school/member/video/summary', { noLoading: true })
+export const getCourseLog = endpoint<CourseSummary[]>('GET', '/api-pro/school/member/video/summary', { noLoading: true, reads: { learnProcess: 'code' } })

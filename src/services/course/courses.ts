@@ -1,7 +1,9 @@
+import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import { config } from '@/config'
 import type { MyCourse } from '@/services/learning/my-courses'
 import type { Id } from '@/utils/ids'
+import { isZero, type Amount } from '@/utils/money'
 import type { Teacher } from './teachers'
 
 export const COURSE_TYPE = { basic: 1, live: 2, book: 4, package: 5, lecture: 6 } as const
@@ -38,12 +40,17 @@ export interface Course {
   courseFacesale?: { classdateText?: string }
 }
 
+export const courseReads: Reads<Course> = { courseType: 'code', isFreeGet: 'code', freeGetStatus: 'code', liveStatus: 'code', hours: 'code', teachers: 'list' }
+
 export const coverOf = ({ iconZfx, icon }: Pick<Course, 'iconZfx' | 'icon'>): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
 
-/** A price that the service doesn't tell is no price of 0. */
-export const isFree = ({ isFreeGet, salePrice }: { isFreeGet?: number; salePrice?: number | string | null }): boolean =>
-  Number(isFreeGet) === 1 || Number(salePrice ?? NaN) === 0
+export const isFree = ({ isFreeGet, salePrice }: { isFreeGet?: number; salePrice?: Amount }): boolean => isFreeGet === 1 || isZero(salePrice)
 
-export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList')
+export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { reads: courseReads })
+
+export const myCourseReads: Reads<MyCourse> = {
+  courseType: 'code', isNew: 'code', isValid: 'code', completeStatus: 'code', agreementStatus: 'code', learnProcess: 'code', hours: 'code', liveStatus: 'code',
+}
+
 /** The member's own. */
-export const getMyCourseList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyCourse')
+export const getMyCourseList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyCourse', { reads: myCourseReads })

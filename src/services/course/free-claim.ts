@@ -8,7 +8,7 @@ import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 
 /** `status` 0: the request arrived, but the course couldn't be given. */
-const addFreeOrder = endpoint<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { noLoading: true })
+const addFreeOrder = endpoint<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { noLoading: true, reads: { status: 'code' } })
 
 /**
  * Gives the learner a free course with one tap; guests sign in first. `claimed` runs once it is theirs. Then the card of

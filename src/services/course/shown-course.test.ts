@@ -38,7 +38,7 @@ function enter(first: CourseInfo, wasOpen = false) {
     useSchool().setIsAuditHide(0)
     return useShownCourse(
       ({ courseId }) => ({ courseId }),
-      () => ({ pageCourseId: 1, isAudition: 1, viewer: { isLogin: useSession().isLogin, isOwner: false } }),
+      () => ({ studiedAs: 1, isAudition: 1, viewer: { isLogin: useSession().isLogin, isOwner: false } }),
     )
   })
   opened.result.enter(first)

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch, type Reactive } from 'vue'
 import { hasWorked, type Params } from '@/calls/request'
 import { useRows } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import { usePage } from '@/runtime'
 import { useLessonPlayer, type PlayedCourse, type Wanted } from '@/services/learning/lesson-player'
 import type { Chapter } from '@/store/records'
@@ -12,6 +13,12 @@ import { useLiveCountdown } from './live-countdown'
 
 /** What names a course: one of a package and another year have no more. */
 type CourseIds = Pick<CourseInfo, 'courseId' | 'goodsId'>
+
+/** Where the learner is: one of a package or another year, and the lesson that they have watched there last. */
+interface Reached extends CourseIds {
+  moduleId?: Id
+  playTime?: number
+}
 
 /**
  * The course that a page begins with. With a package come the chapters of its first recorded course; one of live courses
@@ -25,9 +32,13 @@ export const firstShown = (info: CourseInfo): CourseInfo => {
 /**
  * The course whose lessons a page shows, with its years, its player and its next live lesson. The page enters one; the
  * learner may change to another, and the last that they tap, course, year or lesson, is the one that counts.
- * `asking`: what the service is asked for a course with. `own`: what the player has to know of the page's own course.
+ * `asking`: what the service is asked for a course with. `own`: what the player has to know of the page's own course, given
+ * the one that shows.
  */
-export function useShownCourse(asking: (course: CourseIds) => Params, own: () => Omit<PlayedCourse, 'courseId' | 'goodsId' | 'chapters'>) {
+export function useShownCourse(
+  asking: (course: CourseIds) => Params,
+  own: (shown?: CourseInfo) => Omit<PlayedCourse, 'courseId' | 'goodsId' | 'chapters'>,
+) {
   const page = usePage()
   const session = useSession()
 
@@ -43,18 +54,21 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
   const years = useRows(selectCourseRelevance, () => (chosenId.value ? { courseId: chosenId.value, isNew: true } : undefined))
   const chapters = computed(() => selected.value?.chapters ?? [])
   const live = computed(() => nearestLive(chapters.value))
-  const player = useLessonPlayer(() => ({
-    ...own(),
-    courseId: selected.value?.courseId ?? own().pageCourseId,
-    goodsId: selected.value?.goodsId,
-    chapters: chapters.value,
-    chooses(lesson) {
-      if (own().chooses?.(lesson) === false) return false
-      // Who chooses a lesson stays with its course. One that follows by itself doesn't decide that.
-      coming.value = undefined
-      return true
-    },
-  }))
+  const player = useLessonPlayer(() => {
+    const course = own(selected.value)
+    return {
+      ...course,
+      courseId: selected.value?.courseId ?? '',
+      goodsId: selected.value?.goodsId,
+      chapters: chapters.value,
+      chooses(lesson) {
+        if (course.chooses?.(lesson) === false) return false
+        // Who chooses a lesson stays with its course. One that follows by itself doesn't decide that.
+        coming.value = undefined
+        return true
+      },
+    }
+  })
   const countDown = useLiveCountdown(() => live.value, loadChapters)
 
   const isSelected = ({ courseId }: CourseIds): boolean => sameId(courseId, selected.value?.courseId)
@@ -76,6 +90,36 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     selected.value = course
     chosenId.value = course.courseId
     void player.resume(wanted, isFirst && !page.wasOpen)
+  }
+
+  const reached = keptChoice<Reached | undefined>('reached', undefined)
+  watch(
+    () => [selected.value, player.lesson, player.place.playTime] as const,
+    ([course, lesson, playTime]) => {
+      if (!course) return
+      const { courseId, goodsId } = course
+      const hasMoved = lesson && (player.isRunning || playTime !== lesson.initialTime)
+      const watched = hasMoved ? { moduleId: lesson.videoParams.chapterId, playTime } : sameId(reached.value?.courseId, courseId) && reached.value
+      reached.value = { ...watched, courseId, goodsId }
+    },
+  )
+
+  /**
+   * The page's own course has come. After a reload the learner is where they were, past what the page was opened for: that is
+   * what `wanted` tells.
+   */
+  async function begin(course: CourseInfo, wanted: () => Wanted): Promise<void> {
+    const before = reached.value
+    const place = before?.moduleId ? { moduleId: before.moduleId, playTime: before.playTime, isSpare: true } : wanted()
+    if (before && !sameId(before.courseId, course.courseId)) await changeCourse(before, place)
+    if (!selected.value && !coming.value) enter(course, place)
+  }
+
+  /** Nothing of it is the next member's business. */
+  function forget(): void {
+    if (!selected.value) return
+    selected.value = chosenId.value = coming.value = reached.value = undefined
+    void player.resume()
   }
 
   async function changeCourse(course: CourseIds, wanted?: Wanted): Promise<void> {
@@ -129,7 +173,6 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
 
   watch(() => session.studentId, () => session.isLogin && selected.value && void player.resumeForMember())
   watch(() => years.rows, leaveEmptyYear)
-  page.onShow(() => void years.load())
 
   return {
     selected,
@@ -141,7 +184,9 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: () =>
     countDown,
     years,
     player,
+    begin,
     enter,
+    forget,
     refresh,
     changeCourse,
     changeCourseYear,

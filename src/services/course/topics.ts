@@ -1,22 +1,23 @@
+import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
-import type { Course } from './courses'
+import { courseReads, type Course } from './courses'
 
 /** What the school has put together for a whole major. */
 export interface CourseTopic {
   topicId: Id
   /** Courses to try. */
-  productList?: Course[] | null
+  productList: Course[]
 }
 
 /** A tutoring plan of a topic. */
 export interface ClassPackage {
   mtcId: Id
   className: string
-  classCourseList?: ClassPackageSubject[] | null
+  classCourseList: ClassPackageSubject[]
   /** Whom it suits. */
   applicablePopulation?: string | null
-  classInfoList?: ClassPhase[] | null
+  classInfoList: ClassPhase[]
   /** How long it is valid. */
   courseGuarantee?: string | null
   /** What comes with it, one thing a line. */
@@ -30,13 +31,16 @@ export interface ClassPackageSubject {
   tccId: Id
   name: string
   price: number
-  productList?: Course[] | null
+  productList: Course[]
 }
 
 export interface ClassPhase {
   phaseName: string
-  classInfoList?: { className: string }[] | null
+  classInfoList: { className: string }[]
 }
 
-export const getTopics = endpoint<CourseTopic[]>('GET', '/api-pro/school/course/topic/list', { noCheckAuth: true })
-export const loadClass = endpoint<ClassPackage[]>('GET', '/api-pro/school/course/topic/class/list', { noCheckAuth: true })
+const topic: Reads<CourseTopic> = { productList: [courseReads] }
+const plan: Reads<ClassPackage> = { classCourseList: [{ productList: [courseReads] }], classInfoList: [{ classInfoList: 'list' }] }
+
+export const getTopics = endpoint<CourseTopic[]>('GET', '/api-pro/school/course/topic/list', { noCheckAuth: true, reads: topic })
+export const loadClass = endpoint<ClassPackage[]>('GET', '/api-pro/school/course/topic/class/list', { noCheckAuth: true, reads: plan })

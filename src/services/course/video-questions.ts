@@ -24,7 +24,9 @@ export interface VideoQuestion {
 
 type QuestionRecord = Omit<VideoQuestion, 'options'> & { answers: string }
 
-const videoQuestions = endpoint<QuestionRecord[] | null>('GET', '/api-pro/school/course/videoQuestions')
+const videoQuestions = endpoint<QuestionRecord[] | null>('GET', '/api-pro/school/course/videoQuestions', {
+  reads: { showtime: 'code', backtime: 'code', isjump: 'code', keepplay: 'code' },
+})
 
 function optionsIn(answers: string): Option[] {
   try {
@@ -39,7 +41,7 @@ function optionsIn(answers: string): Option[] {
 const readQuestions = (rows: QuestionRecord[]): Map<number, VideoQuestion> =>
   new Map(
     rows
-      .map((row) => ({ ...row, showtime: Number(row.showtime), options: optionsIn(row.answers) }))
+      .map((row) => ({ ...row, options: optionsIn(row.answers) }))
       .filter(({ options }) => options.length)
       .map((question) => [question.showtime, question]),
   )

@@ -1,4 +1,5 @@
 import { endpoint, type Reply } from '@/calls/request'
+import { downloadPlugin } from '@/runtime/download-plugin'
 import { findSchool } from '@/services/school/school'
 import type { DownloadItem } from '@/store/records'
 import { useSchool } from '@/store/school'
@@ -8,7 +9,7 @@ import type { Id } from '@/utils/ids'
 /** Nobody on the screen waits for any of these. */
 const quiet = { quiet: true }
 
-const getSourseUrl = endpoint<string>('GET', '/api-pro/school/course/video/playSourceUrl', quiet)
+const getSourseUrl = endpoint<string | null>('GET', '/api-pro/school/course/video/playSourceUrl', quiet)
 const videoDownloadLog = endpoint<{ downloadId: Id } | null>('POST', '/api-pro/school/member/videoDownloadLog/add', quiet)
 const updateDownloadLog = endpoint('POST', '/api-pro/school/member/videoDownloadLog/update', quiet)
 
@@ -19,8 +20,10 @@ const VIDEO_CLOUD = '3'
 const SCHOOL = '1'
 
 /** Where the whole file of a lesson can be fetched now; the address changes each time. */
-export const askAddress = ({ videoId, ccVideoId }: DownloadItem): Promise<Reply<string>> =>
-  getSourseUrl(videoId ? { videoId, serviceProvider: SCHOOL } : { videoId: ccVideoId, serviceProvider: VIDEO_CLOUD })
+export function askAddress({ videoId, ccVideoId }: DownloadItem): Promise<Reply<string | null>> {
+  const isInCloud = ccVideoId && (!videoId || downloadPlugin())
+  return getSourseUrl(isInCloud ? { videoId: ccVideoId, serviceProvider: VIDEO_CLOUD } : { videoId, serviceProvider: SCHOOL })
+}
 
 const told = ({ selectCourseId, chapterId }: DownloadItem) => ({ courseId: selectCourseId, chapterId, userId: useSession().uid })
 

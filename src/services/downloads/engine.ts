@@ -2,10 +2,10 @@ import { downloadPlugin, type CloudAccount } from '@/runtime/download-plugin'
 import type { DownloadItem } from '@/store/records'
 import { androidEngine } from './android-engine'
 import { iosEngine } from './ios-engine'
-import type { Progress } from './progress'
+import type { DownloadProgress } from './progress'
 
 export interface Listener {
-  onProgress(progress: Progress): void
+  onProgress(progress: DownloadProgress): void
   /** With what makes the lesson a finished one. */
   onFinish(changes: Partial<DownloadItem>): void
   onFailure(): void
@@ -24,9 +24,9 @@ export interface Engine {
   follow(item: DownloadItem, listener: Listener): () => void
 }
 
-/** Undefined on a phone without the plugin. */
+/** Undefined on a phone without the plugin, or with one that takes no sessions: lessons then come as plain files. */
 export function downloadEngine(): Engine | undefined {
   const plugin = downloadPlugin()
-  if (!plugin) return undefined
+  if (!plugin || !('ios' in plugin ? plugin.ios : plugin.android).setSdkSid) return undefined
   return 'ios' in plugin ? iosEngine(plugin.ios) : androidEngine(plugin.android)
 }

@@ -2,6 +2,7 @@ import { events } from '@/runtime'
 import type { IosPlugin, IosTransfer } from '@/runtime/download-plugin'
 import { speedText } from '@/utils/bytes'
 import type { Engine } from './engine'
+import { changeQueued } from './lists'
 import { reached } from './progress'
 
 const FINISHED = 4
@@ -22,12 +23,15 @@ export function iosEngine(plugin: IosPlugin): Engine {
     pause: ({ ccVideoId }) => change(ccVideoId, (transfer) => plugin.setDownloadPause(transfer)),
     resume: ({ ccVideoId }) => change(ccVideoId, (transfer) => plugin.setDownloadResume(transfer)),
     remove({ ccVideoId, iosCache }) {
-      if (iosCache) plugin.setDownloadDelete(iosCache as IosTransfer)
-      else change(ccVideoId, (transfer) => plugin.setDownloadDelete(transfer))
+      const transfer = known.get(ccVideoId!) ?? (iosCache as IosTransfer | undefined)
+      if (transfer) plugin.setDownloadDelete(transfer)
+      known.delete(ccVideoId!)
     },
     follow: (item, { onProgress, onFinish, onFailure }) =>
       events.on<IosTransfer>('downloadProgressUpdate', (transfer) => {
         if (transfer.videoId !== item.ccVideoId) return
+        // After a restart nothing else leads to what has come of it.
+        if (!known.has(transfer.videoId)) changeQueued(item, { iosCache: transfer })
         known.set(transfer.videoId, transfer)
         const { progress, speed, totalBytesWritten, totalBytesExpectedToWrite: size } = transfer.progress
         if (transfer.state === FAILED) onFailure()

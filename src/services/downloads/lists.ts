@@ -64,11 +64,11 @@ export function dropEmptyCourses(): void {
   if (used.length < downloads.downloadCourseArr.length) downloads.setDownloadCourseArr(used)
 }
 
-/** Notes how far a finished lesson has been watched without a network. */
-export function keepPlace(lesson: Video, place: Pick<DownloadItem, 'playProgress' | 'initialTime'>): void {
+/** Notes how far a finished lesson has been watched. */
+export function keepProgress(lesson: Video, progress: Pick<DownloadItem, 'playProgress' | 'initialTime'>): void {
   const downloads = useDownloads()
   downloads.reread()
-  downloads.setDownloadArr(downloads.downloadArr.map((item) => (isSameVideo(item, lesson) ? { ...item, ...place } : item)))
+  downloads.setDownloadArr(downloads.downloadArr.map((item) => (isSameVideo(item, lesson) ? { ...item, ...progress } : item)))
 }
 
 /** Only these finished lessons are left. The others leave the queue's list as well, so that they can be queued anew. */

@@ -64,10 +64,10 @@ export async function overBreaks<Result>(signal: AbortSignal, attempt: (moved: (
 }
 
 /** What the service answers with success, unless nobody waits for it any more. Where it gives no answer it may do so later. */
-export async function accepted<Data>(signal: AbortSignal, call: Promise<Reply<Data>>): Promise<NonNullable<Data>> {
+export async function accepted<Data>(signal: AbortSignal, call: Promise<Reply<Data>>): Promise<Data> {
   const { code, data, msg } = await whileWanted(signal, call)
   // Without a code it may also be somebody on the way who has answered, such as a Wi-Fi that wants a login.
   if (code === undefined || code === 'fail') throw (await whileWanted(signal, isSchoolThere())) ? new NoAnswer(msg) : new NoSchool(msg)
-  if (code !== 200 || !data) throw new Error(msg || `code ${code}`)
+  if (code !== 200) throw new Error(msg || `code ${code}`)
   return data
 }

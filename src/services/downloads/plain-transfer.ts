@@ -33,9 +33,10 @@ export function plainTransfer(item: DownloadItem, signal: AbortSignal): Promise<
       running.value = { ...reached(part.written, part.size), downloadSpeed: speed(part.written) }
       item = noted(item, part)
     }
-    const address = secure(await accepted(signal, askAddress(item)))
+    const address = await accepted(signal, askAddress(item))
+    if (!address) throw new Error('no address')
     const options = { signal, size: item.videoSizeBytes, unfit: PAGE, onPart }
-    const { status, path } = await keepDownload(address, String(videoKey(item)), options).finally(
+    const { status, path } = await keepDownload(secure(address), String(videoKey(item)), options).finally(
       () => (running.value = { ...running.value, downloadSpeed: STILL }),
     )
     if (status >= 500) throw new NoAnswer(`status ${status}`)

@@ -58,7 +58,8 @@ export async function pluginTransfer(engine: Engine, item: DownloadItem, signal:
   }
 }
 
-/** Deletes what the plugin has of a lesson that hasn't arrived. */
+/** Deletes what the plugin has of a lesson that hasn't arrived, from this run or an earlier one. */
 export function forget(engine: Engine, item: DownloadItem): void {
-  if (begun.delete(String(videoKey(item)))) engine.remove(item)
+  begun.delete(String(videoKey(item)))
+  engine.remove(item)
 }

@@ -4,20 +4,20 @@ import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import { sizeText, speedText, wholeMebibytes } from '@/utils/bytes'
 
-export type Progress = Pick<DownloadItem, 'progress' | 'curMBytes' | 'totalMBytes' | 'downloadSpeed'>
+export type DownloadProgress = Pick<DownloadItem, 'progress' | 'curMBytes' | 'totalMBytes' | 'downloadSpeed'>
 
 export const STILL = speedText(0)
 /** In place of a speed: the phone's network is gone, or leads nowhere. */
 export const NO_LINE = '等待网络'
 
 /** How far the running lesson is. The lists are stored when a lesson changes its state, not each second. */
-export const running = acrossTabs<Partial<Progress>>('running download', {})
+export const running = acrossTabs<Partial<DownloadProgress>>('running download', {})
 
 /** The queue as it is at the moment. */
 export const useQueue = (): ComputedRef<DownloadItem[]> =>
   computed(() => useDownloads().downloadingArr.map((item) => (item.downloadStatus === 1 ? { ...item, ...running.value } : item)))
 
-export const reached = (written: number, size: number): Omit<Progress, 'downloadSpeed'> => ({
+export const reached = (written: number, size: number): Omit<DownloadProgress, 'downloadSpeed'> => ({
   progress: size ? Math.min(100, Math.floor((written / size) * 100)) : 0,
   curMBytes: sizeText(written),
   totalMBytes: size ? wholeMebibytes(size) : '',

@@ -4,9 +4,9 @@ import { nextTick } from 'vue'
 import { events, installPages, messages, NoAnswer } from '@/runtime'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
+import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
-import type { Chapter } from '@/store/records'
 import { deleteDownloads } from './finished'
 import { wakeQueue } from './launch'
 import { leaveQueue } from './lists'
@@ -15,7 +15,8 @@ import { downloadVideoArr } from './queue'
 import { downloadStart, downloadStop } from './runner'
 
 /** The phone's files by name, what the school answers by lesson, and how a transfer ends. */
-const { disk, answers, transfer, opening } = vi.hoisted(() => ({
+const { disk, answers, transfer, opening, phone } = vi.hoisted(() => ({
+  phone: { plugin: undefined as object | undefined },
   opening: vi.fn(async () => ({ size: 1 })),
   disk: { names: [] as string[] | undefined },
   answers: { begin: vi.fn(), address: vi.fn(), end: vi.fn(), school: vi.fn() },
@@ -33,6 +34,7 @@ vi.mock('@/runtime/kept-files', () => ({
   keepDownload: transfer,
   NoRoom: class extends Error {},
 }))
+vi.mock('@/runtime/download-plugin', () => ({ downloadPlugin: () => phone.plugin }))
 vi.mock('./calls', () => ({ logBegin: answers.begin, askAddress: answers.address, logEnd: answers.end, isSchoolThere: answers.school }))
 
 const lesson = (id: number) => ({ chapterId: id, chapterName: `第${id}讲`, videoId: id }) as Chapter
@@ -48,6 +50,7 @@ beforeEach(() => {
   installPages([])
   messages.modals = []
   disk.names = []
+  phone.plugin = undefined
   useSession().setUserInfo({ userId: 5 })
   answers.begin.mockReset().mockResolvedValue({ code: 200, data: { downloadId: 7 } })
   answers.address.mockReset().mockImplementation(async ({ videoId }: DownloadItem) => ({ code: 200, data: `/${videoId}` }))
@@ -65,6 +68,12 @@ test('lessons arrive in the order of queuing, each of them once', async () => {
   queue(3)
   expect([states(), onUpdate.mock.calls.length]).toEqual([[2, 2, 2], 3])
   stop()
+})
+
+test('a lesson arrives though the school answers nothing to its record', async () => {
+  answers.begin.mockResolvedValue({ code: 200, data: null })
+  queue(1)
+  await vi.waitFor(() => expect(states()).toEqual([2]))
 })
 
 test.each([
@@ -183,6 +192,25 @@ test('a lesson that is queued while the app still looks after the former ones ar
   open({ size: 1 })
   await woken
   await vi.waitFor(() => expect(downloads.downloadIdArr).toEqual([1, 2]))
+})
+
+test('a plugin that takes no sessions brings nothing: lessons of the video cloud come as files', async () => {
+  phone.plugin = { android: { getFilePath: () => '' } }
+  await wakeQueue()
+  downloadVideoArr([{ lesson: { ...lesson(1), videoId: null, ccVideoId: 'c' }, courseId: 1, selectCourseId: 1 }])
+  await vi.waitFor(() => expect(states()).toEqual([2]))
+})
+
+test.each([
+  ['Android', 'android', undefined, [{ videoId: 'c' }]],
+  ['an iPhone', 'ios', { videoId: 'c', state: 1 }, { videoId: 'c', state: 1 }],
+])('after a restart the plugin of %s hears that a lesson was deleted which it had begun', async (_, system, iosCache, told) => {
+  const setDownloadDelete = vi.fn()
+  phone.plugin = { [system]: { getFilePath: () => '', setSdkSid: () => undefined, setDownloadDelete } }
+  useDownloads().setDownloadingArr([{ ...item(1, 0), videoId: null, ccVideoId: 'c', iosCache }])
+  await wakeQueue()
+  leaveQueue({ ccVideoId: 'c' })
+  await vi.waitFor(() => expect(setDownloadDelete).toHaveBeenCalledWith(told))
 })
 
 test('a login that lapses stops the queue, which goes on once the member is back', async () => {

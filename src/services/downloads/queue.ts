@@ -2,8 +2,8 @@ import { toast } from '@/runtime'
 import { canKeep, keepForGood } from '@/runtime/kept-files'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
-import type { Id } from '@/utils/ids'
 import type { Chapter } from '@/store/records'
+import type { Id } from '@/utils/ids'
 import { findDownload, isSameVideo } from './lists'
 import { STILL } from './progress'
 import { downloadStart } from './runner'
@@ -14,13 +14,13 @@ import { downloadStart } from './runner'
  */
 
 /** A lesson, filed under the package through which it is studied and under its course. */
-export interface Wanted {
+export interface WantedLesson {
   lesson: Chapter
   courseId: Id
   selectCourseId: Id
 }
 
-const fresh = ({ lesson, courseId, selectCourseId }: Wanted): DownloadItem => {
+const fresh = ({ lesson, courseId, selectCourseId }: WantedLesson): DownloadItem => {
   const { chapterId, chapterName, videoId, ccVideoId, isLeader, playProcess, playTime } = lesson
   return {
     chapterId, chapterName, videoId, ccVideoId, isLeader, courseId, selectCourseId,
@@ -33,7 +33,7 @@ const fresh = ({ lesson, courseId, selectCourseId }: Wanted): DownloadItem => {
  * Queues those that are neither in the queue nor on the phone, and starts it. False where the browser keeps no files: the
  * learner has then been told.
  */
-export function downloadVideoArr(wanted: Wanted[]): boolean {
+export function downloadVideoArr(wanted: WantedLesson[]): boolean {
   if (!canKeep()) {
     void toast('当前浏览器不支持离线下载')
     return false
@@ -54,7 +54,7 @@ export function downloadVideoArr(wanted: Wanted[]): boolean {
   return true
 }
 
-export const downloadVideo = (wanted: Wanted): boolean => downloadVideoArr([wanted])
+export const downloadVideo = (wanted: WantedLesson): boolean => downloadVideoArr([wanted])
 
 /** Finished lessons needn't be in the queue any longer. */
 export function dropFinished(): void {

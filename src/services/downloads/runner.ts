@@ -108,8 +108,8 @@ async function carryOut(item: DownloadItem): Promise<void> {
 /** With the school's record of its download. */
 async function logged(item: DownloadItem, signal: AbortSignal): Promise<DownloadItem> {
   if (item.downloadId) return item
-  const { downloadId } = await overBreaks(signal, () => accepted(signal, logBegin(item)))
-  return changeQueued(item, { downloadId }) ?? item
+  const record = await overBreaks(signal, () => accepted(signal, logBegin(item)))
+  return changeQueued(item, { downloadId: record?.downloadId }) ?? item
 }
 
 function finish(item: DownloadItem, changes: Partial<DownloadItem>): void {

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
-import { keepPlace, lastPlaces } from './last-places'
+import { keepLastPlace, lastPlaces } from './last-places'
 
 const keep = (courseId: number, moduleId: number, playTime: number, own: { memberId?: number; onlyForward?: boolean } = {}): void =>
-  keepPlace({ memberId: 7, courseId, moduleId, playTime, totalTime: 600, ...own })
+  keepLastPlace({ memberId: 7, courseId, moduleId, playTime, totalTime: 600, ...own })
 
 const placesOf = (memberId: number) => lastPlaces(memberId).map(({ moduleId, playTime }) => [moduleId, playTime])
 

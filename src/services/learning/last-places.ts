@@ -19,7 +19,7 @@ const KEPT = 20
 const all = (): LastPlace[] => storage.get<LastPlace[]>(KEY) || []
 
 /** `onlyForward`: the lesson began before anybody knew where the member had stopped, so it takes no other one's place. */
-export function keepPlace({ memberId, courseId, moduleId, playTime, totalTime, onlyForward }: LastPlace & { onlyForward?: boolean }): void {
+export function keepLastPlace({ memberId, courseId, moduleId, playTime, totalTime, onlyForward }: LastPlace & { onlyForward?: boolean }): void {
   const places = all()
   const former = places.find((place) => sameId(place.memberId, memberId) && sameId(place.courseId, courseId))
   if (onlyForward && former && !(sameId(former.moduleId, moduleId) && former.playTime < playTime)) return

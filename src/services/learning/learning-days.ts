@@ -71,7 +71,7 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
   return reactive({
     isMonth,
     days,
-    minutes: computed(() => week.rows.map(({ time }) => (Number(time) / 60).toFixed(1))),
+    minutes: computed(() => week.rows.map(({ time }) => (time / 60).toFixed(1))),
     marked: computed(() => new Set(month.rows.map((day) => String(day).replace(/\D/g, '')))),
     answer: computed(() => (isMonth.value ? month : week)),
     isLatest: computed(() => days.value.at(-1)! >= today.value),

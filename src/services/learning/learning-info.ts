@@ -30,8 +30,8 @@ export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<u
   )
 
   const known = (text: string): string => (info.data ? text : UNKNOWN)
-  const per = (unit: number, seconds?: number): string => known(((Number(seconds) || 0) / unit).toFixed(1))
-  const count = (number?: number): string => known(String(Number(number) || 0))
+  const per = (unit: number, seconds?: number): string => known(((seconds ?? 0) / unit).toFixed(1))
+  const count = (number?: number): string => known(String(number ?? 0))
   const figures = computed(() => {
     const { todayTime, endCourse, totalTime, consecutiveDay } = info.data ?? {}
     return [

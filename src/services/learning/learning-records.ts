@@ -50,9 +50,11 @@ export function useLearningRecords(courseId: () => Id) {
   /** What has been reported while they were on their way is newer. */
   async function load(): Promise<void> {
     const asked = { courseId: courseId(), userId: session.uid }
+    // A service that doesn't say when has heard of all but what waits.
+    const studiedAt = waitingReports().length ? 0 : Date.now()
     const reply = session.isLogin && (await ask(asked, { quiet: true }))
     if (!reply || reply.code !== 200 || !sameId(asked.userId, session.uid)) return
-    take(rowsIn(reply.data) ?? [])
+    take((rowsIn(reply.data) ?? []).map((log) => ({ studiedAt, ...log })))
     readCourse.value = asked.courseId
   }
 
@@ -60,10 +62,10 @@ export function useLearningRecords(courseId: () => Id) {
 
   /** With what the service hasn't heard of yet; until it has told what it knows, also with what the phone remembers. */
   function all(): VideoLog[] {
-    const known = merge(
-      records.videoLogs,
-      waitingReports().map(({ moduleId, playTime, totalTime, studiedAt, onlyForward }) => ({ moduleId, playTime, totalTime, studiedAt, onlyForward })),
+    const waiting = waitingReports().flatMap(({ moduleId, playTime, totalTime, studiedAt, onlyForward }) =>
+      playTime === undefined ? [] : { moduleId, playTime, totalTime, studiedAt, onlyForward },
     )
+    const known = merge(records.videoLogs, waiting)
     return isRead() ? known : [...known, ...lastPlaces(session.studentId).filter(({ moduleId }) => !logOf(moduleId, known))]
   }
 

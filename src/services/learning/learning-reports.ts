@@ -1,9 +1,10 @@
 import { atOnceFor, createOutbox } from '@/calls/outbox'
+import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
-import { keepPlace } from './last-places'
+import { keepLastPlace } from './last-places'
 
 /** Where a member is in a lesson. Times are in seconds. */
 interface Place {
@@ -27,7 +28,9 @@ export interface VideoLog extends Place {
 }
 
 /** What the service is told of a member's studying. */
-export interface LearningReport extends Place {
+export interface LearningReport extends Omit<Place, 'playTime'> {
+  /** Missing when they haven't moved in the film since the last report: another phone may tell a newer place. */
+  playTime?: number
   /** The service counts each report once, however often it arrives. */
   reportId: string
   /** Of the service's record of the lesson. */
@@ -60,9 +63,13 @@ export interface Reported {
 /** An event: the service has heard of all that was studied. */
 export const LEARNED = 'learned'
 
-/** The records of a course, the last watched first. */
-export const getLogByCourseId = endpoint<VideoLog[]>('GET', '/api-pro/school/member/videoLog/getLogByCourseId')
-const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/videoLog/addVideoLog')
+const reads: Reads<VideoLog> = {
+  playTime: 'code', totalTime: 'code', studiedAt: 'code', playProcess: 'code', maxPlayProcess: 'code', playEnd: 'code',
+}
+
+/** The records of a course, the last watched first. Without a list nobody knows whether there are any. */
+export const getLogByCourseId = endpoint<VideoLog[]>('GET', '/api-pro/school/member/videoLog/getLogByCourseId', { reads, needed: true })
+const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/videoLog/addVideoLog', { reads })
 
 /** What the service has refused at so many starts of the app is given up. */
 const REFUSALS = 3
@@ -87,7 +94,8 @@ export const sendReports = reports.sendAll
 /** `isLeaving`: the page or the app is being left, and there may be no time for those before it. */
 export function addReport(report: LearningReport, isLeaving: boolean): void {
   const hasEarlier = reports.hasDue()
-  keepPlace(report)
+  const { playTime } = report
+  if (playTime !== undefined) keepLastPlace({ ...report, playTime })
   reports.keep(report.reportId, report, { memberId: report.memberId, time: report.studiedAt })
   // It goes once more in its turn, after those that are still on their way.
   if (isLeaving && hasEarlier) void addVideoLog({ ...report }, atOnceFor(report.memberId))

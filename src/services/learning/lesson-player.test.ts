@@ -9,6 +9,7 @@ import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import { LEARNING_REPORTED } from './learning-reports'
 import { useLessonPlayer, type PlayedCourse } from './lesson-player'
+import { beforeNearlyOver } from './resume'
 
 interface Asked {
   path: string
@@ -30,7 +31,7 @@ const event = (currentTime: number) => ({ detail: { currentTime, duration: 600 }
 
 function openCoursePage(own: Partial<PlayedCourse> = {}) {
   const course = {
-    courseId: 5, pageCourseId: 5, isAudition: 1,
+    courseId: 5, studiedAs: 5, isAudition: 1,
     chapters: [lesson(1), lesson(2), lesson(3)],
     viewer: { isLogin: true, isOwner: false, auditionType: 0 },
   }
@@ -188,6 +189,32 @@ test('the time goes to the lesson that was studied, and back there the film goes
   void player.playChapter(lesson(2))
   await answer('playUrls', urls('SD'))
   expect(player.lesson?.videoParams).toMatchObject({ maxPlayProcess: 0, playEnd: 0 })
+})
+
+test('a film that stood still goes on where it has been watched on another phone meanwhile, and takes no place from there', async () => {
+  const { page, result: player } = openCoursePage()
+  const log = { id: 9, moduleId: 1, playTime: 100, totalTime: 600, studiedAt: 1 }
+  void player.resume()
+  await answer('getLogByCourseId', logs(log))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(100.2))
+  await vi.advanceTimersByTimeAsync(60_000)
+  const still = await answer('addVideoLog', { code: 200, data: log })
+  expect([still.countTimePlay, still.playTime]).toEqual([60, undefined])
+  const comeBack = (playTime: number): Promise<unknown> => {
+    page.hide()
+    page.show()
+    return answer('getLogByCourseId', logs({ ...log, playTime, studiedAt: Date.now() }))
+  }
+  await comeBack(400)
+  expect(player.lesson).toMatchObject({ src: 'SD.mp4', initialTime: 400 })
+  // What moves here counts.
+  player.videoTime(event(400))
+  await vi.advanceTimersByTimeAsync(1000)
+  player.videoTime(event(401))
+  await comeBack(401)
+  expect(await answer('addVideoLog', { code: 200, data: log })).toMatchObject({ playTime: 401, countTimePlay: 1 })
+  expect(player.lesson).toMatchObject({ initialTime: 400 })
 })
 
 test('after a lesson the next one follows, after the last one nothing', async () => {
@@ -460,6 +487,56 @@ describe('a lesson that lies on the phone', () => {
     await settle()
     phone.network = 'wifi'
     expect(player.lesson).toMatchObject(goesOn ? { src: 'film1;video/mp4', initialTime: 75 } : { src: 'SD.mp4' })
+  })
+
+  test('goes on without a network where it has been watched with one', async () => {
+    const player = openCourse()
+    void player.playChapter(lesson(1))
+    await answer('playUrls', urls('SD'))
+    useDownloads().setDownloadArr([finished(1)])
+    player.videoTime(event(75.4))
+    void player.playChapter(lesson(2))
+    await answer('playUrls', urls('SD'))
+    expect(useDownloads().downloadArr[0]).toMatchObject({ initialTime: 75, playProgress: 12 })
+  })
+
+  describe('without a network', () => {
+    const chapters = [lesson(1), lesson(10, { videoId: null, childrens: [lesson(2), lesson(3)] })]
+
+    function openOffline() {
+      const opened = openCoursePage({ chapters, isOffline: true, resumeAt: beforeNearlyOver })
+      useDownloads().setDownloadArr([finished(1), finished(3, { initialTime: 570, playProgress: 95 })])
+      return { page: opened.page, player: opened.result }
+    }
+
+    test('goes on where it was left, shortly before what is nearly over; the next one is the next on the phone, and waits', async () => {
+      keepFilms(1, 3)
+      const { page, player } = openOffline()
+      await player.playChapter(lesson(1))
+      player.videoTime(event(77.7))
+      player.videoEnd(event(77.7))
+      expect([player.playEnd, player.playChapterId, player.next?.chapterId]).toEqual([true, 1, 3])
+      await player.playChapter(player.next!)
+      expect(player).toMatchObject({ lesson: { src: 'film3;video/mp4', initialTime: 560 }, playEnd: false, next: undefined })
+      expect(useDownloads().downloadArr[0]).toMatchObject({ initialTime: 77, playProgress: 12 })
+      player.videoTime(event(60))
+      await vi.advanceTimersByTimeAsync(70_000)
+      page.hide()
+      expect(useDownloads().downloadArr[1]).toMatchObject({ initialTime: 60, playProgress: 10 })
+      expect(asked).toHaveLength(0)
+    })
+
+    test.each([
+      [2, '这节课没有下载哦', [1, 3]],
+      [3, '本地视频不存在', [1]],
+    ])('lesson %i, which isn’t there, only brings “%s”', async (id, message, left) => {
+      keepFilms(1)
+      const { player } = openOffline()
+      await player.playChapter(lesson(1))
+      await player.playChapter(lesson(id))
+      expect([messages.toast?.text, player.lesson?.src, player.playChapterId]).toEqual([message, 'film1;video/mp4', 1])
+      expect(useDownloads().downloadIdArr).toEqual(left)
+    })
   })
 
   test('stops elsewhere, and says so', async () => {

@@ -19,7 +19,7 @@ import { getVideoUrls, type PlayUrl } from '@/services/course/course-info'
 import { definitionsOf, keepDefinition, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
 import { mayOpenLive, needsCode, openLive } from '@/services/course/live-rooms'
 import { openDownload } from '@/services/downloads/finished'
-import { findDownload } from '@/services/downloads/lists'
+import { findDownload, keepProgress } from '@/services/downloads/lists'
 import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -27,14 +27,15 @@ import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
+import { beforeEnd, keptLog } from './resume'
 import { useStudyTime, type Studied } from './study-time'
 
 /** The course whose lessons are played, as it is at the moment. */
 export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAudition'> {
   /** The one whose chapters show: one of a package, or another year of the page's own. */
   courseId: Id
-  /** The page's own. */
-  pageCourseId: Id
+  /** As which the school is asked for its films. */
+  studiedAs: Id
   chapters: Chapter[]
   viewer: Viewer
   /** 2: a task course, in which nobody skips ahead. */
@@ -48,6 +49,8 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   schoolDecides?: boolean
   /** The second at which a lesson with a record goes on, in place of the usual one. */
   resumeAt?: (log: VideoLog) => number
+  /** Only what lies on the phone can be watched, one lesson at a time, and the school neither tells nor hears anything. */
+  isOffline?: boolean
 }
 
 /** Where to go on in place of where the learner stopped last. */
@@ -62,11 +65,6 @@ export interface Wanted {
 }
 
 type Start = Pick<Wanted, 'playTime' | 'skipTime'>
-
-/** A film that has been watched to its end goes on shortly before that. */
-const BEFORE_END = 2
-
-const beforeEnd = ({ playTime, totalTime }: VideoLog): number => Math.min(playTime, (totalTime || Infinity) - BEFORE_END)
 
 /** In ms. A film waits no longer for the records of where the learner stopped. */
 const PATIENCE = 3000
@@ -117,8 +115,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     liveChapterIn: undefined as Chapter | undefined,
     /** A live lesson whose code the learner may scan with another phone. */
     liveToScan: undefined as Chapter | undefined,
-    /** The last lesson has ended. */
+    /** The last lesson has ended, or one after which none follows by itself. */
     playEnd: false,
+    /** The one that the learner may choose then. */
+    next: undefined as Chapter | undefined,
   })
 
   /** The latest call for the records; none before the course has been opened. */
@@ -136,7 +136,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (reading?.isOver && !records.isRead() && sameId(reading.memberId, session.uid)) reading = readRecords()
   }
 
-  page.onShow(readAgain)
+  page.onShow(() => (records.isRead() ? void catchUp() : readAgain()))
   page.onUnload(
     onNetworkChange((type) => {
       if (type === 'none') return goOnFromPhone()
@@ -145,13 +145,27 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }),
   )
 
-  const reportLesson = useStudyTime(() => {
+  /** The film that lies on the phone goes on there, whether it has been watched with a network or without. */
+  function keepOnPhone(): void {
+    const { lesson, place: { playTime: initialTime, totalTime } } = state
+    if (!lesson || !totalTime || !findDownload(lesson.chapter)) return
+    keepProgress(lesson.chapter, { initialTime, playProgress: Math.floor((initialTime / totalTime) * 100) })
+  }
+  page.onHide(keepOnPhone)
+  page.onUnload(keepOnPhone)
+
+  const reportTime = useStudyTime(() => {
     const studied = state.lesson?.studied
-    if (!studied) return undefined
+    if (!studied || course().isOffline) return undefined
     const onlyForward = sameId(placedMember, session.studentId) ? undefined : true
     const known = records.videoLogs.find(({ moduleId }) => sameId(moduleId, studied.moduleId))
     return { ...studied, ...state.place, onlyForward, id: known?.id }
   })
+
+  function reportLesson(): void {
+    keepOnPhone()
+    reportTime()
+  }
 
   const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
 
@@ -170,10 +184,13 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], { playTime, skipTime }: Start) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
-    const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
-    const log = records.find(chapterId)
+    const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd, isOffline } = course()
+    const log = isOffline ? keptLog(chapter) : records.find(chapterId)
     const initialTime = toSecond(skipTime ?? (isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime))
     return {
+      chapter,
+      /** Where the learner had stopped in it, as far as anybody knew. */
+      knownTime: log?.playTime,
       src: playURL,
       definitions,
       initialTime,
@@ -191,7 +208,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
   }
 
-  const settled = { startingId: '', isResuming: false, startAgain: undefined, liveChapterIn: undefined, playEnd: false }
+  const settled = { startingId: '', isResuming: false, startAgain: undefined, liveChapterIn: undefined, playEnd: false, next: undefined }
 
   /** Another lesson, or none, takes the place of the current one, once that has been reported. */
   function change(next?: () => ReturnType<typeof setUp>): void {
@@ -216,20 +233,27 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { startAgain } = state
     const isOnItsWay = sameId(state.startingId, chapterId)
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
-    const { pageCourseId, mealId, viewer, schoolDecides } = course()
+    const { studiedAs, viewer, schoolDecides, isOffline } = course()
     const kept = findDownload(chapter)
+    /** What plays goes on. */
+    const stay = (reason?: string): undefined => {
+      Object.assign(state, { startingId: '', startAgain })
+      if (page.isFront()) void toast(reason || refusal(chapter, viewer))
+    }
+    if (isOffline && !kept) return stay('这节课没有下载哦')
     if (kept) {
       const isThere = await openDownload(kept)
       if (reading && !records.isRead()) await reading.inTime
       if (own !== latest) return undefined
       if (isThere) return void change(() => setUp(chapter, ...fromPhone(kept.videoPath!), from))
+      if (isOffline) return stay('本地视频不存在')
       if (!schoolDecides) {
         change()
         return '离线视频找不到'
       }
       if (page.isFront()) void toast('本地视频不存在，切换成在线播放')
     }
-    const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: mealId || pageCourseId }
+    const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: studiedAs }
     if (!isOnItsWay || kept) addresses = asked.videoId ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
     const reply = await addresses
     if (reading && !records.isRead()) await reading.inTime
@@ -239,11 +263,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const usual = usualDefinition(definitions)
     const source = usual ? { definition: usual.value, playURL: usual.playURL } : urls[0]
     if (follows && reply?.code === 200 && !source?.playURL) return playNext(chapterId)
-    // What plays goes on, when the learner may not watch the other one.
-    if (reply && reply.code !== 200 && reply.code !== 'fail' && refusal(chapter, viewer)) {
-      Object.assign(state, { startingId: '', startAgain })
-      return void (page.isFront() && toast(reply.msg || refusal(chapter, viewer)))
-    }
+    // The learner may not watch it.
+    if (reply && reply.code !== 200 && reply.code !== 'fail' && refusal(chapter, viewer)) return stay(reply.msg)
     change(source?.playURL ? () => setUp(chapter, source, definitions, from) : undefined)
     if (source?.playURL) return undefined
     if (!reply) return '该视频没有上传'
@@ -277,14 +298,14 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   /** `follows`: by itself, after the lesson before. */
   async function open(chapter: Chapter, skipTime?: number, follows = false): Promise<void> {
     const { chapterId, type } = chapter
-    const { isHeld, sayHeld, schoolDecides, viewer } = course()
+    const { isHeld, sayHeld, schoolDecides, viewer, isOffline } = course()
     if (isHeld) return sayHeld?.()
     const reason = schoolDecides && isVideo(chapter) ? '' : refusal(chapter, viewer)
     if (reason) {
       void toast(reason)
       return void (needsLogin(viewer) && toLogin())
     }
-    if (isVideo(chapter)) {
+    if (isVideo(chapter) || isOffline) {
       readAgain()
       return start(chapter, () => playChapter(chapter, skipTime), { skipTime }, follows)
     }
@@ -330,6 +351,21 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     await goOn(wanted)
   }
 
+  /**
+   * Somewhere else the learner may have gone on with the lesson meanwhile: then the film is there now, unless it has moved here
+   * since.
+   */
+  async function catchUp(): Promise<void> {
+    const { lesson, place } = state
+    await records.load()
+    const log = lesson && records.find(lesson.videoParams.chapterId)
+    if (!log || state.lesson !== lesson || state.place.playTime !== place.playTime) return
+    if ([place.playTime, place.playTime === lesson.initialTime && lesson.knownTime].includes(log.playTime)) return
+    reportLesson()
+    const initialTime = toSecond((course().resumeAt ?? beforeEnd)(log))
+    state.lesson = { ...lesson, knownTime: log.playTime, initialTime, skipTime: undefined, studied: { ...lesson.studied, initialTime } }
+  }
+
   /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
   function resumeForMember(): Promise<void> {
     const { lesson, place } = state
@@ -371,10 +407,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   watch(() => course().isHeld, (isHeld) => isHeld && hold())
 
   function playNext(current: Id): undefined {
-    const { chapters, viewer } = course()
-    const next = nextLesson(playableLessons(chapters, viewer.isOwner), current)
-    if (next) void open(next, undefined, true)
-    else Object.assign(state, { startingId: '', playEnd: true })
+    const { chapters, viewer, isOffline } = course()
+    const next = nextLesson(isOffline ? lessonsOf(chapters).filter(findDownload) : playableLessons(chapters, viewer.isOwner), current)
+    if (next && !isOffline) void open(next, undefined, true)
+    else Object.assign(state, { startingId: '', playEnd: true, next })
   }
 
   /** The next lesson follows by itself, unless the learner has chosen one already. */

@@ -1,7 +1,9 @@
+import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
+import { myCourseReads } from '@/services/course/courses'
 import type { Id } from '@/utils/ids'
 
-/** A course, a package or a live lesson that the member has, as lists show it. Codes come as numbers or as their digits. */
+/** A course, a package or a live lesson that the member has, as lists show it. */
 export interface MyCourse {
   courseId: Id
   goodsId?: Id
@@ -31,7 +33,7 @@ export interface MyCourse {
 }
 
 /** Its owner can no longer study it. */
-export const isExpired = ({ isValid }: Pick<MyCourse, 'isValid'>): boolean => String(isValid) === '0'
+export const isExpired = ({ isValid }: Pick<MyCourse, 'isValid'>): boolean => isValid === 0
 
 /** What the lists of the member's courses can be filtered by. */
 export interface MyMajors {
@@ -67,18 +69,22 @@ export interface LectureRecord {
   createTime?: string
 }
 
+const myMajors: Reads<MyMajors> = { majors: 'list', year: 'list' }
+const learningInfo: Reads<LearningInfo> = { todayTime: 'code', totalTime: 'code', endCourse: 'code', consecutiveDay: 'code' }
+const lectureRecord: Reads<LectureRecord> = { isValid: 'code', useStatus: 'code', playTime: 'code', playEnd: 'code', playProcess: 'code' }
+
 /** Asked for at the app's start too, which needs nothing else of this file. */
 export { getMyCourseList } from '@/services/course/courses'
-export const getMyLiveList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyLiveCourse')
+export const getMyLiveList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyLiveCourse', { reads: myCourseReads })
 /** Of the courses. */
-export const getMyCourseMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/course')
+export const getMyCourseMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/course', { reads: myMajors })
 /** Of the live lessons. */
-export const getMyLiveMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/live')
+export const getMyLiveMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/live', { reads: myMajors })
 /** The seconds studied on each of the seven days that end on `date`, written YYYYMMDD. */
-export const getStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/learn/record')
+export const getStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/learn/record', { reads: { time: 'code' } })
 /** The days of the month `date`, written YYYYMM, on which the member has studied. */
 export const getStudyDays = endpoint<string[]>('POST', '/api-pro/school/member/learn/days')
-export const getStatistics = endpoint<LearningInfo>('GET', '/api-pro/school/member/videoLog/statistics')
+export const getStatistics = endpoint<LearningInfo>('GET', '/api-pro/school/member/videoLog/statistics', { reads: learningInfo })
 /** Answers of teachers that the member hasn't read. */
 export const myUnreadCount = endpoint<number>('GET', '/api-pro/school/member/courseQuestion/myUnreadCount')
-export const queryVideoLog = endpoint<LectureRecord[]>('GET', '/api-pro/school/member/videoLog/queryVideoLog')
+export const queryVideoLog = endpoint<LectureRecord[]>('GET', '/api-pro/school/member/videoLog/queryVideoLog', { reads: lectureRecord })

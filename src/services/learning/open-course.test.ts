@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { readAs } from '@/calls/reads'
 import { messages, navigation } from '@/runtime'
+import { myCourseReads } from '@/services/course/courses'
 import { useDownloads } from '@/store/downloads'
 import { useLearner } from '@/store/learner'
 import type { DownloadItem } from '@/store/records'
@@ -33,7 +35,7 @@ async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: bool
     return useOpenCourse({ start })
   })
   const moved = vi.spyOn(navigation, 'open').mockResolvedValue(true)
-  await result.open({ ...course, ...own } as MyCourse)
+  await result.open(readAs({ ...course, ...own }, myCourseReads))
   const [to, query] = moved.mock.calls[0] ?? []
   return { to: to?.split('/').at(-1), query, said: messages.toast?.text, told, isAsking: result.form.isAsking, taskId: useLearner().taskId }
 }

@@ -3,7 +3,7 @@ import { networkType, toast, usePage } from '@/runtime'
 import { courseForm } from '@/services/course/course-study'
 import { COURSE_TYPE } from '@/services/course/courses'
 import { useStudyForm, type StudyForm } from '@/services/course/study-form'
-import { keptPlace } from '@/services/downloads/kept-place'
+import { offlinePage } from '@/services/downloads/offline-page'
 import { integralSave } from '@/services/shop/user'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
@@ -19,7 +19,7 @@ const PATIENCE = 5000
 /** Why a course can't be studied now. */
 function obstacle(course: MyCourse): string | undefined {
   if (isExpired(course)) return '该课程已过期'
-  return Number(course.completeStatus) === BEING_RECORDED ? '暂时无法学习课程，课程还在录制中哦' : undefined
+  return course.completeStatus === BEING_RECORDED ? '暂时无法学习课程，课程还在录制中哦' : undefined
 }
 
 /** Opening a course was what the task asks for, whatever keeps the learner from it. */
@@ -47,10 +47,10 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const { uid } = session
     reportTask()
     const asked = courseForm({ cId: courseId, courseId }, { noToast: false })
-    const answer = await (keptPlace(courseId) ? Promise.race([asked, pause(PATIENCE)]) : asked)
+    const answer = await (offlinePage(courseId) ? Promise.race([asked, pause(PATIENCE)]) : asked)
     if (own !== latest || !sameId(uid, session.uid)) return true
     // The course's own page asks again, and leads to those lessons meanwhile.
-    if (!answer || (answer.code === 'fail' && keptPlace(courseId))) return false
+    if (!answer || (answer.code === 'fail' && offlinePage(courseId))) return false
     return answer.code !== 200 || form.ask(courseId, answer.data)
   }
 
@@ -59,12 +59,12 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const goodsId = course.goodsId ?? ''
     const reason = obstacle(course)
     if (reason) return toast(reason)
-    if (Number(course.agreementStatus) === 1) return page.open('/packages/me/views/agreement/agreement')
-    const kept = keptPlace(courseId)
+    if (course.agreementStatus === 1) return page.open('/packages/me/views/agreement/agreement')
+    const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)
     if (start && (await isHeld(courseId))) return undefined
     // Until packages have a page of their own, they open the list of their courses.
-    if (Number(courseType) === COURSE_TYPE.package) {
+    if (courseType === COURSE_TYPE.package) {
       return page.open('/packages/me/views/myCourse/mealInfo/mealInfo', { courseId, goodsId, process: learnProcess || 0 })
     }
     return page.open('/packages/course/views/coursePlay/coursePlay', { ...(start && { canplay: 1 }), id: courseId, goodsId })

@@ -7,7 +7,7 @@ import { useDownloads } from '@/store/downloads'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
-import { LEARNING_REPORTED, type Reported } from './learning-reports'
+import { LEARNED } from './learning-reports'
 
 /** What the pages of a package are opened with. */
 export interface PackageQuery {
@@ -22,32 +22,28 @@ export interface PackageQuery {
 
 /** The package that a page is opened with, and how far its owner has come. The page loads it at each show. */
 export function useOwnedPackage() {
-  const page = usePage<PackageQuery>()
-  const { courseId, goodsId, isComeDownload } = page.query
+  const { courseId, goodsId, isComeDownload } = usePage<PackageQuery>().query
   const session = useSession()
   const downloads = useDownloads()
 
   const meal = useAnswer(loadData, () => ({ courseId, goodsId, userId: session.uid }), { covers: true })
   /** The last studied course first. */
-  const courseLogs = useRows(getCourseLog, () => ({ courseId, userId: session.uid }))
+  const courseLogs = useRows(getCourseLog, () => ({ courseId, userId: session.uid }), { renewedBy: [LEARNED] })
 
   const isKept = (course: PackageMember): boolean => downloads.downloadCourseArr.some((kept) => sameId(kept.courseId, course.courseId))
   const courses = computed(() => (meal.data?.courses ?? []).filter((course) => isComeDownload !== '1' || isKept(course)))
   const subjects = computed(() =>
     uniqueBy(courses.value, ({ subjectId }) => subjectId).map(({ subjectId, subjectName }) => {
       const own = courses.value.filter((course) => String(course.subjectId) === String(subjectId))
-      return { subjectId, subjectName, isNew: own.some(({ isNew }) => Number(isNew) === 1), courses: own }
+      return { subjectId, subjectName, isNew: own.some(({ isNew }) => isNew === 1), courses: own }
     }),
   )
 
   /** Undefined until it is known. */
   function processOf(course: PackageMember): number | undefined {
     if (courseLogs.state !== 'done') return undefined
-    return Number(courseLogs.rows.find((log) => sameId(log.courseId, course.courseId))?.learnProcess) || 0
+    return courseLogs.rows.find((log) => sameId(log.courseId, course.courseId))?.learnProcess || 0
   }
-
-  // What has been studied last is told while the learner is on the way here.
-  page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && courseLogs.load()))
 
   return {
     meal,

@@ -4,7 +4,7 @@ import { useSession } from '@/store/session'
 import { addReport, type LearningReport } from './learning-reports'
 
 /** What a report says of the lesson that is being studied. */
-export type Studied = Omit<LearningReport, 'reportId' | 'studiedAt' | 'memberId' | 'countTimePlay'>
+export type Studied = Omit<LearningReport, 'reportId' | 'studiedAt' | 'memberId' | 'countTimePlay'> & { playTime: number }
 
 const REPORT_AFTER = 60
 
@@ -17,6 +17,8 @@ export function useStudyTime(studied: () => Studied | undefined): () => void {
   const page = usePage()
   const session = useSession()
   let seconds = 0
+  /** Where the film stood then; undefined until the lesson has been reported. */
+  let reportedTime: number | undefined
 
   function report(isLeaving = false): void {
     const lesson = studied()
@@ -24,7 +26,11 @@ export function useStudyTime(studied: () => Studied | undefined): () => void {
     if (!session.studentId || !seconds || !lesson?.totalTime) return
     const studiedAt = Date.now()
     const reportId = `${studiedAt}-${Math.random().toString(36).slice(2)}`
-    addReport({ ...lesson, reportId, studiedAt, memberId: session.studentId, countTimePlay: seconds }, isLeaving)
+    const { id, playTime, initialTime } = lesson
+    const hasMoved = !id || playTime !== (reportedTime ?? initialTime)
+    const place = { playTime: hasMoved ? playTime : undefined }
+    addReport({ ...lesson, ...place, reportId, studiedAt, memberId: session.studentId, countTimePlay: seconds }, isLeaving)
+    reportedTime = playTime
     seconds = 0
   }
 
@@ -38,5 +44,6 @@ export function useStudyTime(studied: () => Studied | undefined): () => void {
   return () => {
     report()
     seconds = 0
+    reportedTime = undefined
   }
 }

@@ -1,4 +1,5 @@
 import { callGate } from '@/calls/gate'
+import { readAs, type Reads } from '@/calls/reads'
 import type { Params, Reply } from '@/calls/request'
 import { requestShop } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
@@ -21,6 +22,8 @@ export interface SchoolAnswer {
   /** The years that stand below every category of public courses. */
   zjAllYears?: string[]
 }
+
+const reads: Reads<SchoolAnswer> = { orgConfig: { auditionType: 'code', isPay: 'code', isShowPrimaryPrice: 'code' } }
 
 const TIMEOUT = 10_000
 /** Between two tries to load a school, in ms; the last one goes on. */
@@ -87,7 +90,7 @@ async function ask(path: string, data: Params): Promise<Found> {
   if (answer?.status !== 200 || !isRecord(answer.body)) return undefined
   const { code, data: found } = answer.body
   if (code !== 200) return code === undefined ? undefined : 'refused'
-  return isRecord(found) && found.orgDeptId && isRecord(found.orgConfig) ? found : undefined
+  return isRecord(found) && found.orgDeptId && isRecord(found.orgConfig) ? readAs(found, reads) : undefined
 }
 
 const whoAsks = (orgDeptId: Id, childOrgId: Id | null = ''): Params => ({

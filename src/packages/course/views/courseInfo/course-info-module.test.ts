@@ -1,14 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inject } from 'vue'
+import { readAs } from '@/calls/reads'
+import type { Endpoint } from '@/calls/request'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import { openPage } from '@/testing'
 import { useCourseInfoModule, type CourseInfoQuery } from './course-info-module'
 
-const answers = vi.hoisted((): Record<string, object> => ({}))
+const answers = vi.hoisted((): Record<string, { code: number; msg?: string; data: object | null }> => ({}))
 
 vi.mock('@/calls/request', async (importOriginal) => ({
   ...(await importOriginal<object>()),
-  endpoint: (_method: string, path: string) => async () => answers[path.split('/').at(-1)!] ?? { code: 200, data: [], rows: [] },
+  endpoint: (_method: string, path: string, { reads }: Endpoint<object> = {}) => async () => {
+    const reply = answers[path.split('/').at(-1)!] ?? { code: 200, data: [], rows: [] }
+    return { ...reply, data: readAs(reply.data, reads) }
+  },
 }))
 
 const film = { chapterId: 11, type: 1, videoId: 11, isAudition: 1 }

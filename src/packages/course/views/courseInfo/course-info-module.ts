@@ -42,14 +42,6 @@ interface Choice {
   area?: Area
 }
 
-/** The course whose lessons show, one of a package or another year, and the lesson in it. */
-interface Reached {
-  courseId: Id
-  goodsId?: Id
-  moduleId?: Id
-  playTime: number
-}
-
 export const useCourseInfoModule = registerModuleCustom(
   'courseInfoModuleApp',
   () => {
@@ -68,7 +60,8 @@ export const useCourseInfoModule = registerModuleCustom(
     const chosen = keptChoice<Choice>('class', { courseId: id, goodsId: page.query.goodsId || undefined })
     const wanted = shallowRef(chosen.value)
     const course = useAnswer(
-      (params, flags) => loadData(params, { ...flags, noToast: true }),
+      // Who may own it is asked to sign in again, should their login have ended.
+      (params, flags) => loadData(params, info.value ? flags : { noLoading: true, noPanel: true, noToast: true }),
       () => ({
         courseId: wanted.value.courseId,
         goodsId: wanted.value.goodsId,
@@ -88,28 +81,8 @@ export const useCourseInfoModule = registerModuleCustom(
     }))
     const shown = useShownCourse(
       ({ courseId, goodsId }) => ({ courseId, goodsId, userId: session.uid, activityId }),
-      () => ({ pageCourseId: chosen.value.courseId, mealId, isAudition: 1, viewer: viewer.value, objectType: info.value?.objectType }),
+      () => ({ studiedAs: mealId ?? chosen.value.courseId, mealId, isAudition: 1, viewer: viewer.value, objectType: info.value?.objectType }),
     )
-
-    const reached = keptChoice<Reached | undefined>('reached', undefined)
-    const before = reached.value
-    watch(
-      () => [shown.selected.value, shown.player.lesson, shown.player.place.playTime] as const,
-      ([selected, lesson, second]) => {
-        if (!selected) return
-        const { courseId, goodsId } = selected
-        reached.value = { courseId, goodsId, moduleId: lesson?.videoParams.chapterId, playTime: second }
-      },
-    )
-
-    /** After a reload the learner is where they were, no longer at what the page was opened for. */
-    async function begin(first: CourseInfo): Promise<void> {
-      const wanted = before?.moduleId
-        ? { moduleId: before.moduleId, playTime: before.playTime, isSpare: true }
-        : { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
-      if (before && !sameId(before.courseId, first.courseId)) await shown.changeCourse(before, wanted)
-      if (!shown.selected.value && !shown.coming.value) shown.enter(first, wanted)
-    }
 
     /** Who owns the course studies it on a page of its own. */
     function toPlayPage(owned: CourseInfo): Promise<boolean> {
@@ -161,7 +134,7 @@ export const useCourseInfoModule = registerModuleCustom(
         viewedBy = session.uid
         if (isOther) return shown.enter(firstShown(next))
         if (shown.selected.value) return shown.refresh(firstShown(next))
-        void begin(firstShown(next))
+        void shown.begin(firstShown(next), () => ({ moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }))
       },
     )
 

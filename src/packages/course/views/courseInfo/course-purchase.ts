@@ -57,12 +57,6 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   const activities = useCourseActivities(() => running.value)
   const coupons = useCourseCoupons(() => goodsId.value, () => info.value?.salePrice)
 
-  page.onShow(() => {
-    // An order may have taken one meanwhile.
-    void coupons.load()
-    if (!product.data) void product.load()
-  })
-
   /** What the shop adds stands there with the course, so that nothing moves beneath a finger. */
   const isComplete = ref(false)
   const hasAnswered = ({ state }: Pick<Loaded, 'state'>): boolean => state === 'done' || state === 'failed'

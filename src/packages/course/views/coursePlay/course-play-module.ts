@@ -1,15 +1,14 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { useAnswer } from '@/page/answers'
-import { keptChoice } from '@/page/kept-choice'
 import { onOtherMember } from '@/page/other-member'
 import { modal, toast, usePage } from '@/runtime'
 import { lessonsOf, type Viewer } from '@/services/course/chapters'
-import { isOwned, loadData, type CourseInfo } from '@/services/course/course-info'
+import { isOwned, isPackage, loadData, type CourseInfo } from '@/services/course/course-info'
 import { courseForm } from '@/services/course/course-study'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
 import { useStudyForm } from '@/services/course/study-form'
-import type { VideoLog } from '@/services/learning/learning-reports'
 import type { Wanted } from '@/services/learning/lesson-player'
+import { beforeNearlyOver } from '@/services/learning/resume'
 import { registerModuleCustom } from '@/store/page-module'
 import type { Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
@@ -37,17 +36,6 @@ export interface CoursePlayQuery {
   canDownload: string
 }
 
-type CourseIds = Pick<CourseInfo, 'courseId' | 'goodsId'>
-
-/** A lesson that is nearly over goes on some seconds before. */
-const NEARLY_OVER = 90
-const LEAD = 10
-
-function resumeAt({ playTime, totalTime, playProcess = 0 }: VideoLog): number {
-  const process = totalTime ? Math.floor((playTime / totalTime) * 100) : playProcess
-  return process > NEARLY_OVER ? playTime - LEAD : playTime
-}
-
 /** In ms: another lesson that is tapped so soon after one was meant for the same. */
 const SECOND_TAP = 1000
 
@@ -57,32 +45,20 @@ export const useCoursePlayModule = registerModuleCustom(
     const page = usePage<CoursePlayQuery>()
     const session = useSession()
     const school = useSchool()
-    const { id = '', goodsId, activityId, moduleId, skipTime: skippedTo, replay, playTime } = page.query
+    const { id = '', activityId, moduleId, skipTime: skippedTo, replay, playTime } = page.query
     const mealId = page.query.mealId || undefined
 
     const detailTabIndex = ref(0)
     const form = useStudyForm()
-    /** The page's own course. It stays while its successor is on its way. */
+    /** The page's own course: who may study it may study its other years. It stays while its successor is on its way. */
     const own = shallowRef<CourseInfo>()
     /** The learner doesn't own it, or no longer. */
     const isOver = ref(false)
 
-    /** The year in which a film has run last: over a reload the learner is past what the page was opened for. */
-    const reached = keptChoice<CourseIds | undefined>('reached', undefined)
-    const ownIds: CourseIds = { courseId: id, goodsId: goodsId || undefined }
-    const first = shallowRef(reached.value ?? ownIds)
-
-    const asking = (course: CourseIds) => ({
-      courseId: course.courseId,
-      goodsId: course.goodsId,
-      userId: session.uid,
-      activityId,
-      mealId,
-    })
-    const course = useAnswer(
-      (params, flags) => loadData(params, { ...flags, noToast: true }),
-      () => (session.isLogin ? asking(first.value) : undefined),
-    )
+    const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
+    const course = useAnswer(loadData, () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined))
+    /** What the learner studies, as the school has sold it: the package, else the year that shows. */
+    const studiedAs = (selected?: CourseInfo): Id => mealId ?? (own.value && isPackage(own.value) ? id : (selected?.courseId ?? id))
 
     const viewer = computed<Viewer>(() => ({
       isLogin: session.isLogin,
@@ -97,9 +73,9 @@ export const useCoursePlayModule = registerModuleCustom(
       tapped = { lesson, time }
       return true
     }
-    const shown = useShownCourse(asking, () => ({
+    const shown = useShownCourse(asking, (selected) => ({
       chooses: isMeant,
-      pageCourseId: id,
+      studiedAs: studiedAs(selected),
       mealId,
       isAudition: 0,
       viewer: viewer.value,
@@ -107,7 +83,7 @@ export const useCoursePlayModule = registerModuleCustom(
       isHeld: isOver.value || form.formId !== undefined,
       sayHeld: () => void (form.isAsking = form.formId !== undefined),
       schoolDecides: true,
-      resumeAt,
+      resumeAt: beforeNearlyOver,
     }))
 
     /** Says so when the course has none of that id. */
@@ -123,11 +99,10 @@ export const useCoursePlayModule = registerModuleCustom(
       if (lesson) await shown.player.playChapter(lesson, second)
     }
 
+    const studied = computed(() => studiedAs(shown.selected.value))
+    const answer = useAnswer(courseForm, () => (session.isLogin ? { cId: studied.value, courseId: studied.value } : undefined))
     // Each answer asks anew.
-    const studied = mealId ?? id
-    const answer = useAnswer(courseForm, () => (session.isLogin ? { cId: studied, courseId: studied } : undefined))
-    watch(() => answer.data, (data) => form.ask(studied, data))
-    page.onShow(() => void answer.load())
+    watch(() => [answer.state, answer.data] as const, ([state, data]) => state === 'done' && form.ask(studied.value, data))
 
     async function leave(): Promise<void> {
       if (isOver.value) return
@@ -137,25 +112,14 @@ export const useCoursePlayModule = registerModuleCustom(
     }
 
     function wantedIn({ chapters }: CourseInfo): Wanted {
-      if (reached.value) return {}
       if (!skippedTo) return { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
       return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
     }
 
-    /** A year that has been withdrawn meanwhile gives way to what the page was opened for. Returns whether there is such a one. */
-    function leaveYear(): boolean {
-      if (sameId(first.value.courseId, id)) return false
-      reached.value = undefined
-      first.value = ownIds
-      return true
-    }
-    watch(() => course.state === 'failed' && course.reason, (isRefused) => isRefused && !own.value && leaveYear())
-
     // With it go the notes, and what is being written.
     onOtherMember(() => {
-      if (!shown.selected.value) return
-      own.value = shown.selected.value = shown.chosenId.value = shown.coming.value = undefined
-      void shown.player.resume()
+      own.value = undefined
+      shown.forget()
     })
 
     let renewing: Promise<void> | undefined
@@ -163,16 +127,11 @@ export const useCoursePlayModule = registerModuleCustom(
       () => course.data,
       (next) => {
         if (!next) return
-        if (page.query.canplay !== '1' && !isOwned(next)) return void (leaveYear() || leave())
+        if (page.query.canplay !== '1' && !isOwned(next)) return void leave()
         own.value = next
         if (shown.selected.value) renewing = shown.refresh(firstShown(next))
-        else shown.enter(firstShown(next), wantedIn(next))
+        else void shown.begin(firstShown(next), () => wantedIn(next))
       },
-    )
-
-    watch(
-      () => (shown.player.isRunning ? shown.selected.value : undefined),
-      (running) => running && (reached.value = { courseId: running.courseId, goodsId: running.goodsId }),
     )
 
     /** Asks for what others, or the learner, have added to it. */

@@ -56,7 +56,7 @@ export const useDownloadPageModule = registerModuleCustom(
         const courseIds = [...new Set(downloads.downloadArr.map(({ courseId }) => String(courseId)))].join()
         return session.isLogin && courseIds ? { userId: session.uid, courseIds } : undefined
       },
-      { pageSize: 5 },
+      { pageSize: 5, onDemand: true },
     )
     const list = computed(() => (active.value === COURSES ? courses.value : packages.rows))
 

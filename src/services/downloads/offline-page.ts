@@ -5,7 +5,7 @@ import { sameId, type Id } from '@/utils/ids'
 const PAGES = '/packages/course/views/downloadPage'
 
 /** Where a course, or a package, can be studied without a network; undefined when none of its lessons lies on the phone. */
-export function keptPlace(id: Id | undefined): [to: PagePath, query: QueryInput] | undefined {
+export function offlinePage(id: Id | undefined): [to: PagePath, query: QueryInput] | undefined {
   const lessons = useDownloads().downloadArr.filter(({ courseId, selectCourseId }) => sameId(selectCourseId, id) || sameId(courseId, id))
   const [course, other] = new Set(lessons.map(({ selectCourseId }) => String(selectCourseId)))
   if (other) return [`${PAGES}/downloadPage`, { noNet: 1 }]
