@@ -197,6 +197,7 @@ test('the mark among the majors is the one that filters, in the other list too',
   await expect(cards(phone)).toHaveCount(1)
   await phone.press('我的直播')
   await expect(major(phone, '注册安全工程师')).toHaveAttribute('aria-current', 'true')
+  await expect(cards(phone).first()).toBeVisible()
   await expect(card(phone, '安全')).toHaveCount(await cards(phone).count())
   await phone.press('我的课程')
   // They have waited there.
