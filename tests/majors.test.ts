@@ -175,6 +175,21 @@ test('a school with ordinary majors only: no tabs, and a year of public courses 
   expect(Object.fromEntries(query)).toEqual({ industryId: '20', year: label, type: '1' })
 })
 
+test('where there are only public courses there is no exam to choose, and the chooser closes', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    answer.data.majors = answer.data.majors.filter(({ code }: { code: string }) => code === 'gx')
+    await route.fulfill({ response, json: answer })
+  })
+  await phone.open('/?orgDeptId=900')
+  await phone.expectPage(MAJORS)
+  await expect(choices(phone).first()).toBeVisible()
+  await expect(button(phone, '立即开始学习')).toBeHidden()
+  await tap(phone, '关闭')
+  await phone.expectPage(HOME)
+})
+
 test('a school with self-study only: its chooser opens once, and nobody leaves it without a major', async ({ page, phone }) => {
   await locate(phone)
   await phone.open('/?orgDeptId=300')

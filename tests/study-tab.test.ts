@@ -195,6 +195,7 @@ test('the mark among the majors is the one that filters, in the other list too',
   await expect(cards(phone)).toHaveCount(1)
   await phone.press('我的直播')
   await expect(major(phone, '注册安全工程师')).toHaveAttribute('aria-current', 'true')
+  await expect(cards(phone).first()).toBeVisible()
   await expect(card(phone, '安全')).toHaveCount(await cards(phone).count())
   await phone.press('我的课程')
   // They have waited there.
@@ -263,7 +264,10 @@ test('the days of learning: a week back and forward again, and from a marked day
   const now = await columns.allInnerTexts()
   const forward = phone.front.getByRole('button', { name: '后七天' })
   await expect(forward).toBeHidden()
+  const asked = phone.page.waitForRequest('**/videoLog/statistics?*')
   await phone.press('前七天')
+  const { searchParams } = new URL((await asked).url())
+  expect(['startTime', 'endTime'].map((name) => searchParams.get(name)!.replaceAll('-', '.')).join('-')).toBe(week(-7))
   await expect(phone.front.getByText(week(-7))).toBeVisible()
   await expect(columns.first()).toContainText('.')
   expect(await columns.allInnerTexts()).not.toEqual(now)

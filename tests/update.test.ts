@@ -24,6 +24,7 @@ test('a patch is installed, and the app starts again as the new version', async 
   expect(await phone.stored('phone')).toMatchObject({ version: '1.1.0', versionCode: 110 })
   const answer = await page.waitForResponse('**/checkUpdate?*')
   expect((await answer.json()).data.update).toBe(false)
+  expect(new URL(answer.url()).searchParams.get('name')).toBe('Kestrom教育')
 })
 
 test('a patch that isn’t the announced one isn’t installed', async ({ page, phone }) => {

@@ -28,6 +28,9 @@ export function deviceId(): string {
   return id
 }
 
+/** Later it is the title of the page that shows. */
+const appName = document.title
+
 export const isIos = (): boolean => phone.model !== 'Android'
 
 export function systemFacts(): SystemFacts {
@@ -43,7 +46,7 @@ export function systemFacts(): SystemFacts {
     screenWidth: screen.width,
     screenHeight: screen.height,
     appId: 'study-app',
-    appName: document.title,
+    appName,
     appVersion: phone.version,
     appVersionCode: phone.versionCode,
   }

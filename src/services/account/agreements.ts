@@ -1,3 +1,4 @@
+import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
@@ -73,9 +74,20 @@ export interface AgreementItem {
 }
 
 export interface AgreementLists {
-  agreementList?: AgreementItem[] | null
-  contractList?: AgreementItem[] | null
+  agreementList: AgreementItem[]
+  contractList: AgreementItem[]
 }
+
+export interface ListedAgreement extends AgreementItem {
+  /** One of `ROW_TYPES`. */
+  type: number
+}
+
+/** Both as one list, agreements first. */
+export const listed = ({ agreementList, contractList }: Partial<AgreementLists> = {}): ListedAgreement[] => [
+  ...(agreementList ?? []).map((item) => ({ ...item, type: ROW_TYPES.agreement })),
+  ...(contractList ?? []).map((item) => ({ ...item, type: ROW_TYPES.contract })),
+]
 
 export interface AgreementText {
   title: string
@@ -96,15 +108,23 @@ export interface SignedAgreement {
   application?: { phonenumber: string; cardNumber?: string; examArea: string; createTime: string } | null
 }
 
+const signature: Reads<Signature> = { treatyType: 'code', status: 'code' }
+const order: Reads<AgreementOrder> = { courseType: 'code' }
+const lists: Reads<AgreementLists> = { agreementList: [{ isReSign: 'code', agreement: signature }], contractList: 'list' }
+
 /** Those that wait for the member's signature. */
-export const getUnSignAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school/member/agreement/getUnSignAgreementInfo')
-export const getAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school/member/agreement/getAgreementInfo')
+export const getUnSignAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school/member/agreement/getUnSignAgreementInfo', { reads: lists })
+export const getAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school/member/agreement/getAgreementInfo', { reads: lists })
 /** Of an order: what is to be signed, or the signed agreement. */
 export const getAgreementById = endpoint<SignedAgreement | { agreement: AgreementText; order: AgreementOrder; memberAgreement?: undefined }>(
   'GET',
   '/api-pro/school/member/agreement/getAgreementById',
+  { reads: { memberAgreement: signature, order }, needed: true },
 )
-export const selectAgreement = endpoint<SignedAgreement>('GET', '/api-pro/school/member/agreement/selectAgreement')
+export const selectAgreement = endpoint<SignedAgreement>('GET', '/api-pro/school/member/agreement/selectAgreement', {
+  reads: { memberAgreement: signature, order },
+  needed: true,
+})
 export const signAgreement = endpoint<Signature>('GET', '/api-pro/school/member/agreement/signAgreement')
 export const reSignAgreement = endpoint('POST', '/api-pro/school/member/agreement/reSignAgreement')
 
@@ -112,7 +132,7 @@ export const reSignAgreement = endpoint('POST', '/api-pro/school/member/agreemen
 export const isOver = ({ agreementEndTime }: AgreementItem, today: string): boolean => !(today < (agreementEndTime ?? ''))
 
 /** To study the course anew. */
-export const hasApplied = (signature?: Signature): boolean => Number(signature?.status) > 0
+export const hasApplied = (signature?: Signature): boolean => (signature?.status ?? 0) > 0
 
 /** Until when the order's course can be studied. */
 export const validityOf = ({ validEndTime }: Pick<AgreementOrder, 'validEndTime'>): string => validEndTime || '永久生效'

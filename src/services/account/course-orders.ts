@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
 /** A course order was cancelled. */
@@ -32,6 +32,17 @@ export interface CourseOrderInfo extends CourseOrder {
   treatyId?: Id | null
 }
 
-export const getOrderList = endpoint<{ data: CourseOrder[] | null }>('GET', '/api-pro/school/corder/list')
-export const getOrderDetail = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail')
+const listOrders = endpoint<{ data: CourseOrder[] }>('GET', '/api-pro/school/corder/list', { reads: { data: [{ status: 'code' }] } })
+
+/** The service decides how many rows a page has. */
+export async function getOrderList(params: Params, flags: Flags): Promise<Reply<CourseOrder[]>> {
+  const reply = await listOrders({ ...params, pageSize: undefined }, flags)
+  const rows = reply.data?.data ?? []
+  return { ...reply, data: rows, rows }
+}
+
+export const getOrderDetail = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail', {
+  reads: { status: 'code', agreementStatus: 'code' },
+  needed: true,
+})
 export const cancelOrder = endpoint('POST', '/consume2/order/escOrder')

@@ -6,6 +6,7 @@ import { httpRequest, isIos, NoAnswer, storage, systemFacts, toast } from '@/run
 import { globalData } from '@/store/global-data'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
+import { filled } from '@/utils/given'
 import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 
@@ -28,10 +29,9 @@ function circumstances() {
 
 /** Returns whatever the token endpoint says, and fails only when nothing came. */
 async function login({ branch, ...params }: Params & { branch?: Id }): Promise<LoginAnswer> {
-  const given = Object.entries({ ...circumstances(), ...params }).filter(([, value]) => value !== null && value !== undefined)
   const { body } = await httpRequest<LoginAnswer>({
     url: `${getServerUrl()}/auth/oauth/token`,
-    data: { majorId: storage.get('curMajorId') ?? '', ...Object.fromEntries(given) },
+    data: { majorId: storage.get('curMajorId') ?? '', ...filled({ ...circumstances(), ...params }) },
     header: { orgId: branch || useSchool().served },
   })
   // Somebody on the way to the service has answered in its place.

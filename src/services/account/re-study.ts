@@ -1,8 +1,9 @@
 import { watch } from 'vue'
-import { useAnswer, type Loaded } from '@/page/answers'
+import type { Loaded } from '@/page/answers'
 import { events, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
-import { AGREEMENTS_CHANGED, hasApplied, reSignAgreement, selectAgreement, type AgreementItem, type SignedAgreement } from './agreements'
+import { AGREEMENTS_CHANGED, hasApplied, reSignAgreement, type AgreementItem, type SignedAgreement } from './agreements'
+import { useSignedAgreement } from './signed-agreement'
 
 /** What the school says to an application, as its `status`. */
 export const REVIEW = { asked: 1, refused: 2, granted: 3 } as const
@@ -11,8 +12,8 @@ export const reviewTexts: Record<number, string> = { [REVIEW.asked]: '审核中'
 
 /** What the button for studying a course anew says; there is none without a text. */
 export function reStudyText({ agreement, isReSign }: Pick<AgreementItem, 'agreement' | 'isReSign'>): string {
-  const status = Number(agreement?.status)
-  const mayApply = Number(isReSign) === 1
+  const status = agreement?.status ?? 0
+  const mayApply = isReSign === 1
   if (status === REVIEW.granted && !mayApply) return ''
   return reviewTexts[status] ?? (mayApply ? '申请重学' : '')
 }
@@ -30,13 +31,11 @@ export function useReStudy(): { signed: Loaded & { data: SignedAgreement | undef
   const page = usePage<{ treatyId: string }>()
   const { treatyId } = page.query
   const session = useSession()
-  const signed = useAnswer(selectAgreement, () => ({ userId: session.uid, treatyId }), { covers: true })
-  void signed.load()
+  const signed = useSignedAgreement()
 
   /** An application is there, maybe from another such form that was left before its answer came. */
   const showApplication = (): void =>
     void (hasApplied(signed.data?.memberAgreement) && page.replace('/packages/me/views/agreement/resignDetails/resignDetails', { treatyId }))
-  page.on(AGREEMENTS_CHANGED, signed.load)
   page.onShow(showApplication)
   watch(() => signed.data, showApplication)
 

@@ -1,5 +1,5 @@
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
-import { usePager } from '@/page/answers'
+import { usePager, type Options } from '@/page/answers'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -48,5 +48,5 @@ export function catalogueQuery({ industryId, year, majorId, ...own }: CatalogueF
 }
 
 /** A list of courses, page by page. */
-export const useCatalogue = (filter: () => CatalogueFilter, options: { pageSize: number }): Pager<Course> =>
-  usePager(getCatalogue, () => catalogueQuery(filter()), { covers: true, ...options })
+export const useCatalogue = (filter: () => CatalogueFilter, options: Options & { pageSize: number }): Pager<Course> =>
+  usePager(getCatalogue, () => catalogueQuery(filter()), options)

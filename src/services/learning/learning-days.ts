@@ -2,7 +2,9 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Flags, Params, Reply } from '@/calls/request'
 import { useRows, type Loaded } from '@/page/answers'
 import { useToday } from '@/page/today'
+import { usePage } from '@/runtime'
 import { formatDate } from '@/utils/format-date'
+import { LEARNED } from './learning-reports'
 
 type Call<Row> = (params: Params, flags: Flags) => Promise<Reply<Row[]>>
 
@@ -55,8 +57,10 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
     const params = isShown() ? asking() : undefined
     return params && { ...params, date: formatDate(days.value.at(-1)!, pattern) }
   }
-  const week = useRows(ofWeek, until('YYYYMMDD', () => !isMonth.value))
-  const month = useRows(ofMonth, until('YYYYMM', () => isMonth.value))
+  // Whoever comes back to the page finds the newest days.
+  usePage().onShow(() => (weeksBack.value = 0))
+  const week = useRows(ofWeek, until('YYYYMMDD', () => !isMonth.value), { renewedBy: [LEARNED] })
+  const month = useRows(ofMonth, until('YYYYMM', () => isMonth.value), { renewedBy: [LEARNED] })
 
   function choose(day: Date): void {
     chosen.value = day.getTime() === today.value.getTime() ? undefined : day

@@ -4,6 +4,7 @@ import { useToday } from '@/page/today'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
 import type { Pager } from '@/utils/pager'
+import { LEARNED } from './learning-reports'
 import { getStatistics } from './my-courses'
 
 const DAY = 86_400_000
@@ -16,18 +17,28 @@ interface Figure {
 
 const UNKNOWN = '–'
 
-/** How much the member has learnt, today first. Until that is known, another try at what stands `beside` it is one at it too. */
-export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<unknown>['state'] }): { figures: Figure[]; load(): void } {
+/**
+ * How much the member has learnt, today first. Until that is known, another try at what stands `beside` it is one at it too.
+ * `shown`: the days that the page is about, in place of the last seven.
+ */
+export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<unknown>['state'] }, shown?: () => Date[]): { figures: Figure[] } {
   const session = useSession()
 
   const today = useToday()
-  const daysAgo = (ago: number): string => formatDate(new Date(today.value.getTime() - ago * DAY), 'YYYY-MM-DD')
+  const daysAgo = (ago: number): Date => new Date(today.value.getTime() - ago * DAY)
+  const dayText = (day: Date): string => formatDate(day, 'YYYY-MM-DD')
+  const span = computed(() => {
+    const days = shown?.() ?? [daysAgo(6), daysAgo(0)]
+    return { startTime: dayText(days[0]!), endTime: dayText(days.at(-1)!) }
+  })
 
-  // The figures count all days, whichever the call names. On another day yesterday's minutes aren't today's.
+  // On another day yesterday's minutes aren't today's. But the figures stay while other days are asked for.
   const info = useAnswer(
-    getStatistics,
-    () => (session.isLogin ? { userId: session.uid, startTime: daysAgo(6), endTime: daysAgo(0) } : undefined),
+    (params, flags) => getStatistics({ ...params, ...span.value }, flags),
+    () => (session.isLogin ? { userId: session.uid, endTime: dayText(today.value) } : undefined),
+    { renewedBy: [LEARNED] },
   )
+  watch(() => JSON.stringify(span.value), info.load)
 
   const known = (text: string): string => (info.data ? text : UNKNOWN)
   const per = (unit: number, seconds?: number): string => known(((seconds ?? 0) / unit).toFixed(1))
@@ -47,5 +58,5 @@ export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<u
     (state) => state === 'loading' && !info.data && void info.load(),
   )
 
-  return reactive({ figures, load: () => void info.load() })
+  return reactive({ figures })
 }

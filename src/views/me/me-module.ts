@@ -11,7 +11,6 @@ import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
 import { sameId } from '@/utils/ids'
-import { rowsIn } from '@/utils/records'
 import { newest } from '@/utils/time'
 
 /** So long the page waits for the school's settings, in ms. */
@@ -23,13 +22,15 @@ export const useMeModule = registerModuleCustom('meModule', () => {
   const school = useSchool()
   const screen = useScreen()
 
-  const unsigned = useAnswer(getUnSignAgreementInfo, () => (session.isLogin ? { userId: session.uid } : undefined))
+  const unsigned = useAnswer(getUnSignAgreementInfo, () => (session.isLogin ? { userId: session.uid } : undefined), {
+    renewedBy: [AGREEMENTS_CHANGED],
+  })
   const today = useToday()
   /** Agreements and contracts that wait for the member's signature, and can still have it. */
   const notList = computed(() => {
-    const { agreementList, contractList } = unsigned.data ?? {}
+    const { agreementList = [], contractList = [] } = unsigned.data ?? {}
     const day = formatDate(today.value, 'YYYY-MM-DD')
-    return [...(rowsIn(agreementList) ?? []).filter((item) => !isOver(item, day)), ...(rowsIn(contractList) ?? [])]
+    return [...agreementList.filter((item) => !isOver(item, day)), ...contractList]
   })
 
   const askMember = newest(getMember)
@@ -47,11 +48,7 @@ export const useMeModule = registerModuleCustom('meModule', () => {
   // They bring more entries: not under a finger. Without a network none will come.
   watch(() => school.isLoaded || !screen.isNetWork, (isSettled) => isSettled && hideLoadingCustom(page.id), { immediate: true })
   page.after(PATIENCE, () => hideLoadingCustom(page.id))
-  page.onShow(() => {
-    void unsigned.load()
-    void refreshMember()
-  })
-  page.on(AGREEMENTS_CHANGED, unsigned.load)
+  page.onShow(refreshMember)
 
   return { notList }
 })

@@ -10,7 +10,7 @@ import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { isRecordClosed, loadRecord } from '@/services/learning/last-played'
 import { useLearningDays } from '@/services/learning/learning-days'
 import { useLearningInfo } from '@/services/learning/learning-info'
-import { LEARNING_REPORTED, type Reported } from '@/services/learning/learning-reports'
+import { LEARNED } from '@/services/learning/learning-reports'
 import {
   getMyCourseList,
   getMyCourseMajor,
@@ -78,14 +78,14 @@ export const useMyCourseModule = registerModuleCustom(
     /** They stay while the lives show, and are there at the way back. */
     const courseFilter = computed<Params>((last) => (last && choice.value.active !== COURSES ? last : filter()))
 
-    const courses = useRows(getMyCourseList, ofMember(() => courseFilter.value))
+    const courses = useRows(getMyCourseList, ofMember(() => courseFilter.value), { renewedBy: [LEARNED, AGREEMENTS_CHANGED] })
     const allLives = useRows(getMyLiveList, ofMember(() => ROWS))
     const someLives = useRows(getMyLiveList, ofMember(() => (choice.value.active === LIVES && isFiltered.value ? filter() : undefined)))
     const lives = computed(() => (isFiltered.value ? someLives : allLives))
 
     const unread = useCount(myUnreadCount, ofMember())
     const days = useLearningDays(getStudyRecord, getStudyDays, ofMember())
-    const info = useLearningInfo(() => days.answer)
+    const info = useLearningInfo(() => days.answer, () => days.days)
 
     /** The next of all lives, when it takes place today. */
     const todayLive = computed(() => {
@@ -93,38 +93,23 @@ export const useMyCourseModule = registerModuleCustom(
       return next?.liveDateDay === `${today.value.getMonth() + 1}月${today.value.getDate()}日` ? next : undefined
     })
 
-    // What may still come above something that can be tapped has its room from the beginning. That changes only with the
-    // learner's own steps, so that nothing moves away from under their finger.
-    const hasTipRoom = ref(false)
+    // The course watched last may still come above the others. It has its room from the beginning, and that changes only with
+    // the learner's own steps: nothing moves away from under their finger.
     const hasRecordRoom = ref(false)
     let recordKnownOf: Id | undefined
-    function makeRoom(): void {
-      hasTipRoom.value = session.isLogin && (allLives.state !== 'done' || todayLive.value !== undefined)
-      hasRecordRoom.value = !sameId(recordKnownOf, session.uid) && !isRecordClosed()
-    }
+    const makeRoom = (): void => void (hasRecordRoom.value = !sameId(recordKnownOf, session.uid) && !isRecordClosed())
 
-    /** What grows while the learner studies. */
-    async function loadProgress(): Promise<void> {
-      void courses.load()
-      days.load()
-      info.load()
+    async function loadLast(): Promise<void> {
       const { uid } = session
       await loadRecord()
       recordKnownOf = uid
     }
-
     function load(): void {
-      days.weeksBack = 0
-      void loadProgress()
-      for (const answer of [allLives, someLives, courseOptions, liveOptions, unread]) void answer.load()
+      void loadLast()
       makeRoom()
     }
-
     page.onShow(load)
-    // What has been studied last is told while the learner is on the way here.
-    page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && loadProgress()))
-    // A signature opens its course, also when it has arrived after its form was left.
-    page.on(AGREEMENTS_CHANGED, courses.load)
+    page.on(LEARNED, () => page.isFront() && loadLast())
     watch(
       () => session.studentId,
       () => {
@@ -160,9 +145,8 @@ export const useMyCourseModule = registerModuleCustom(
       courses: computed(() => [...courses.rows].sort((one, other) => Number(isExpired(one)) - Number(isExpired(other)))),
       liveDays: computed(() => groupBy(lives.value.rows, ({ liveDateDay }) => liveDateDay)),
       todayLive,
-      hasTipRoom,
       /** Of those that have studied; nobody else waits for a record. */
-      hasRecordRoom: computed(() => hasRecordRoom.value && courses.rows.some(({ learnProcess }) => Number(learnProcess))),
+      hasRecordRoom: computed(() => hasRecordRoom.value && courses.rows.some(({ learnProcess }) => learnProcess)),
       unreadCount: computed(() => unread.data?.count ?? 0),
       days,
       info,

@@ -31,7 +31,8 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
 
   const ownTemplate = useAnswer(
     (params, flags) => (themePageId.value ? getHomeTemplateById : getHomeTemplate)(params, flags),
-    () => (themePageId.value ? { themePageId: themePageId.value } : { terminalType: '2' }), { covers: true },
+    () => (themePageId.value ? { themePageId: themePageId.value } : { terminalType: '2' }),
+    { covers: true },
   )
   /** undefined until the school has said which: no layout shows before. */
   const template = computed(() => {
@@ -62,11 +63,13 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     basics: topCourses(() => ({ courseType: COURSE_TYPE.basic, homePage: 1 })),
   }
 
+  page.onShow(() => {
+    void getSubject()
+    void getExamMenu()
+  })
   /** The whole page, anew. */
   function loadData(): void {
     for (const { load } of [ownTemplate, ...Object.values(answers)]) void load()
-    void getSubject()
-    void getExamMenu()
   }
 
   function changeMemberMajor(major: FavorMajor): void {

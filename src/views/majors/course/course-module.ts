@@ -22,18 +22,12 @@ export const useMajorCourseModule = registerModuleCustom('majorCourseModule', ()
   /** Whether a link's exam can become the current one shows with the school's majors. */
   const isLinkSettled = computed(() => !learner.linkedMajor || school.isLoaded || sameId(learner.linkedMajor, learner.curMajorId))
 
-  const topics = useRows(getTopics, () => (currentExam() ? { majorId: learner.curMajorId } : undefined), { covers: true })
+  /** The page stays covered until it is clear which exam it is about. */
+  const topics = useRows(getTopics, () => (currentExam() ? { majorId: learner.curMajorId } : undefined), { covers: true, onDemand: true })
+  watch(isLinkSettled, (isSettled) => void (isSettled && topics.load()), { immediate: true })
   const hasNoTopic = computed(() => topics.state === 'done' && !topics.rows.length)
   /** In place of a topic: the courses most in demand. */
   const courses = useRows(getTopCourses, () => (hasNoTopic.value ? currentExam() : undefined))
-
-  /** The page stays covered until it is clear which exam it is about. */
-  function loadData(): void {
-    if (!isLinkSettled.value) return
-    void topics.load()
-    void courses.load()
-  }
-  watch(isLinkSettled, loadData)
 
   return {
     topics,
@@ -42,6 +36,5 @@ export const useMajorCourseModule = registerModuleCustom('majorCourseModule', ()
     topic: computed(() => topics.rows[0]),
     isWaiting: computed(() => !isLinkSettled.value || [topics.state, courses.state].includes('loading')),
     chooseExam: exam.choose,
-    loadData,
   }
 })

@@ -36,6 +36,8 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
     if (learner.isHasZk) return curMajorDicts.value.length ? undefined : SELF_STUDY
     return curMajorDicts.value.length ? ORDINARY : undefined
   })
+  /** Public courses aren't chosen: their years lead to courses. */
+  const hasExams = computed(() => learner.isHasZk || curMajorDicts.value.some(({ code, children }) => code !== 'gx' && children?.length))
   const tab = ref(Number(page.query.active) || ORDINARY)
   const active = computed(() => onlyKind.value ?? tab.value)
   watch(onlyKind, (kind) => kind && learner.setIsZk(kind === SELF_STUDY), { immediate: true })
@@ -122,7 +124,8 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
   function back(): void {
     const isSelfStudy = active.value === SELF_STUDY && learner.isZk
     const isChangeArea = formerProvince !== undefined && !sameId(formerProvince, province())
-    if (!learner.curMajorId) void toast('请选择专业')
+    if (!hasExams.value) void page.back()
+    else if (!learner.curMajorId) void toast('请选择专业')
     else if (isSelfStudy && !favorArr.value.length) void toast('请选择意向考试')
     else if (isSelfStudy && isChangeArea) void toast('您已更换了地区，请重新选择专业')
     else void page.back()
@@ -130,7 +133,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
 
   return {
     ...specialties,
-    favorArr, isEdit, isFirstUse, curMajorDicts, onlyKind, tab, active,
+    favorArr, isEdit, isFirstUse, curMajorDicts, onlyKind, hasExams, tab, active,
     selectArea, loadData, isMajor, selectMajor, saveFavorMajors: beginStudy, removeMajor, back,
   }
 })

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { endpoint } from '@/calls/request'
-import { findProvince, locateProvince, zKGetMajorTree, type ZkGroup, type ZkProvince, type ZkType } from '@/services/school/area'
+import { zKGetMajorTree, type ZkGroup, type ZkProvince, type ZkType } from '@/services/school/area'
+import { findProvince, locateProvince } from '@/services/school/own-province'
 import { useLearner } from '@/store/learner'
 import type { ZkSpecialty } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'

@@ -31,26 +31,16 @@ function useCourseList({ pageSize, type: usualType }: Options) {
   /** The subjects to choose from are those of the current exam. */
   const hasSubjects = computed(() => !about.value.industryId && !about.value.majorId)
 
-  const list = useCatalogue(
-    () => ({ courseType: type.value, ...about.value, ...(hasSubjects.value && subject.params) }),
-    { pageSize },
-  )
-  page.onShow(() => void list.refresh())
-
-  function showType(next: number): void {
-    type.value = next
-    void list.reset()
-  }
+  const list = useCatalogue(() => ({ courseType: type.value, ...about.value, ...(hasSubjects.value && subject.params) }), { covers: true, pageSize })
 
   /** Industry, year, major and subject are chosen together; without any of them the list is about the current exam. */
   function showAbout(label: string | undefined, next: CatalogueFilter): void {
     industryName.value = label
     about.value = next
     subject.clear()
-    void list.reset()
   }
 
-  return { list, pageSize, type, about, industryName, subject, hasSubjects, showType, showAbout }
+  return { list, pageSize, type, about, industryName, subject, hasSubjects, showAbout }
 }
 
 export const useCoursesModule = registerModuleCustom('coursesModule', () => useCourseList({ pageSize: isIpad() ? 8 : 5 }))

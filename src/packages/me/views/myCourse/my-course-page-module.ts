@@ -6,7 +6,7 @@ import { usePage } from '@/runtime'
 import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { COURSE_TYPE } from '@/services/course/courses'
 import { useLearningInfo } from '@/services/learning/learning-info'
-import { LEARNING_REPORTED, type Reported } from '@/services/learning/learning-reports'
+import { LEARNED } from '@/services/learning/learning-reports'
 import { getMyCourseList } from '@/services/learning/my-courses'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
@@ -26,21 +26,12 @@ export const useMyCoursePageModule = registerModuleCustom('myCoursePageModule', 
   const active = keptChoice('active', page.query.active === String(LIVES) ? LIVES : COURSES)
   const filter = shallowRef<MajorChoice>({})
 
-  const courses = usePager(getMyCourseList, () =>
-    ({ userId: session.uid, ...filter.value, courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }), { covers: true },
+  const courses = usePager(
+    getMyCourseList,
+    () => ({ userId: session.uid, ...filter.value, courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }),
+    { covers: true, renewedBy: [LEARNED, AGREEMENTS_CHANGED] },
   )
   const info = useLearningInfo(() => courses)
-
-  function load(): void {
-    void courses.refresh()
-    info.load()
-  }
-
-  page.onShow(load)
-  // What has been studied last is told while the learner is on the way here.
-  page.on<Reported>(LEARNING_REPORTED, ({ isLast }) => void (isLast && page.isFront() && load()))
-  // A signature opens its course, also when it has arrived after its form was left.
-  page.on(AGREEMENTS_CHANGED, courses.refresh)
   watch(() => session.uid, () => (filter.value = {}))
 
   return { active, filter, courses, info }

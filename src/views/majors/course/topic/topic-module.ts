@@ -49,10 +49,6 @@ export const useMajorHomeModule = registerModuleCustom(
     /** Which teacher shows large. */
     const teacherIndex = shallowRef(0)
 
-    function loadData(): void {
-      for (const { load } of Object.values(answers)) void load()
-    }
-
     return {
       ...answers,
       type,
@@ -61,7 +57,6 @@ export const useMajorHomeModule = registerModuleCustom(
       plan: computed(() => answers.plans.rows[planIndex.value]),
       teacherIndex,
       teacher: computed(() => answers.teachers.rows[teacherIndex.value] ?? answers.teachers.rows[0]),
-      loadData,
     }
   },
 )

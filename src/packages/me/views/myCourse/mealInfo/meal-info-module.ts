@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { keptChoice } from '@/page/kept-choice'
+import { usePage } from '@/runtime'
 import type { MealSort, PackageMember } from '@/services/course/course-info'
 import { useOwnedPackage } from '@/services/learning/owned-package'
 import { registerModuleCustom } from '@/store/page-module'
@@ -17,6 +18,7 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
   const filter = keptChoice<Filter | undefined>('filter', undefined)
   /** Ids of the subjects that the learner has folded. */
   const folded = ref(new Set<Id | undefined>())
+  usePage().onShow(() => folded.value.clear())
 
   const years = computed(() => uniqueBy(owned.courses.value, ({ relateYear }) => relateYear).flatMap(({ relateYear }) => relateYear ?? []))
   const stage = computed(() => (filter.value && 'stage' in filter.value ? filter.value.stage : undefined))
@@ -34,10 +36,5 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
     if (!folded.value.delete(id)) folded.value.add(id)
   }
 
-  function load(): void {
-    folded.value.clear()
-    owned.load()
-  }
-
-  return { ...owned, years, filter, stage, relateYear, subjectCourses, folded, changeSubject, load }
+  return { ...owned, years, filter, stage, relateYear, subjectCourses, folded, changeSubject }
 })

@@ -1,0 +1,50 @@
+import { useAnswer, type Loaded } from '@/page/answers'
+import { tabStorage, usePage } from '@/runtime'
+import { useSession } from '@/store/session'
+import { filled } from '@/utils/given'
+import type { Id } from '@/utils/ids'
+import { AGREEMENTS_CHANGED, selectAgreement, type AgreementOrder, type SignedAgreement } from './agreements'
+
+/** Who has signed it, and for which order. */
+interface Known extends Pick<SignedAgreement, 'memberAgreement' | 'member'> {
+  order?: Partial<AgreementOrder>
+}
+
+const keyOf = (treatyId?: Id): string => `agreement:${useSession().uid}:${treatyId}`
+
+/**
+ * Tells the pages of a signed agreement what the school may answer them no more. The number of an identity card has no place in
+ * an address, nor on a phone that others use: only this tab keeps it.
+ */
+export const handOverAgreement = (known: Known): void => tabStorage.set(keyOf(known.memberAgreement.treatyId), JSON.stringify(known))
+
+function complete(answer: SignedAgreement, treatyId?: Id): SignedAgreement {
+  const known = JSON.parse(tabStorage.get(keyOf(treatyId)) || '{}') as Partial<SignedAgreement>
+  return {
+    ...answer,
+    memberAgreement: { ...known.memberAgreement!, ...filled(answer.memberAgreement) },
+    member: { ...known.member!, ...filled(answer.member) },
+    order: { ...known.order!, ...filled(answer.order) },
+  }
+}
+
+/** The signed agreement that the page was opened with. */
+export function useSignedAgreement({ covers } = { covers: true }): Loaded & { data: SignedAgreement | undefined } {
+  const { treatyId } = usePage<{ treatyId: string }>().query
+  const session = useSession()
+  return useAnswer(
+    async (params, flags) => {
+      const reply = await selectAgreement(params, flags)
+      return reply.data ? { ...reply, data: complete(reply.data, treatyId) } : reply
+    },
+    () => ({ userId: session.uid, treatyId }),
+    { covers, renewedBy: [AGREEMENTS_CHANGED] },
+  )
+}
+
+export const signerFacts = ({ member, memberAgreement: own }: SignedAgreement) => [
+  { label: '用户账号', value: member?.userName ?? useSession().userInfo.realName },
+  { label: '真实姓名', value: own.name },
+  { label: '身份证号', value: own.cardNumber },
+  { label: '联系方式', value: own.phonenumber },
+]
