@@ -23,6 +23,9 @@ interface Shown {
 
 const keys = 'ABCDEFGH'
 
+/** What a question doesn't have isn't sent. */
+type SentQuestion = Partial<Omit<QuestionInfo, 'questions'>> & { questions?: SentQuestion[] }
+
 /** An amount such as "4 800" stays on its line. */
 const inOneLine = (html: string): string => html.replace(/(?<=\d) (?=\d{3})/g, '\u00a0')
 
@@ -33,7 +36,7 @@ const solutionOf = (question: Question) => ({
   rightRate: rightRateOf(question),
 })
 
-export function questionRecord(question: Question, shown: Shown): QuestionInfo {
+export function questionRecord(question: Question, shown: Shown): SentQuestion {
   const { id, type, subjectId, title, options, right, parts, score, point, video } = question
   const given = shown.given(id)
   const questions = parts?.map((part, place) => questionRecord(part, { ...shown, number: place + 1 }))

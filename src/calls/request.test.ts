@@ -4,7 +4,7 @@ import { installPages, messages, navigation, storage, type PageDefinition } from
 import { coverFirstLoad, isCovered, isLoading } from '@/store/loading'
 import { useScreen } from '@/store/screen'
 import { callGate } from './gate'
-import { request } from './request'
+import { endpoint, request } from './request'
 import { requestShop } from './request-shop'
 
 /** What the service answers, in turn; the last answer goes on. null: no answer. */
@@ -148,6 +148,17 @@ test('a phone without a network says so at once, and takes it back when a later 
   expect(useScreen().timeoutShow).toBe(true)
   expect((await settled(call)).code).toBe(200)
   expect(useScreen().timeoutShow).toBe(false)
+})
+
+test.each([
+  ['its list', { items: [] }, 200],
+  ['null in its place', { items: null }, 'fail'],
+  ['no record', null, 'fail'],
+])('an answer that nobody can do without its list, with %s; its path holds a parameter', async (_, data, code) => {
+  answers = [[200, { code: 200, msg: '操作成功', data }]]
+  const getCard = endpoint<{ items: string[] | null } | null>('GET', '/card/:id', { needed: 'items', reads: { items: 'list' } })
+  expect((await settled(getCard({ id: '1/2' }))).code).toBe(code)
+  expect(sent[0]!.url.pathname).toBe('/card/1%2F2')
 })
 
 test('what does something each time goes out once', async () => {

@@ -43,6 +43,8 @@ export interface Flags {
   noWait?: boolean
   /** The call does something each time that it arrives, so it goes out once, and its answer may take its time. */
   once?: boolean
+  /** Nobody can do anything with an answer that lacks its record or list, or this part of its record: it has failed. */
+  needed?: boolean | string
   /** Whose doing the call tells of: it goes out for nobody else who has signed in meanwhile, on this tab or another. */
   memberId?: Id
 }
@@ -157,19 +159,25 @@ export function hasWorked({ code, msg = '' }: Reply): boolean {
 export interface Endpoint<Data> extends Flags {
   /** How its record is read, or each of its rows. */
   reads?: Reads<Data extends (infer Row)[] | null ? Row : NonNullable<Data>>
-  /** Nobody can do anything with an answer that lacks its record or list: it has failed. */
-  needed?: boolean
 }
 
 /**
- * One endpoint of the school service as a function of its parameters. Each call also names the app's school and, as
- * `specialtyId`, its `majorId` or else the current exam; whoever wants another one passes that `majorId`.
+ * One endpoint of the school service as a function of its parameters, of which a path may hold some, such as `/paper/:id`.
+ * Each call also names the app's school and, as `specialtyId`, its `majorId` or else the current exam; whoever wants another
+ * one passes that `majorId`.
  */
 export const endpoint =
-  <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, { reads, needed, ...own }: Endpoint<Data> = {}) =>
+  <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, { reads, ...own }: Endpoint<Data> = {}) =>
   async (params: Params = {}, flags: Flags = {}): Promise<Reply<Data>> => {
-    const reply = await request<Data>(path, { method, data: params }, { ...own, ...flags })
+    const address = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name])))
+    const told = { ...own, ...flags }
+    const reply = await request<Data>(address, { method, data: params }, told)
     if (reply.code !== 200 && reply.code !== 0) return reply
-    if (needed && !(reply.data ?? reply.rows)) return { ...reply, code: 'fail' }
+    const { needed } = told
+    const answered = reply.data ?? reply.rows
+    if (needed && !(needed === true ? answered : answered?.[needed as keyof Data])) {
+      if (!told.quiet && !told.noToast && !told.noPanel) void toast(NO_ANSWER)
+      return failed(NO_ANSWER)
+    }
     return reads ? { ...reply, data: readAs(reply.data, reads), rows: readAs(reply.rows, reads) } : reply
   }

@@ -61,12 +61,12 @@ export function useAttempt() {
   }
 
   function startClock({ answerTime, examTime }: AnswerCard, known = 0): void {
-    clock.start(Math.max(Number(answerTime) || 0, known), asked === 'exam' ? Number(examTime) || 0 : 0)
+    clock.start(Math.max(answerTime || 0, known), asked === 'exam' ? examTime || 0 : 0)
   }
 
   function begin(opened: AnswerCard): void {
     const waiting = source && waitingFor(source)
-    const isEnded = Number(opened.isClosed) === 1
+    const isEnded = opened.isClosed === 1
     isClosed.value = isEnded && asked === 'practice'
     pages.begin(opened)
     // Of several answers to one question, in an exam the newest holds, in practice the first.
@@ -142,7 +142,7 @@ export function useAttempt() {
       if (newer.some(({ questionId }) => sameId(questionId, held.questionId))) continue
       pages.hold({ ...held, result: asked === 'exam' ? undefined : held.result })
     }
-    if (isOfList || !isBegun.value || (saved && !Number(saved.isClosed))) return
+    if (isOfList || !isBegun.value || (saved && !saved.isClosed)) return
     void toast('本次答题已结束')
     handIn.end()
   })
@@ -168,7 +168,7 @@ export function useAttempt() {
 
   /** It changes at once, and back when the service refuses. One change goes out after another, so that the last one holds. */
   function star(question: QuestionInfo): void {
-    const before = Number(question.isStar) || 0
+    const before = question.isStar ? 1 : 0
     const change = { isStar: 1 - before }
     pages.change(question, change)
     starring = starring.then(async () => {

@@ -1,4 +1,4 @@
-import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
 /**
@@ -32,8 +32,7 @@ export interface SurveyCatalogue {
 export const getQuestionData = endpoint<PracticeStats>('GET', '/api-pro/exam/user/getQuestionData')
 
 /** How many knowledge points a subject has. */
-export const getExamKnowCount = (params: Params, flags?: Flags): Promise<Reply<number>> =>
-  request(`/api-pro/exam/know/knowCount/${params.majorId}`, { data: params }, flags)
+export const getExamKnowCount = endpoint<number>('GET', '/api-pro/exam/know/knowCount/:majorId')
 
 /** Nothing when no survey waits. */
 export const surveyCatalogue = endpoint<SurveyCatalogue | null>('GET', '/api-pro/school/member/surveyCatalogue')

@@ -1,12 +1,12 @@
 import { asMember } from '@/calls/as-member'
-import { endpoint } from '@/calls/request'
+import type { Reads } from '@/calls/reads'
+import { endpoint, type Endpoint } from '@/calls/request'
 import { toLogin } from '@/calls/to-login'
 import { useAction, type Action } from '@/page/action'
 import type { Target } from '@/page/links'
 import { modal, toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
 import { keepHandIn, waitingFor } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
@@ -42,7 +42,7 @@ export interface Barrier {
   id: Id
   paperId: Id
   /** One of `BARRIER`. */
-  status: number | string
+  status: number
   /** The attempt that has cleared it. */
   answerId?: Id
   prizeName?: string
@@ -82,18 +82,20 @@ export interface BarrierRecord {
   barrierTime: string
 }
 
-const arcade = <Data>(name: string) => endpoint<Data>('GET', `/api-pro/exam/arcade/${name}`)
+const chainReads: Reads<BarrierChain> = { useNum: 'code', barrierList: [{ status: 'code' } satisfies Reads<Barrier>] }
+
+const arcade = <Data>(name: string, own?: Endpoint<Data>) => endpoint<Data>('GET', `/api-pro/exam/arcade/${name}`, own)
 
 /** Open to everybody; any of these answers may be a stranger's. */
-const forMembers = <Data>(name: string) => asMember(arcade<Data>(name), () => true, { beside: true })
+const forMembers = <Data>(name: string, own?: Endpoint<Data>) => asMember(arcade<Data>(name, own), () => true, { beside: true })
 
 export const arcadeApi = {
   getArcade: arcade<Arcade[]>('getArcade'),
   getArcadeInfoList: forMembers<ArcadeDetails[]>('getArcadeInfoList'),
-  getBarrierList: forMembers<BarrierChain | null>('getBarrierList'),
+  getBarrierList: forMembers<BarrierChain | null>('getBarrierList', { reads: chainReads }),
   /** Sets a card aside for the next start, however often it is called. The questions cost it. */
   useRevive: arcade('useRevive'),
-  getBarrierInfo: arcade<BarrierInfo | null>('getBarrierInfo'),
+  getBarrierInfo: arcade<BarrierInfo>('getBarrierInfo', { reads: { barrierRecordStatus: 'code' }, needed: true }),
   arcadeDetailShare: arcade('arcadeDetailShare'),
   getTopList: arcade<BarrierPlace[]>('getTopList'),
   getMyTopList: arcade<(Omit<BarrierPlace, 'nickName'> & { matchRank: number }) | null>('getMyTopList'),
@@ -106,7 +108,7 @@ export const sayTitled = (content: string): Promise<boolean | undefined> => moda
 
 /** How a barrier was cleared; nothing while it isn't. */
 export const resultOf = ({ id: battierId, answerId: logId, status, arcadeDetailsId }: Barrier): Target | undefined =>
-  Number(status) === BARRIER.cleared && logId
+  status === BARRIER.cleared && logId
     ? { to: '/packages/exam/competition/result/result', query: { logId, examType: 'test', battierId, arcadeDetailsId } }
     : undefined
 
@@ -124,8 +126,8 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
 
   /** Who begins anew has given up what they have left, and may have won with it. */
   async function endOthers({ history }: PaperInfo, battierId: Id): Promise<boolean> {
-    for (const { answerId, isEnd } of rowsIn(history) ?? []) {
-      if (Number(isEnd) === 1) continue
+    for (const { answerId, isEnd } of history) {
+      if (isEnd === 1) continue
       const source = { answerId }
       if (!waitingFor(source).isHandedIn) keepHandIn(source, { battierId, arcadeDetailsId }, 0)
       if (await Promise.race([sendWaiting(answerId), pause(PATIENCE)])) continue
@@ -140,18 +142,17 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     const { code, data: chain } = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
     if (code !== 200 || !chain) return false
     void refresh()
-    const barrier = rowsIn(chain.barrierList)?.find(({ id }) => sameId(id, battierId))
+    const barrier = chain.barrierList.find(({ id }) => sameId(id, battierId))
     const won = barrier && resultOf(barrier)
     if (won) {
       await page.replace(won.to, won.query)
       return false
     }
-    const left = Number(chain.useNum) || 0
-    if (!left) {
+    if (!chain.useNum) {
       await sayTitled('今日已经没有复活卡了!')
       return false
     }
-    const content = `还有${left}个复活卡，是否消耗一个进行闯关？`
+    const content = `还有${chain.useNum}个复活卡，是否消耗一个进行闯关？`
     if (!(await modal({ title: '系统提示', content, confirmText: '是', cancelText: '否' }))) return false
     return (await arcadeApi.useRevive({ arcadeDetailsId }, { noLoading: true })).code === 200
   }
@@ -160,7 +161,7 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     if (!useSession().isLogin) return void toLogin()
     const { code, data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true })
     if (code !== 200 || !paper || !(await endOthers(paper, battierId))) return
-    if (paper.history?.length && !(await revive(battierId))) return
+    if (paper.history.length && !(await revive(battierId))) return
     const paperType = PAPER_TYPE.barrier
     const answerId = await startPaper({ ...paper, paperType }, { examType: 1, logType: 'exam', year: paper.year })
     if (!answerId) return

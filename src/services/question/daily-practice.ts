@@ -1,4 +1,4 @@
-import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import { useAnswer, type Options } from '@/page/answers'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -29,17 +29,16 @@ export interface DailyRanking {
   places: DailyPlace[]
 }
 
-const ofSubject = <Data>(path: string, { subjectId }: Params, flags?: Flags): Promise<Reply<Data>> =>
-  request(`/api-pro/exam/everyday/${path}/${encodeURIComponent(String(subjectId))}`, {}, flags)
-
 /** The newest day first. */
-export const getClockList = (params: Params, flags?: Flags): Promise<Reply<ClockDay[]>> => ofSubject('getClockList', params, flags)
+export const getClockList = endpoint<ClockDay[]>('GET', '/api-pro/exam/everyday/getClockList/:subjectId', { reads: { isClock: 'code' } })
 
 /** The id of the day's paper. */
 export const getEveryDayQuestionList = endpoint<Id>('POST', '/api-pro/exam/everyday/getEveryDayQuestionList')
 
+const getPlaces = endpoint<(DailyPlace | null)[] | null>('GET', '/api-pro/exam/everyday/getTopList/:subjectId')
+
 async function getTopList(params: Params, flags: Flags): Promise<Reply<DailyRanking | null>> {
-  const reply = await ofSubject<(DailyPlace | null)[] | null>('getTopList', params, flags)
+  const reply = await getPlaces(params, flags)
   const [own, ...places] = Array.isArray(reply.data) ? reply.data : []
   return { ...reply, data: { own: own ?? undefined, places: rowsIn(places) as DailyPlace[] }, rows: null }
 }

@@ -1,5 +1,4 @@
-import { endpoint, type Flags, type Params, type Reply, request } from '@/calls/request'
-import type { ExamAuthInfo } from '@/store/records'
+import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
 /** The exam timetable of a major. */
@@ -43,12 +42,7 @@ export interface DailyRecord extends LastSubject {
 
 export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })
 /** The last chapter practice of a major. */
-export const knowledgeRecord = ({ majorId, ...data }: Params, flags?: Flags): Promise<Reply<ChapterRecord | null>> =>
-  request(`/api-pro/exam/know/KnowledgeRecord/${majorId}`, { data }, flags)
-export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData')
+export const knowledgeRecord = endpoint<ChapterRecord | null>('GET', '/api-pro/exam/know/KnowledgeRecord/:majorId')
+export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData', { reads: { isClock: 'code' } })
 /** The question-bank menu of a major. */
 export const examMenu = endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true })
-/** What the member's question-bank membership opens in a subject. */
-export const getVip = endpoint<ExamAuthInfo>('GET', '/api-pro/exam/vip/index')
-/** How often a benefit of the question-bank membership can still be used. */
-export const getBenefitNum = endpoint<number>('GET', '/api-pro/exam/vip/getBenefitNum')

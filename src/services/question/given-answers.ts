@@ -59,7 +59,7 @@ export function useGivenAnswers({ source, pages, way, used }: Options) {
   /** What has been chosen counts when the learner leaves the question. A text has to be compared first. */
   function settle(question?: QuestionInfo): void {
     if (way() !== 'practice' || !question) return
-    for (const part of [question, ...(question.questions ?? [])]) {
+    for (const part of [question, ...question.questions]) {
       const answer = draftIn(part)
       if (!answer || !isAnswered(answer)) continue
       if (part.questionType === QUESTION_TYPE.text) void toast('简答题还没有对照答案自评')

@@ -3,7 +3,7 @@ import { QUESTION_TYPE, RESULT, type QuestionInfo } from './questions'
 /** The rules by which an answer is right: a page shows its result by them before the service has heard of it. */
 
 /** What has to be known of a question. The words that a text must hold are known to the service alone. */
-export interface JudgedQuestion extends Pick<QuestionInfo, 'questionType' | 'rightAnswer'> {
+export interface JudgedQuestion extends Pick<QuestionInfo, 'questionType'>, Partial<Pick<QuestionInfo, 'rightAnswer'>> {
   keyWords?: string[]
 }
 
@@ -36,7 +36,7 @@ export function judge(question: JudgedQuestion, answer: string[] | undefined, re
   const { questionType, rightAnswer, keyWords } = question
   if (questionType === QUESTION_TYPE.text && result) return result
   if (!answer || !isAnswered(answer)) return RESULT.open
-  if (!rightAnswer) return RESULT.answered
+  if (!rightAnswer?.length) return RESULT.answered
   if (questionType === QUESTION_TYPE.text) {
     const words = keyWords ?? rightAnswer
     const given = bareText(answer.join(' '))

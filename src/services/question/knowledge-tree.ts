@@ -1,7 +1,7 @@
 import { reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
 import type { Params } from '@/calls/request'
 import { keptChoice } from '@/page/kept-choice'
-import { sameId, type Id } from '@/utils/ids'
+import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { getKnowledge, type KnowledgeNode } from './knowledge'
 
@@ -101,7 +101,7 @@ export function useKnowledgeTree(asking: () => Asked, { toLast = true } = {}) {
       if (!marked) break
       if (last) way.push(String(last.id))
       last = marked
-      if (!sameId(marked.child, 1)) break
+      if (marked.child !== 1) break
       await fill(marked.id)
       level = levels.get(String(marked.id))
     }
@@ -141,7 +141,7 @@ export function useKnowledgeTree(asking: () => Asked, { toLast = true } = {}) {
     isOpen: ({ id }: KnowledgeNode): boolean => open.has(String(id)),
     /** Opens or closes a node that has others below it, and answers these. */
     async toggle({ id, child }: KnowledgeNode): Promise<KnowledgeNode[]> {
-      if (!sameId(child, 1)) return []
+      if (child !== 1) return []
       isTouched = true
       if (!open.delete(String(id))) open.add(String(id))
       await fill(id)

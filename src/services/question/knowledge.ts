@@ -1,4 +1,5 @@
-import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
+import type { Reads } from '@/calls/reads'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 import { selfStudyVersion } from './subject-version'
 
@@ -20,8 +21,9 @@ export interface KnowledgeNode {
   isLastAnswer?: boolean
 }
 
-const getKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/getKnowList')
-const getZkKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/zk/getKnowList')
+const reads: Reads<KnowledgeNode> = { child: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code' }
+const getKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/getKnowList', { reads })
+const getZkKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/zk/getKnowList', { reads })
 
 /**
  * One level of a subject's tree: the chapters, or what lies below `knowledgeId`. With `isReal` 1 it counts the questions of
@@ -33,5 +35,4 @@ export function getKnowledge(params: Params & { subjectId: Id }, flags?: Flags):
 }
 
 /** The years of a subject's knowledge points; those of the latest have no entry. */
-export const getKnowYears = ({ subjectId }: Params, flags?: Flags): Promise<Reply<{ id: Id; year: string }[]>> =>
-  request(`/api-pro/exam/know/knowYear/${subjectId}`, { data: { subjectId } }, flags)
+export const getKnowYears = endpoint<{ id: Id; year: string }[]>('GET', '/api-pro/exam/know/knowYear/:subjectId')

@@ -1,8 +1,8 @@
+import type { Reads } from '@/calls/reads'
 import { endpoint, request, type Reply } from '@/calls/request'
 import type { PayChannel, PayType } from '@/services/shop/order'
-import { sameId, type Id } from '@/utils/ids'
+import type { Id } from '@/utils/ids'
 import { Add, twoDecimals } from '@/utils/money'
-import { rowsIn } from '@/utils/records'
 
 /** What memberships of the question bank there are for an exam, and what the learner has. */
 
@@ -22,7 +22,7 @@ export interface VipAttrValue {
   courseId: Id
   courseName: string
   /** The period, then what it is for. */
-  keyValues?: { value: string }[] | null
+  keyValues: { value: string }[]
   price: number | string
   otPrice: number | string
   /** How long it lasts. */
@@ -39,18 +39,18 @@ export interface VipLook {
 
 export interface VipProduct extends VipLook {
   isFree: 'Y' | 'N'
-  /** "0": it is sold by the subject, else by the exam. */
-  feeType: string
+  /** 0: it is sold by the subject, else by the exam. */
+  feeType: number
   /** Names of its periods, comma-separated. */
   timeAttr?: string | null
-  attrValue?: VipAttrValue[] | null
-  benefitList?: VipBenefit[] | null
+  attrValue: VipAttrValue[]
+  benefitList: VipBenefit[]
   remark?: string
 }
 
 /** A membership that the learner has, or has had. */
 export interface MyVipRecord extends VipLook {
-  feeType: string
+  feeType: number
   finishTime: string
   subjectNames?: string | null
   majorName?: string
@@ -75,19 +75,22 @@ interface BuyVipAnswer {
   data?: { orderNo?: string; payType: PayType }
 }
 
+const tier: Reads<VipProduct> = { level: 'code', feeType: 'code', attrValue: [{ month: 'code', keyValues: 'list' }], benefitList: 'list' }
+
 /** All tiers of an exam, the free one too. */
-export const getVip = endpoint<VipProduct[]>('GET', '/api-pro/exam/vip/getVip')
+export const getVip = endpoint<VipProduct[]>('GET', '/api-pro/exam/vip/getVip', { reads: tier })
 export const getBenefit = endpoint<VipBenefit[]>('GET', '/api-pro/exam/vip/getBenefit')
-export const myVip = endpoint<MyVipRecord[]>('GET', '/api-pro/exam/vip/myVip')
+export const myVip = endpoint<MyVipRecord[]>('GET', '/api-pro/exam/vip/myVip', { reads: { feeType: 'code', status: 'code' } })
 
 /** Makes an order each time that it arrives. */
 export const buyVip = (items: BuyVipItem[]): Promise<Reply<BuyVipAnswer>> =>
   request('/api-pro/exam/vip/buyVip', { method: 'POST', data: items }, { once: true, noLoading: true, noPanel: true })
 
 /** Sold by the subject, not by the exam. */
-export const isBySubject = ({ feeType }: Pick<VipProduct, 'feeType'>): boolean => sameId(feeType, 0)
+export const isBySubject = ({ feeType }: Pick<VipProduct, 'feeType'>): boolean => feeType === 0
 
-export interface Level {
+/** For how long something is sold. */
+export interface VipPeriod {
   name: string
   list: VipAttrValue[]
 }
@@ -95,8 +98,8 @@ export interface Level {
 export const namesIn = (names?: string | null): string[] => (names ?? '').split(',').filter(Boolean)
 
 /** What a tier is sold for, by period. */
-export const levelsOf = ({ timeAttr, attrValue }: VipProduct): Level[] =>
-  namesIn(timeAttr).map((name) => ({ name, list: (rowsIn(attrValue) ?? []).filter(({ keyValues }) => keyValues?.[0]?.value === name) }))
+export const levelsOf = ({ timeAttr, attrValue }: VipProduct): VipPeriod[] =>
+  namesIn(timeAttr).map((name) => ({ name, list: attrValue.filter(({ keyValues }) => keyValues[0]?.value === name) }))
 
 export const sumOf = (items: VipAttrValue[], price: 'price' | 'otPrice'): number => items.reduce((sum, item) => Add(sum, item[price]), 0)
 

@@ -1,19 +1,29 @@
 import { shallowReactive, watch } from 'vue'
-import type { Flags, Params, Reply } from '@/calls/request'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import { toLogin } from '@/calls/to-login'
 import { useAnswer } from '@/page/answers'
-import { usePage } from '@/runtime'
 import type { ExamAuthInfo } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { getVip } from './exams'
 import type { PracticeSubject } from './subjects'
+
+const getMembership = endpoint<ExamAuthInfo | null>('GET', '/api-pro/exam/vip/index', { reads: { benefits: 'list' } })
+
+/** What the member's membership opens in a subject: nothing where they have none. */
+export async function getVip(params: Params, flags?: Flags): Promise<Reply<ExamAuthInfo>> {
+  const reply = await getMembership(params, flags)
+  const data = { benefits: [], finishTime: null, openVip: false, ...reply.data, subjectId: params.subjectId }
+  return { ...reply, data } as Reply<ExamAuthInfo>
+}
+
+/** How often one of its benefits can still be used. */
+export const getBenefitNum = endpoint<number>('GET', '/api-pro/exam/vip/getBenefitNum')
 
 /** Any membership at all will do. */
 export const ANY = ''
 
 export const holds = ({ benefits, vipId }: ExamAuthInfo, code: string): boolean =>
-  code === ANY ? Boolean(vipId) : (benefits ?? []).some((benefit) => benefit.code === code)
+  code === ANY ? Boolean(vipId) : benefits.some((benefit) => benefit.code === code)
 
 /** What is known of a membership may be of another subject. */
 export const isAbout = (info: ExamAuthInfo, subjectId: Id | null | undefined): boolean => Boolean(subjectId) && sameId(info.subjectId, subjectId)
@@ -44,7 +54,7 @@ export function useMembership() {
     const { code, data } = await getVip({ subjectId: subjectId ?? undefined })
     if (code !== 200) return false
     // What all pages know is never older than what this one has heard.
-    if (subjectId) session.setExamAuthInfo({ ...data, subjectId })
+    if (subjectId) session.setExamAuthInfo(data)
     if (isEnough(data)) return true
     Object.assign(notice, { isOpen: true, openVip: data.openVip })
     return false
@@ -58,21 +68,12 @@ export function useMembership() {
 
 export type Membership = ReturnType<typeof useMembership>
 
-/** With the subject that it is about. */
-async function vipOf(params: Params, flags: Flags): Promise<Reply<ExamAuthInfo>> {
-  const reply = await getVip(params, flags)
-  return reply.code === 200 ? { ...reply, data: { ...reply.data, subjectId: params.subjectId as Id } } : reply
-}
-
 /** What all pages know of the membership follows the subject of this one. */
 export function followMembership(subject: PracticeSubject): void {
-  const page = usePage()
   const session = useSession()
-  const vip = useAnswer(vipOf, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined))
+  const vip = useAnswer(getVip, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined))
   watch(
     () => vip.data,
     (info) => info && session.setExamAuthInfo(info),
   )
-  void vip.load()
-  page.onShow(vip.load)
 }

@@ -1,3 +1,4 @@
+import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 import { QUESTION_TYPE_NAMES } from './questions'
@@ -29,7 +30,7 @@ export interface KnowledgeStatRow {
   knowledgeName: string
   subjectName: string
   num: number
-  child?: KnowledgeStatRow[] | null
+  child: KnowledgeStatRow[]
 }
 
 /** A paper of all that a list shows. */
@@ -41,8 +42,15 @@ export interface TempPaper {
   score: number
 }
 
+const chapter: Reads<KnowledgeStatRow> = {
+  num: 'code',
+  get child() {
+    return [chapter] as const
+  },
+}
+
 export const getMyQuestionPage = endpoint<MyQuestionRow[]>('GET', '/api-pro/exam/user/getMyQuestionPage')
-export const getMyQuestionKnowledgeStatistics = endpoint<KnowledgeStatRow[]>('POST', '/api-pro/exam/user/getMyQuestionKnowledgeStatistics')
+export const getMyQuestionKnowledgeStatistics = endpoint<KnowledgeStatRow[]>('POST', '/api-pro/exam/user/getMyQuestionKnowledgeStatistics', { reads: chapter })
 /** How many of the wrong questions are left, and how many the learner has got right since. */
 export const getErrorCount = endpoint<{ surplus: number; vanish: number }>('POST', '/api-pro/exam/user/getErrorCount')
-export const createTemp = endpoint<TempPaper | null>('POST', '/api-pro/exam/user/createTemp')
+export const createTemp = endpoint<TempPaper | null>('POST', '/api-pro/exam/user/createTemp', { reads: { paperType: 'code' } })

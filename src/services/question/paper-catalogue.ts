@@ -6,9 +6,9 @@ import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import type { Id } from '@/utils/ids'
-import { followAnswers } from './follow'
+import { ANSWERS_SAVED } from './kept-answers'
 import { usePaperLock } from './paper-lock'
-import { paperApi, type PaperRow } from './papers'
+import { paperApi, paperRow, type PaperRow } from './papers'
 import { selfStudyVersion } from './subject-version'
 import type { PracticeSubject } from './subjects'
 
@@ -16,7 +16,7 @@ import type { PracticeSubject } from './subjects'
 export const ALL = '全部'
 
 /** Of a self-study specialty, whose subjects have versions. */
-const getZkPaperList = endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/zk/getPaperList')
+const getZkPaperList = endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/zk/getPaperList', { reads: paperRow })
 
 function getPapers({ subjectId, ...filter }: Params, flags?: Flags): Promise<Reply<PaperRow[]>> {
   const params = { ...filter, vipId: useSession().examAuthInfo.vipId }
@@ -35,21 +35,16 @@ export function usePaperCatalogue(paperType: () => number, subject: PracticeSubj
   const year = ref(ALL)
   /** The index of the chosen type of questions. */
   const type = ref(0)
+  // Who comes back sees all papers again.
+  page.onShow(() => (year.value = ALL))
 
   const about = (): Params | undefined => (subject.value ? { subjectId: subject.value, paperType: paperType(), majorId } : undefined)
-  const papers = usePager(getPapers, () => {
-    const filter = { year: year.value === ALL ? undefined : year.value, isOriginal: type.value || undefined }
-    return subject.value ? { ...about(), ...filter } : undefined
-  })
+  const papers = usePager(
+    getPapers,
+    () => about() && { ...about(), year: year.value === ALL ? undefined : year.value, isOriginal: type.value || undefined },
+    { renewedBy: [ANSWERS_SAVED] },
+  )
   const years = useRows(paperApi.getPaperYearList, about)
-  void years.load()
-
-  // Who comes back sees all papers again.
-  page.onShow(() => {
-    year.value = ALL
-    void years.load()
-  })
-  followAnswers(papers.refresh)
 
   async function open(paper: PaperRow): Promise<void> {
     if (!(await lock.opens(paper, subject.value))) return

@@ -6,7 +6,7 @@ import { useMembership } from './membership'
 import { paperApi, type PaperRow } from './papers'
 
 /** Opened by a membership; any other paper comes with a course. */
-const BY_MEMBERSHIP = '2'
+const BY_MEMBERSHIP = 2
 
 /**
  * The lock on papers that a learner can't use yet: who taps one is led to what opens it, a membership or a course. Its page
@@ -18,7 +18,7 @@ export function usePaperLock({ isFromPackage }: { isFromPackage: boolean }) {
   const membership = useMembership()
 
   async function showGoods(id: Id): Promise<void> {
-    const { code, data } = await paperApi.getExamGoods(id, { id })
+    const { code, data } = await paperApi.getExamGoods({ id })
     // No answer says nothing about the paper.
     if (code === 'fail') return
     if (code !== 200 || !data?.courseId) return void toast('请联系招生老师开通试题包！')

@@ -1,7 +1,8 @@
 import { asMember } from '@/calls/as-member'
-import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
+import type { Reads } from '@/calls/reads'
+import { endpoint, type Endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
-import type { CardGroup, QuestionInfo } from './questions'
+import { questionReads, type CardGroup, type QuestionInfo } from './questions'
 
 export { PAPER_TYPE, PAPER_TYPE_NAMES } from './paper-types'
 
@@ -117,8 +118,8 @@ export interface PaperInfo {
   peopleNum: number
   titleItems: { name: string; remark?: string }[]
   canUse: boolean
-  /** "2": opened by a membership; else by a purchase. */
-  isFree?: string
+  /** 2: opened by a membership; else by a purchase. */
+  isFree?: number
   /** All earlier attempts of this learner, unfinished ones included. */
   history: ExamRecord[]
   timing?: TimingExam
@@ -159,41 +160,51 @@ export interface SavedAnswers {
   answers: { questionId: Id; answer: string[]; result: number }[]
 }
 
-/** A call whose address ends with an id. */
-const about =
-  <Data>(path: string) =>
-  (id: Id, data: Params = {}, flags: Flags = {}): Promise<Reply<Data | null>> =>
-    request<Data | null>(`/api-pro/exam/${path}/${encodeURIComponent(id)}`, { data }, flags)
-
-const getPaper = about<PaperInfo>('paper/getPaperInfo')
+const cells: Reads<CardGroup> = { questionItems: [{ result: 'code' }] }
+const record: Reads<ExamRecord> = {
+  paperType: 'code', examType: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code', isEnd: 'code',
+}
+const paper: Reads<PaperInfo> = {
+  paperType: 'code', questionCount: 'code', isFree: 'code', titleItems: 'list', history: [record], timing: { isEnd: 'code' },
+}
+export const paperRow: Reads<PaperRow> = { isFree: 'code', isLast: 'code', isEnd: 'code' }
+/** Whoever lacks its list of questions doesn't know whether there are any. */
+const card: Endpoint<AnswerCard> = {
+  reads: { isClosed: 'code', examTime: 'code', answerTime: 'code', questions: [questionReads], items: [cells] },
+  needed: 'items',
+}
+const report: Reads<ExamReport> = {
+  paperType: 'code', examType: 'code', answerTime: 'code', totalNum: 'code', answerNum: 'code', rightNum: 'code',
+  items: [cells], knowledges: [{ totalNum: 'code', rightNum: 'code' }],
+}
 
 export const paperApi = {
-  getPaperInfo: asMember(
-    ({ id, ...others }: Params & { id: Id }, flags?: Flags) => getPaper(id, { id, ...others }, flags),
-    ({ data }) => data?.canUse === false,
-  ),
+  getPaperInfo: asMember(endpoint<PaperInfo | null>('GET', '/api-pro/exam/paper/getPaperInfo/:id', { reads: paper }), ({ data }) => data?.canUse === false),
   /** Nothing when there is none. */
-  getLastExamHis: ({ paperId, paperType }: { paperId: Id; paperType: number }, flags?: Flags) =>
-    request<LastAttempt | null>(`/api-pro/exam/paper/getLastExamHis/${encodeURIComponent(paperId)}/${paperType}`, { data: { paperId, paperType } }, flags),
-  getReport: about<ExamReport>('paper/getReport'),
+  getLastExamHis: endpoint<LastAttempt | null>('GET', '/api-pro/exam/paper/getLastExamHis/:paperId/:paperType', {
+    reads: { isEnd: 'code', examType: 'code', answerNum: 'code' },
+  }),
+  getReport: endpoint<ExamReport | null>('GET', '/api-pro/exam/paper/getReport/:answerId', { reads: report }),
   /** Begins an attempt, and answers its id. */
   newExam: endpoint<Id>('POST', '/api-pro/exam/paper/startAnswer'),
   /** Code 404 once the attempt isn't this member's. So for all that follow. */
-  getAnswerCard: endpoint<AnswerCard | null>('GET', '/api-pro/exam/paper/getAnswerCard'),
+  getAnswerCard: endpoint<AnswerCard>('GET', '/api-pro/exam/paper/getAnswerCard', card),
   /** Blank; with `lookAnalysis` "true" it holds the newest answers, and so does `getQuestions` for a list. */
-  getMyQuestionCard: endpoint<AnswerCard | null>('GET', '/api-pro/exam/user/getMyQuestionCard'),
+  getMyQuestionCard: endpoint<AnswerCard>('GET', '/api-pro/exam/user/getMyQuestionCard', card),
   /** Those that the member may not have are missing, here and on the card. */
-  getQuestions: endpoint<QuestionInfo[]>('GET', '/api-pro/exam/paper/getQuestions'),
-  saveAnswers: endpoint<SavedAnswers>('POST', '/api-pro/exam/paper/saveAnswers'),
+  getQuestions: endpoint<QuestionInfo[]>('GET', '/api-pro/exam/paper/getQuestions', { reads: questionReads, needed: true }),
+  saveAnswers: endpoint<SavedAnswers>('POST', '/api-pro/exam/paper/saveAnswers', {
+    reads: { isClosed: 'code', answers: [{ result: 'code', answer: 'list' }] },
+  }),
   paperSubmit: endpoint('POST', '/api-pro/exam/paper/paperSubmit'),
-  getExamHis: endpoint<ExamRecord[]>('GET', '/api-pro/exam/user/getExamHis'),
-  getPaperList: endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/getPaperList'),
+  getExamHis: endpoint<ExamRecord[]>('GET', '/api-pro/exam/user/getExamHis', { reads: record }),
+  getPaperList: endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/getPaperList', { reads: paperRow }),
   /** What a locked paper comes with; some are sold nowhere. */
-  getExamGoods: about<{ courseId?: Id; goodsId?: Id | null }>('paper/getExamGoods'),
+  getExamGoods: endpoint<{ courseId?: Id; goodsId?: Id | null } | null>('GET', '/api-pro/exam/paper/getExamGoods/:id'),
   getPaperYearList: endpoint<string[]>('GET', '/api-pro/exam/paper/getPaperYearList'),
   editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
   questionError: endpoint('POST', '/api-pro/exam/user/questionError'),
-  getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList'),
+  getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList', { reads: { isEnd: 'code' } }),
   /** By the id of the exam. */
-  getRanking: about<TimingRanking>('timing/getRanking'),
+  getRanking: endpoint<TimingRanking>('GET', '/api-pro/exam/timing/getRanking/:timingId', { reads: { rows: 'list' }, needed: true }),
 }

@@ -8,8 +8,7 @@ import { showLoadingCustom } from '@/store/loading'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
-import { followAnswers } from './follow'
-import { sendAnswers } from './kept-answers'
+import { ANSWERS_SAVED, sendAnswers } from './kept-answers'
 import type { KnowledgeNode } from './knowledge'
 import { useKnowledgeTree } from './knowledge-tree'
 import { nextPoint } from './next-point'
@@ -54,11 +53,13 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
 
   /** The way to the point begun last, from its chapter on. */
   const last = keptChoice<KnowledgeNode[]>('lastPoint', [])
-  followAnswers(() => tree.load(last.value))
+  const load = (): void => tree.load(last.value)
+  page.onShow(load)
+  page.on(ANSWERS_SAVED, () => page.isFront() && load())
 
   /** The attempt to go on with. In chapter practice a point that is finished, or not begun yet, starts anew. */
   const unfinished = ({ answerId, answerNum, questionNum }: KnowledgeNode): Id | undefined =>
-    isPast || (Number(answerNum) > 0 && Number(answerNum) !== Number(questionNum)) ? answerId : undefined
+    isPast || (answerNum > 0 && answerNum !== questionNum) ? answerId : undefined
 
   const begin = ({ id, questionNum }: KnowledgeNode): Promise<Id | undefined> =>
     startAttempt({ paperId: id, paperType, subjectId: subject.value, majorId, questionNum, ...(isPast ? { filterType: 2 } : { examType: 1 }) })
@@ -102,8 +103,8 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
 
   /** Per cent of all questions, not only of those answered. */
   function accuracyOf({ answerNum, rightNum, questionNum }: KnowledgeNode): string {
-    if (!Number(answerNum)) return '0'
-    const accuracy = ((Number(rightNum) / (Number(questionNum) || 1)) * 100).toFixed(2)
+    if (!answerNum) return '0'
+    const accuracy = ((rightNum / (questionNum || 1)) * 100).toFixed(2)
     return isPast ? accuracy : String(Number(accuracy))
   }
 

@@ -3,9 +3,8 @@ import { usePager } from '@/page/answers'
 import type { Target } from '@/page/links'
 import { usePage } from '@/runtime'
 import { useSubjectFilter } from '@/services/school/subject-filter'
-import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
-import { followAnswers } from './follow'
+import { ANSWERS_SAVED } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type ExamRecord } from './papers'
 import { answeringPage } from './start'
@@ -22,24 +21,23 @@ interface RecordsQuery {
 /** The learner's attempts, the newest first. `kind`: of which kind to begin with; 0 is all. `isEnded`: only those handed in. */
 export function usePracticeRecords({ kind: first = 0, isEnded = false }: { kind?: number; isEnded?: boolean } = {}) {
   const page = usePage<RecordsQuery>()
-  const session = useSession()
   const { titleType, curSubjectId, curSubjectName, componentSpecialtyId: majorId, isFromCourseInfo } = givenIn(page.query)
 
   const kind = ref(Number(titleType) || first)
   const subject = useSubjectFilter(curSubjectId ? { value: curSubjectId, label: curSubjectName ?? '' } : undefined)
-  const records = usePager(paperApi.getExamHis, () =>
-    ({ majorId, paperType: kind.value || undefined, isEnd: isEnded ? 1 : undefined, ...subject.params }),
+  const records = usePager(
+    paperApi.getExamHis,
+    () => ({ majorId, paperType: kind.value || undefined, isEnd: isEnded ? 1 : undefined, ...subject.params }),
+    { renewedBy: [ANSWERS_SAVED] },
   )
-  followAnswers(() => session.isLogin && records.refresh())
 
   /** Where it goes on, or how it went. */
   function pageOf(record: ExamRecord): Target {
     const { answerId, paperType, examType, isOriginal, subjectId, isEnd } = record
-    if (Number(isEnd) !== 1) return answeringPage(record, { isOriginal, subjectId, isFromCourseInfo })
-    const isAssessment = Number(paperType) === PAPER_TYPE.assessment
+    if (isEnd !== 1) return answeringPage(record, { isOriginal, subjectId, isFromCourseInfo })
     return {
-      to: isAssessment ? '/packages/exam/evaluating/report/report' : '/packages/exam/report/report',
-      query: { logId: answerId, examType: Number(examType) === 1 ? 'exam' : 'test', paperType, isFromCourseInfo },
+      to: paperType === PAPER_TYPE.assessment ? '/packages/exam/evaluating/report/report' : '/packages/exam/report/report',
+      query: { logId: answerId, examType: examType === 1 ? 'exam' : 'test', paperType, isFromCourseInfo },
     }
   }
 

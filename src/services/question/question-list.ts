@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import type { Flags, Params, Reply } from '@/calls/request'
 import { useAction } from '@/page/action'
-import { useAnswer, usePager, useRows } from '@/page/answers'
+import { useAnswer, usePager, useRows, type Options } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { toast, usePage, type QueryInput } from '@/runtime'
 import { useSubjectFilter } from '@/services/school/subject-filter'
@@ -10,7 +10,7 @@ import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import type { Id } from '@/utils/ids'
-import { followAnswers } from './follow'
+import { ANSWERS_SAVED } from './kept-answers'
 import { useMembership } from './membership'
 import {
   createTemp,
@@ -32,16 +32,16 @@ interface Kind {
   emptyChapter: string
   /** Said in place of a new paper; otherwise the service says it. */
   empty?: string
-  /** What has been answered changes it. */
-  followsAnswers: boolean
+  /** What has been answered changes it; favourites wait for the learner's next choice. */
+  renewal: Options
 }
 
-const mistakes = { counted: '错题', again: '重做', emptyChapter: '该章节没有错题', followsAnswers: true }
+const mistakes = { counted: '错题', again: '重做', emptyChapter: '该章节没有错题', renewal: { renewedBy: [ANSWERS_SAVED] } }
 
 const KINDS: Record<ListType, Kind> = {
   error: { ...mistakes, newest: '最新错题', empty: '当前错题为空' },
   myAllError: { ...mistakes, newest: '最新消灭' },
-  star: { newest: '最新收藏', counted: '收藏', again: '继续', emptyChapter: '该章节没有收藏', empty: '当前收藏为空', followsAnswers: false },
+  star: { newest: '最新收藏', counted: '收藏', again: '继续', emptyChapter: '该章节没有收藏', empty: '当前收藏为空', renewal: { once: true } },
 }
 
 interface ListQuery {
@@ -90,24 +90,16 @@ export function useQuestionList(type: ListType) {
     return reply
   }
 
-  const list = usePager(getPage, filter)
-  const chapters = useRows(getMyQuestionKnowledgeStatistics, filter)
-  const count = useAnswer(getErrorCount, filter)
-
-  function load(): void {
-    if (tabIndex.value) void chapters.load()
-    // It also tells how many favourites there are.
-    if (!tabIndex.value || type === 'star') void list.refresh()
-    if (type === 'error') void count.load()
-  }
-  if (kind.followsAnswers) followAnswers(load)
-  else load()
+  // It also tells how many favourites there are.
+  const list = usePager(getPage, () => (tabIndex.value && type !== 'star' ? undefined : filter()), kind.renewal)
+  const chapters = useRows(getMyQuestionKnowledgeStatistics, () => (tabIndex.value ? filter() : undefined), kind.renewal)
+  const count = useAnswer(getErrorCount, () => (type === 'error' ? filter() : undefined), kind.renewal)
 
   /** The chapters that are unfolded. */
   const opened = shallowRef<Id[]>([])
   const fold = (): void => void (opened.value = [])
   watch(() => keyOf(filter()), fold)
-  if (kind.followsAnswers) page.onShow(fold)
+  if (!kind.renewal.once) page.onShow(fold)
 
   function openQuestion({ knowledgeId }: KnowledgeStatRow): void {
     const others = opened.value.filter((id) => id !== knowledgeId)
@@ -117,7 +109,8 @@ export function useQuestionList(type: ListType) {
   function changeTab(next: number): void {
     tabIndex.value = next
     fold()
-    load()
+    void list.refresh()
+    void count.load()
   }
 
   const context = (): QueryInput => ({ ...subject.params, isFromCourseInfo: isFromPackage ? 1 : 0, majorId: majorId ?? learner.curMajorId })
@@ -136,7 +129,7 @@ export function useQuestionList(type: ListType) {
   }
 
   function openChapter({ knowledgeId, num }: KnowledgeStatRow, own: QueryInput = {}): void {
-    if (Number(num) > 0) void answer({ knowledgeId, ...own })
+    if (num > 0) void answer({ knowledgeId, ...own })
     else void toast(kind.emptyChapter)
   }
 

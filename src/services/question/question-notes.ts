@@ -1,7 +1,7 @@
 import { endpoint, type Flags } from '@/calls/request'
 import { toast } from '@/runtime'
 import type { Id } from '@/utils/ids'
-import type { QuestionInfo } from './questions'
+import { questionReads, type QuestionInfo } from './questions'
 
 /** What learners write about single questions: notes for themselves, and questions to the teachers. */
 
@@ -41,7 +41,7 @@ export const getQuestionQaList = endpoint<QuestionQaRow[]>('GET', '/api-pro/exam
 /** Uses up one of the membership's questions, but not when the same one arrives again. */
 export const addQuestionQa = endpoint('PUT', '/api-pro/exam/user/questionQa/add')
 /** A single question with its solution. */
-export const getQuestionInfoById = endpoint<QuestionInfo | null>('GET', '/api-pro/exam/paper/getQuestionInfoById')
+export const getQuestionInfoById = endpoint<QuestionInfo>('GET', '/api-pro/exam/paper/getQuestionInfoById', { reads: questionReads, needed: true })
 
 /** The button or the list shows that they are under way, and a message what has become of them. */
 export const WRITING: Flags = { noLoading: true, noPanel: true }

@@ -2,7 +2,6 @@ import { computed, shallowReactive, shallowRef, triggerRef } from 'vue'
 import type { Params } from '@/calls/request'
 import { onNetworkChange, usePage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
-import { rowsIn } from '@/utils/records'
 import { judge, judgeGroup } from './judge'
 import { paperApi, type AnswerCard } from './papers'
 import { RESULT, type QuestionInfo } from './questions'
@@ -65,8 +64,10 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
     }
     const answered = (one: QuestionInfo): QuestionInfo =>
       sameId(one.id, id) ? { ...one, answer: held.answer, result: held.result ?? judge(one, held.answer) } : one
-    const parts = question.questions?.map(answered)
-    const next = parts ? { ...question, questions: parts, result: judgeGroup(parts.map(({ result = RESULT.open }) => result)) } : answered(question)
+    const parts = question.questions.map(answered)
+    const next = parts.length
+      ? { ...question, questions: parts, result: judgeGroup(parts.map(({ result = RESULT.open }) => result)) }
+      : answered(question)
     questions.set(stem, next)
     mark(stem, next.result ?? RESULT.open)
   }
@@ -75,8 +76,8 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
     for (const question of rows) {
       const id = keyOf(question.id)
       questions.set(id, question)
-      for (const part of question.questions ?? []) stems.set(keyOf(part.id), id)
-      for (const one of [question, ...(question.questions ?? [])]) {
+      for (const part of question.questions) stems.set(keyOf(part.id), id)
+      for (const one of [question, ...question.questions]) {
         const held = early.get(keyOf(one.id))
         if (held) hold(held)
         early.delete(keyOf(one.id))
@@ -91,7 +92,7 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
       withheld.delete(id)
     }
     const reply = await paperApi.getQuestions({ ...source(), ids: ids.join(',') }, { quiet: true })
-    take((reply.code === 200 && rowsIn(reply.data)) || [])
+    if (reply.code === 200) take(reply.data)
     for (const id of ids) {
       pending.delete(id)
       if (questions.has(id)) continue
@@ -126,10 +127,10 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
     approach,
     openNum: computed(() => cells.value.filter(({ result }) => result === RESULT.open).length),
     begin({ items, questions: first }: AnswerCard): void {
-      cells.value = (rowsIn(items) ?? []).flatMap(({ name, questionItems }) =>
-        questionItems.map(({ questionId = '', result }) => ({ questionId, result: Number(result), group: name })),
+      cells.value = items.flatMap(({ name, questionItems }) =>
+        questionItems.map(({ questionId = '', result }) => ({ questionId, result, group: name })),
       )
-      take(rowsIn(first) ?? [])
+      take(first)
     },
     clear(): void {
       cells.value = []

@@ -1,3 +1,4 @@
+import type { Reads } from '@/calls/reads'
 import type { Id } from '@/utils/ids'
 
 export const QUESTION_TYPE = {
@@ -48,16 +49,16 @@ export interface QuestionInfo {
   subjectId: Id
   /** HTML. */
   titleContent: string
-  options?: QuestionOption[]
+  options: QuestionOption[]
   blankNum?: number
   /** Of a group. */
-  questions?: QuestionInfo[]
-  /** Keys of options, a text for each blank, or the model answer. Missing where it isn't told yet, as is the analysis. */
-  rightAnswer?: string[]
+  questions: QuestionInfo[]
+  /** Keys of options, a text for each blank, or the model answer. Empty where it isn't told yet; then the analysis is missing. */
+  rightAnswer: string[]
   /** HTML. */
   analysis?: string
-  /** The learner's own, written like `rightAnswer`; missing while the question is open. */
-  answer?: string[]
+  /** The learner's own, written like `rightAnswer`; empty while the question is open. */
+  answer: string[]
   /** One of `RESULT`. */
   result?: number
   score: number
@@ -75,6 +76,14 @@ export interface QuestionInfo {
   bookPage?: string
   /** Its video analysis. */
   materialId?: Id
+}
+
+export const questionReads: Reads<QuestionInfo> = {
+  questionType: 'code', blankNum: 'code', result: 'code', isStar: 'code', peopleNum: 'code', importance: 'code',
+  options: 'list', rightAnswer: 'list', answer: 'list',
+  get questions() {
+    return [questionReads] as const
+  },
 }
 
 /** A question as a component shows it. */

@@ -1,12 +1,10 @@
-import type { Flags, Params, Reply } from '@/calls/request'
-import { useAnswer } from '@/page/answers'
+import { useAnswer, type Call } from '@/page/answers'
 import type { Target } from '@/page/links'
 import { navigation, usePage, type ShareCard } from '@/runtime'
 import { pageCard } from '@/services/school/share-link'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { followAnswers } from './follow'
-import { sendAnswers, waitingFor } from './kept-answers'
+import { ANSWERS_SAVED, sendAnswers, waitingFor } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type ExamReport } from './papers'
 
@@ -20,22 +18,21 @@ const PASS_SHARE = 0.6
 
 /** How many per cent are right, of all questions. */
 export const accuracyOf = ({ answerNum, rightNum, totalNum }: Pick<ExamReport, 'answerNum' | 'rightNum' | 'totalNum'>): number =>
-  Number(answerNum) ? Math.round((Number(rightNum) / (Number(totalNum) || 1)) * 100) : 0
+  answerNum ? Math.round((rightNum / (totalNum || 1)) * 100) : 0
 
 export const isPassed = ({ answerScore, paperScore, passScore }: Pick<ExamReport, 'answerScore' | 'paperScore' | 'passScore'>): boolean =>
   Number(answerScore) >= (Number(passScore) || Number(paperScore) * PASS_SHARE)
 
 /** The questions of an attempt with their solutions, from one of them on. */
 export function reviewOf({ answerId, paperId, paperType }: ExamReport, isFromCourseInfo?: string, questionId?: Id): Target {
-  const type = Number(paperType)
   const of =
-    type === PAPER_TYPE.chapter
+    paperType === PAPER_TYPE.chapter
       ? { examType: 'knowLookAnalysis', knowledgeId: paperId }
-      : type === PAPER_TYPE.chapterPast
+      : paperType === PAPER_TYPE.chapterPast
         ? { examType: 'chapterTrue', knowledgeId: paperId }
         : { examType: 'test', paperKnowId: paperId }
   return {
-    to: type === PAPER_TYPE.assessment ? '/packages/exam/evaluating/exam/examBegin' : '/packages/exam/begin/examBegin',
+    to: paperType === PAPER_TYPE.assessment ? '/packages/exam/evaluating/exam/examBegin' : '/packages/exam/begin/examBegin',
     query: { ...of, answerId, lookAnalysis: 'true', paperType, isFromCourseInfo, questionId },
   }
 }
@@ -62,13 +59,11 @@ export function useReport() {
   const page = usePage<ReportQuery>()
   const { logId = '', examType, isFromCourseInfo } = page.query
 
-  async function ask(_: Params, flags: Flags): Promise<Reply<ExamReport | null>> {
+  const ask: Call<ExamReport | null> = async (params, flags) => {
     await sendWaiting(logId)
-    return paperApi.getReport(logId, {}, { ...flags, noToast: true })
+    return paperApi.getReport(params, flags)
   }
-  const report = useAnswer(ask, () => (logId ? {} : undefined))
-  void report.load()
-  followAnswers(report.load)
+  const report = useAnswer(ask, () => (logId ? { answerId: logId } : undefined), { renewedBy: [ANSWERS_SAVED] })
   page.onShare(() => reportCard(report.data?.paperName ?? '', logId))
 
   return {

@@ -1,6 +1,5 @@
-import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
-import { PAPER_TYPE } from './paper-types'
 import type { PaperInfo } from './papers'
 
 /** The paper with all questions of a subject, and how far the learner has come with it. */
@@ -17,15 +16,10 @@ export interface SequentialPaper extends Omit<PaperInfo, 'id' | 'titleItems' | '
 /** A shorter one in its place. */
 export type VariantPaper = Pick<PaperInfo, 'id' | 'name' | 'questionCount' | 'score'>
 
-export const getSequentialPaper = (
-  { subjectId, ...others }: Params & { subjectId: Id },
-  flags?: Flags,
-): Promise<Reply<Partial<SequentialPaper> | null>> =>
-  request(
-    `/api-pro/exam/paper/order/${encodeURIComponent(subjectId)}`,
-    { data: { id: subjectId, paperType: PAPER_TYPE.sequential, ...others } },
-    flags,
-  )
+/** By the `id` of the subject. */
+export const getSequentialPaper = endpoint<Partial<SequentialPaper> | null>('GET', '/api-pro/exam/paper/order/:id', {
+  reads: { questionNum: 'code', questionCount: 'code', answerNum: 'code' },
+})
 
 /** By the `paperId` of the whole one: the school's own choice of questions, or with `random` 1 a new one drawn by lot. */
-export const getOrderSimple = endpoint<VariantPaper | null>('GET', '/api-pro/exam/paper/orderSimple')
+export const getOrderSimple = endpoint<VariantPaper | null>('GET', '/api-pro/exam/paper/orderSimple', { reads: { questionCount: 'code' } })

@@ -48,12 +48,11 @@ interface Begun {
 const ORDINARY = 300
 
 /** Where an attempt is answered, from its start or from where it was left. */
-export function answeringPage({ answerId, paperId, paperType: type, examType, questionNum = 0 }: Begun, own: Partial<Record<keyof AnsweringQuery, unknown>> = {}): Target {
-  const paperType = Number(type)
+export function answeringPage({ answerId, paperId, paperType, examType, questionNum = 0 }: Begun, own: Partial<Record<keyof AnsweringQuery, unknown>> = {}): Target {
   const query = isOfPoint(paperType)
     ? { examType: paperType === PAPER_TYPE.chapter ? 'chapter' : 'chapterTrue', knowledgeId: paperId, answerId }
-    : { examType: Number(examType) === 1 ? 'exam' : 'test', paperKnowId: paperId, answerId, paperType }
-  const isLarge = Number(questionNum) > ORDINARY && paperType !== PAPER_TYPE.chapter
+    : { examType: examType === 1 ? 'exam' : 'test', paperKnowId: paperId, answerId, paperType }
+  const isLarge = questionNum > ORDINARY && paperType !== PAPER_TYPE.chapter
   const to = isLarge ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin'
   return { to: paperType === PAPER_TYPE.assessment ? '/packages/exam/evaluating/exam/examBegin' : to, query: { ...query, ...own } }
 }

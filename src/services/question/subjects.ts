@@ -19,6 +19,7 @@ export function useSubjects() {
   // As the first page of a run it comes before anybody has loaded them.
   watch(() => learner.curMajor, load)
   page.onShow(load)
+  if (page.isShown()) void load()
 
   return reactive({
     list: computed(() => (learner.hasSubjects ? learner.curSubjectList.filter(({ isShow }) => sameId(isShow, 0)) : [])),
@@ -63,8 +64,6 @@ export function usePracticeSubject({ isGiven = false, orGiven = false } = {}): P
     const value = !isFixed && listed.value?.value
     if (value && !sameId(value, learner.curSubjectId)) learner.setCurSubjectId(value)
   })
-  void subjects.load()
-
   return reactive({
     value: computed(() => current.value?.value ?? null),
     label: computed(() => current.value?.label ?? ''),

@@ -1,11 +1,9 @@
-import { toLogin } from '@/calls/to-login'
 import { useAnswer } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { useSession } from '@/store/session'
 import { localTime } from '@/utils/dates'
 import { formatDate } from '@/utils/format-date'
-import { followAnswers } from './follow'
-import { paperApi, type TimingExam, type TimingRanking } from './papers'
+import { ANSWERS_SAVED } from './kept-answers'
+import { paperApi, type TimingExam } from './papers'
 
 export type ExamStage = '未开始' | '进行中' | '已完成' | '已结束'
 
@@ -24,14 +22,7 @@ export function periodText({ startTime, endTime }: Pick<TimingExam, 'startTime' 
 
 /** How the learner has done in the exam that a page was opened with, and how all others. */
 export function useTimingRanking() {
-  const page = usePage<{ timingId: string }>()
-  const session = useSession()
-  const { timingId } = page.query
-  const ranking = useAnswer<TimingRanking>(
-    (_, flags) => paperApi.getRanking(timingId!, {}, flags),
-    () => (timingId && session.isLogin ? { timingId } : undefined),
-  )
-  followAnswers(() => session.isLogin && ranking.load())
-  if (!session.isLogin) void toLogin()
+  const { timingId } = usePage<{ timingId: string }>().query
+  const ranking = useAnswer(paperApi.getRanking, () => (timingId ? { timingId } : undefined), { renewedBy: [ANSWERS_SAVED] })
   return { ranking, timingId }
 }

@@ -1,3 +1,4 @@
+import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
@@ -13,7 +14,7 @@ export interface ProjectCondition {
   conditionId: Id
   conditionName: string
   type: number
-  contentList?: ConditionContent[] | null
+  contentList: ConditionContent[]
 }
 
 /** What has to be answered for an exam. */
@@ -39,9 +40,14 @@ export interface EligibilityResult {
 /** Ids of answers, each under its exam and condition. */
 export type Picked = Record<string, Id>
 
+const project: Reads<ExamProject> = { conditions: [{ contentList: 'list' } satisfies Reads<ProjectCondition>] }
+
 /** Nothing where the school hasn't written down the conditions. */
-export const getProject = endpoint<ExamProject | null>('GET', '/api-pro/exam/project/getProject')
-export const applyQuery = endpoint<EligibilityResult>('POST', '/api-pro/exam/project/applyQuery')
+export const getProject = endpoint<ExamProject | null>('GET', '/api-pro/exam/project/getProject', { reads: project })
+export const applyQuery = endpoint<EligibilityResult>('POST', '/api-pro/exam/project/applyQuery', {
+  reads: { pass: 'code', results: [{ pass: 'code' }] },
+  needed: true,
+})
 
 /** Where the newest verdict is kept for the page that shows it. */
 export const VERDICT = 'result'

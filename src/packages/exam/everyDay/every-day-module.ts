@@ -1,13 +1,11 @@
 import { computed, ref } from 'vue'
-import type { Params } from '@/calls/request'
+import type { Flags, Params } from '@/calls/request'
 import { useAction } from '@/page/action'
-import { useAnswer, useRows } from '@/page/answers'
-import { needRecord } from '@/page/need-record'
+import { useAnswer, useRows, type Call } from '@/page/answers'
 import { useToday } from '@/page/today'
 import { usePage } from '@/runtime'
 import { getClockList, getEveryDayQuestionList, useDailyRanking } from '@/services/question/daily-practice'
 import { getEveryDayData } from '@/services/question/exams'
-import { followAnswers } from '@/services/question/follow'
 import { ANSWERS_SAVED, type AnswersSaved } from '@/services/question/kept-answers'
 import { followMembership, useMembership } from '@/services/question/membership'
 import { paperApi } from '@/services/question/papers'
@@ -38,14 +36,15 @@ function useEveryDay() {
   /** What is known of a day holds until midnight, or until a paper is handed in. */
   const ofToday = (): Params | undefined =>
     subject.value ? { subjectId: subject.value, today: today.value, latest: latest.value } : undefined
-  const days = useRows(getClockList, ofToday)
-  const summary = useAnswer(async ({ subjectId }, flags) => needRecord(await getEveryDayData({ subjectId }, flags)), ofToday)
-  const ranking = useDailyRanking(() => subject.value)
+  const ofSubject = <Data>(call: Call<Data>, own?: Flags): Call<Data> => ({ subjectId }, flags) => call({ subjectId }, { ...flags, ...own })
+  const renewal = { renewedBy: [ANSWERS_SAVED] }
+  const days = useRows(ofSubject(getClockList), ofToday, renewal)
+  const summary = useAnswer(ofSubject(getEveryDayData, { needed: true }), ofToday, renewal)
+  const ranking = useDailyRanking(() => subject.value, renewal)
 
   function load(): void {
     for (const { load: ask } of [days, summary, ranking]) void ask()
   }
-  followAnswers(load)
 
   const start = useAction(async () => {
     const subjectId = subject.value

@@ -4,11 +4,10 @@ import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { onOtherMember } from '@/page/other-member'
 import { modal, toast, usePage } from '@/runtime'
-import { followAnswers } from '@/services/question/follow'
 import { ANSWERS_SAVED, waitingFor, type AnswersSaved } from '@/services/question/kept-answers'
 import { usePaperLock } from '@/services/question/paper-lock'
 import { PAPER_TYPE } from '@/services/question/paper-types'
-import { paperApi, type LastAttempt, type PaperInfo, type TimingExam } from '@/services/question/papers'
+import { paperApi, type LastAttempt, type TimingExam } from '@/services/question/papers'
 import { answeringPage, startPaper } from '@/services/question/start'
 import { stageOf } from '@/services/question/timed-exams'
 import { registerModuleCustom } from '@/store/page-module'
@@ -37,16 +36,17 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const { id = '', courseId, timingId, isOriginal, filterType, isFromCourseInfo, componentSpecialtyId: majorId } = givenIn(page.query)
   const lock = usePaperLock({ isFromPackage: isFromCourseInfo === '1' })
 
-  const paper = useAnswer<PaperInfo>(
-    (_, flags) => paperApi.getPaperInfo({ id, courseId, timingId, majorId }, { ...flags, noToast: true }),
-    () => (id ? { id } : undefined), { covers: true },
-  )
+  const paper = useAnswer(paperApi.getPaperInfo, () => (id ? { id, courseId, timingId, majorId } : undefined), {
+    covers: true,
+    renewedBy: [ANSWERS_SAVED],
+  })
   /** Who looks a paper over before it is given out answers it as a mock exam. */
-  const paperType = computed(() => (screen.examPreview ? PAPER_TYPE.mock : Number(paper.data?.paperType)))
+  const paperType = computed(() => (screen.examPreview ? PAPER_TYPE.mock : paper.data?.paperType ?? 0))
 
-  const last = useAnswer<LastAttempt>(
-    (_, flags) => paperApi.getLastExamHis({ paperId: id, paperType: paperType.value }, flags),
-    () => (session.isLogin && paper.data && !timingId ? { id, paperType: paperType.value } : undefined),
+  const last = useAnswer(
+    paperApi.getLastExamHis,
+    () => (session.isLogin && paper.data && !timingId ? { paperId: id, paperType: paperType.value } : undefined),
+    { renewedBy: [ANSWERS_SAVED] },
   )
   /** Begun here, with what the service told before: who comes back sooner than its next answer doesn't begin anew. */
   const begun = shallowRef<{ attempt: LastAttempt; known?: LastAttempt }>()
@@ -61,25 +61,19 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const unfinished = computed(() => {
     const isBegun = begun.value?.known === last.data
     const attempt = isBegun ? begun.value?.attempt : last.data
-    if (!attempt?.id || Number(attempt.isEnd) === 1 || sameId(attempt.id, handedIn.value)) return undefined
+    if (!attempt?.id || attempt.isEnd === 1 || sameId(attempt.id, handedIn.value)) return undefined
     const { answers, isHandedIn } = waitingFor({ answerId: attempt.id })
-    return !isHandedIn && (isBegun || Number(attempt.answerNum) || answers.length) ? attempt : undefined
+    return !isHandedIn && (isBegun || attempt.answerNum || answers.length) ? attempt : undefined
   })
 
   const now = ref(Date.now())
   if (timingId) page.every(1000, () => (now.value = Date.now()))
   /** An exam that has begun goes on, whatever day this phone believes it is. */
-  const isSitting = ({ answerId, isEnd }: TimingExam): boolean => Boolean(answerId) && Number(isEnd) !== 1
+  const isSitting = ({ answerId, isEnd }: TimingExam): boolean => Boolean(answerId) && isEnd !== 1
   const stage = computed(() => {
     const timing = paper.data?.timing
     return timing && (isSitting(timing) ? '进行中' : stageOf(timing, now.value))
   })
-
-  async function load(): Promise<void> {
-    await Promise.all([paper.load(), paper.data && last.load()])
-    if (last.state === 'idle') await last.load()
-  }
-  followAnswers(load)
 
   function open(answerId: Id, examType: number): Promise<boolean> {
     const { to, query } = answeringPage(
@@ -114,7 +108,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
 
   const goOn = useAction(async () => {
     const attempt = unfinished.value!
-    if (await mayAnswer()) await open(attempt.id, Number(attempt.examType))
+    if (await mayAnswer()) await open(attempt.id, attempt.examType)
   })
 
   const clear = useAction(async () => {
@@ -132,5 +126,5 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     if (answerId) await open(answerId, 1)
   })
 
-  return { paper, paperType, last, unfinished, stage, load, starting, start, goOn, clear, sit, membership: lock.membership }
+  return { paper, paperType, last, unfinished, stage, starting, start, goOn, clear, sit, membership: lock.membership }
 })

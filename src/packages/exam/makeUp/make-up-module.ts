@@ -5,8 +5,7 @@ import { useCount } from '@/page/count'
 import { keptChoice } from '@/page/kept-choice'
 import { toast, usePage } from '@/runtime'
 import { useChosenPoints } from '@/services/question/chosen-points'
-import { getBenefitNum } from '@/services/question/exams'
-import { followMembership, holds, isAbout, useMembership } from '@/services/question/membership'
+import { followMembership, getBenefitNum, holds, isAbout, useMembership } from '@/services/question/membership'
 import { PAPER_TYPE } from '@/services/question/paper-types'
 import { answeringPage, startPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
@@ -77,7 +76,6 @@ function makeUp() {
       return isOpen ? { code: BENEFIT, vipId: examAuthInfo.vipId, subjectId: subject.value } : undefined
     },
   )
-  page.onShow(uses.load)
 
   function missing(): string | undefined {
     if (!num.text) return '请输入题目数量'

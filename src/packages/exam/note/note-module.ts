@@ -30,7 +30,6 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
   const { questionId = '', grade = '' } = givenIn(page.query)
 
   const list = usePager(getQuestionNoteList, () => ({ userId: session.uid, questionId }), { covers: true })
-  page.onShow(() => list.refresh())
 
   const setOpen = ref(false)
   /** The note that is being rewritten; none while a new one is written. */

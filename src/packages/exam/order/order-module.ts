@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { toast, usePage } from '@/runtime'
-import { followAnswers } from '@/services/question/follow'
+import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { useMembership } from '@/services/question/membership'
 import { PAPER_TYPE, paperApi } from '@/services/question/papers'
 import { getOrderSimple, getSequentialPaper, type SequentialPaper, type VariantPaper } from '@/services/question/sequential'
@@ -33,15 +33,12 @@ function useOrder() {
   const subject = usePracticeSubject({ isGiven: true })
   const membership = useMembership()
 
-  const paper = useAnswer<Partial<SequentialPaper>>(
-    (_, flags) => getSequentialPaper({ subjectId: subject.value!, majorId }, flags),
-    () => (!school.isAuditHide && subject.value ? { subjectId: subject.value } : undefined),
+  const paper = useAnswer(
+    getSequentialPaper,
+    () => (!school.isAuditHide && subject.value ? { id: subject.value, paperType: sequential, majorId } : undefined),
+    { renewedBy: [ANSWERS_SAVED] },
   )
   const simple = useAnswer(getOrderSimple, () => (paper.data?.id ? { paperId: paper.data.id, majorId } : undefined))
-  followAnswers(() => {
-    void paper.load()
-    void simple.load()
-  })
   watch(() => paper.data, (answered) => answered && !answered.id && void toast('当前科目没有顺序练习'))
 
   const open = (answerId: Id, paperType: Kind, { id: paperId, questionCount: questionNum }: VariantPaper): Promise<boolean> => {

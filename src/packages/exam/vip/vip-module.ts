@@ -83,10 +83,14 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     return payItems({ payWeixinOpen: pay_wx_app_switch, yuePayStatus: yue_pay_switch, aliPayStatus: ali_pay_switch }, balance)
   })
   /** The app goes on asking for the school's settings by itself, but ever more rarely. */
-  const settings = useAnswer(async () => {
-    await loadSchool()
-    return { code: school.isLoaded ? 200 : 'fail', data: {}, rows: {} }
-  })
+  const settings = useAnswer(
+    async () => {
+      await loadSchool()
+      return { code: school.isLoaded ? 200 : 'fail', data: {}, rows: {} }
+    },
+    undefined,
+    { onDemand: true, once: true },
+  )
   const showBottomModal = ref(false)
   let payChannel = channels().weixin
 

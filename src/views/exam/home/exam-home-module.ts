@@ -13,7 +13,7 @@ import {
   type SurveyCatalogue,
 } from '@/services/question/bank-tab'
 import { examMenu, getEveryDayData, getTimeAxis, knowledgeRecord, type ChapterRecord } from '@/services/question/exams'
-import { followAnswers } from '@/services/question/follow'
+import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { ANY, followMembership, useMembership } from '@/services/question/membership'
 import { getErrorCount, getMyQuestionPage } from '@/services/question/my-questions'
 import { getQuestionNoteList } from '@/services/question/question-notes'
@@ -34,16 +34,13 @@ const SURVEY = 'investigationData'
 /** In the menu: the chapter practice, which has a block of its own. */
 const CHAPTERS = '1'
 
-/** Each block comes and fails by itself. */
-const total = { of: 'total' } as const
-
 /** Of a list only how many rows it has. */
 const ALL_ROWS = { pageNum: 1, pageSize: 100 }
 
 /** What stands in place of a figure while it is unknown. Who has none yet has 0. */
 const figure = ({ state }: Loaded, value: unknown): number | '–' => (state === 'loading' || state === 'failed' ? '–' : Number(value) || 0)
 
-/** What the tab shows of the current exam and its subject. */
+/** What the tab shows of the current exam and its subject. Each block comes and fails by itself. */
 function useExamHome() {
   const page = usePage()
   const session = useSession()
@@ -63,15 +60,15 @@ function useExamHome() {
   const notes = useCount(
     getQuestionNoteList,
     () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, majorId: learner.curMajorId } : undefined),
-    total,
+    { of: 'total' },
   )
 
-  // These grow with each answer.
-  const practised = useAnswer(getQuestionData, ofMember())
-  const chapter = useAnswer(knowledgeRecord, () => (session.isLogin ? ofSubject() : undefined))
-  const errors = useAnswer(getErrorCount, ofMember())
-  const stars = useCount(getMyQuestionPage, ofMember({ ...ALL_ROWS, type: 'star' }), total)
-  const daily = useAnswer(getEveryDayData, ofMember())
+  const growing = { renewedBy: [ANSWERS_SAVED] }
+  const practised = useAnswer(getQuestionData, ofMember(), growing)
+  const chapter = useAnswer(knowledgeRecord, ofMember(), growing)
+  const errors = useAnswer(getErrorCount, ofMember(), growing)
+  const stars = useCount(getMyQuestionPage, ofMember({ ...ALL_ROWS, type: 'star' }), { of: 'total', ...growing })
+  const daily = useAnswer(getEveryDayData, ofMember(), growing)
 
   watch(() => menu.data, (data) => data && learner.setExamMenuData(data))
   followMembership(subject)
@@ -94,20 +91,11 @@ function useExamHome() {
     },
   )
 
-  function loadPractice(): void {
-    for (const { load } of [practised, chapter, errors, stars, daily]) void load()
-  }
-
   function load(): void {
-    for (const { load: ask } of [banners, timeAxis, menu, points, notes, surveys]) void ask()
+    for (const { load: ask } of [banners, timeAxis, menu, points, notes, surveys, practised, chapter, errors, stars, daily]) void ask()
   }
-
-  followAnswers(loadPractice)
-  page.onShow(() => {
-    load()
-    // The first ones are asked for with the subject.
-    if (learner.hasSubjects) void getSubject()
-  })
+  // The first ones are asked for with the subject.
+  page.onShow(() => learner.hasSubjects && void getSubject())
 
   /** A page over this one, or one before it was ever opened, may have found that the membership lacks something. */
   watch(
@@ -126,7 +114,7 @@ function useExamHome() {
 
   return {
     open,
-    loadPractice,
+    load,
     subject,
     membership,
     banners,
@@ -157,7 +145,6 @@ function useExamHome() {
     chooseSubject(value: Id | null): void {
       learner.setCurSubjectId(value)
       load()
-      loadPractice()
     },
   }
 }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useRows } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { getVip } from '@/services/question/exams'
+import { getVip } from '@/services/question/membership'
 import { useSubjects } from '@/services/question/subjects'
 import { getMySubject } from '@/services/school/majors'
 import { useLearner } from '@/store/learner'
@@ -31,7 +31,7 @@ export const useSelectSubjectModule = registerModuleCustom(
       const session = useSession()
       if (!session.isLogin) return
       const { code, data } = await getVip({ subjectId })
-      if (code === 200) session.setExamAuthInfo({ ...data, subjectId })
+      if (code === 200) session.setExamAuthInfo(data)
     }
 
     const isWaiting = computed(() => Boolean(learner.curMajorId) && (!learner.hasSubjects || opened.state === 'loading'))
