@@ -1,6 +1,6 @@
 import { createOutbox } from '@/calls/outbox'
 import type { Flags, Params, Reply } from '@/calls/request'
-import { events, storage } from '@/runtime'
+import { events, schoolNow, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
@@ -77,13 +77,13 @@ export const sendAnswers = outbox.sendAll
 const tab = Math.random().toString(36).slice(2)
 let count = 0
 
-function keep(id: string, step: Step, time = Date.now()): void {
+function keep(id: string, step: Step, time = schoolNow()): void {
   outbox.keep(`${nameOf(step.source)}:${id}`, step, { memberId: useSession().studentId, time })
 }
 
 /** A phone's clock may be wrong, or be set: by its `sequence` the service knows which answer of a tab is the newer one. */
 export function keepAnswer(source: Source, given: Omit<GivenAnswer, 'time' | 'sequence'>, answerTime: number): void {
-  const answer = { ...given, time: Date.now(), sequence: `${tab}-${++count}` }
+  const answer = { ...given, time: schoolNow(), sequence: `${tab}-${++count}` }
   keep(`${answer.questionId}:${tab}`, { source, answer, answerTime }, answer.time)
 }
 

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { useRows } from '@/page/answers'
-import { usePage } from '@/runtime'
+import { schoolNow, usePage } from '@/runtime'
 import { currentMajor } from '@/services/course/catalogue'
 import { arcadeApi, sayTitled, type Arcade, type ArcadeDetails } from '@/services/question/contests'
 import { useNeededExam } from '@/services/school/needed-exam'
@@ -31,7 +31,7 @@ export const useCompetitionModule = registerModuleCustom(
     function choose(id?: Id): void {
       chosen.value = id
       const end = localTime(active.value?.endTime).getTime()
-      if (end) daysLeft.value = Math.max(0, Math.floor((end - Date.now()) / DAY))
+      if (end) daysLeft.value = Math.max(0, Math.floor((end - schoolNow()) / DAY))
     }
 
     async function load(): Promise<void> {
@@ -43,7 +43,7 @@ export const useCompetitionModule = registerModuleCustom(
     page.onShow(load)
 
     async function open({ id: arcadeDetailsId }: ArcadeDetails): Promise<void> {
-      if (Date.now() < localTime(active.value?.startTime).getTime()) await sayTitled('活动暂未开始!')
+      if (schoolNow() < localTime(active.value?.startTime).getTime()) await sayTitled('活动暂未开始!')
       else await page.open('/packages/exam/competition/competitionDetails/competitionDetails', { arcadeDetailsId, taskId })
     }
 
