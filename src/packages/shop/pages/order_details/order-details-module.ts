@@ -33,8 +33,8 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
     isOver.value = true
     void toast(text)
     if (!page.query.isCourse) return void page.switchTab('/views/me/me')
-    // Nothing else leads back to the course orders. After a reload they aren't open any more.
-    void (navigation.pages().length > 1 ? page.back() : page.replace('/packages/me/views/myOrder/myOrder'))
+    // Nothing else leads back to the course orders.
+    void (navigation.beneath() ? page.back() : page.replace('/packages/me/views/myOrder/myOrder'))
   }
 
   const order = useAnswer(
