@@ -99,6 +99,8 @@ function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): 
   response.setHeader('access-control-allow-origin', '*')
   response.setHeader('access-control-allow-methods', 'GET,POST,PUT,DELETE,OPTIONS')
   response.setHeader('access-control-allow-headers', request.headers['access-control-request-headers'] ?? '*')
+  // By it the app knows how wrong a phone's clock is.
+  response.setHeader('access-control-expose-headers', 'date')
   response.setHeader('access-control-max-age', '600')
 }
 

@@ -69,6 +69,28 @@ test('answers given in a tunnel wait on the phone, and are with the school at th
   await expect.poll(() => answered(next, answerId), { timeout: 10_000 }).toBe(3)
 })
 
+test('where the phone has no room for them the learner hears of it at once, and they reach the school all the same', async ({ context, page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await openPaper(phone, 'mock', 'test')
+  await question(phone).getByRole('radio').first().waitFor()
+  await page.evaluate(() => {
+    for (let size = 4_000_000; size >= 1; size /= 2) {
+      try {
+        while (size) localStorage.setItem(`filled${localStorage.length}`, 'x'.repeat(size))
+      } catch {
+        // As much as that doesn't fit any more.
+      }
+    }
+  })
+  await context.setOffline(true)
+  await question(phone).getByRole('radio').first().click()
+  await expect(question(phone).getByText('正确答案').first()).toBeVisible()
+  await expect(page.getByText('手机存储空间不足')).toBeVisible()
+  await context.setOffline(false)
+  await expect.poll(() => answered(phone, answerId), { timeout: 10_000 }).toBe(1)
+})
+
 test('an exam tells nothing, keeps the back key, and goes on with its answers and its time', async ({ page, phone }) => {
   await page.clock.install()
   await phone.signInAs('subjectMember')
@@ -138,6 +160,7 @@ test('two phones answer one attempt: the report counts both, and the later one i
   await other.press('下一题')
   await question(other).getByRole('radio').first().click()
   await expect(other.page.getByText('本次答题已结束')).toBeVisible()
+  await expect(dialog(other)).toContainText('有1题的答案送达太晚')
   await other.expectPage(REPORT)
 })
 

@@ -197,10 +197,9 @@ test('today stays in view when the phone is turned', async ({ page, phone }) => 
   await expect(today(phone)).toBeInViewport({ ratio: 1 })
 })
 
-test('only the phone’s own day is called today', async ({ page, phone }) => {
+test('the school’s day is today, whatever the phone believes', async ({ page, phone }) => {
   await page.clock.setFixedTime(Date.now() + 86_400_000)
   await phone.store({ curMajorId: 1101 })
   await phone.open(DAILY)
-  await expect(today(phone)).toContainText(/^周/)
-  await expect(phone.front.getByText('今天', { exact: true })).toBeHidden()
+  await expect(today(phone)).toContainText('今天')
 })

@@ -32,7 +32,7 @@ test('each page comes back as it was left; forward opens it anew', async ({ page
   await phone.expectPage('/views/homes/home/home')
 })
 
-test('a reloaded page stands alone with its query: its arrow leads home, the back key to the page before', async ({ page, phone }) => {
+test('a reloaded page keeps its query and its way back, by its arrow as by the back key', async ({ page, phone }) => {
   await phone.open()
   await phone.openSample()
   await phone.press('再打开一页')
@@ -44,6 +44,8 @@ test('a reloaded page stands alone with its query: its arrow leads home, the bac
   await page.goForward()
   await expect(heading(phone)).toHaveText(NAME)
   await page.reload()
+  await phone.press('返回')
+  await expect(heading(phone)).toHaveText('没有名称')
   await phone.press('返回')
   await phone.expectPage('/views/homes/home/home')
 })

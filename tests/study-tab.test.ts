@@ -251,6 +251,10 @@ test('today’s live lesson is one tap away, and past midnight it is over', asyn
   await expect(phone.front.getByText(week(0))).toBeVisible()
 
   await page.clock.setSystemTime(Date.now() + DAY)
+  await page.route(/\/api-/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { ...response.headers(), date: new Date(Date.now() + DAY).toUTCString() } })
+  })
   await phone.returnToApp()
   await expect(phone.front.getByText(week(1))).toBeVisible()
   await expect(tip).toBeHidden()

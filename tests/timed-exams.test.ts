@@ -1,10 +1,12 @@
 import { handIn, question } from './attempts'
 import { expect, test } from './phone'
 
+const DAY = 86_400_000
 const LIST = '/packages/exam/timingExamList/timingExamList'
 const RESULT = '/packages/exam/examRankingInfo/examRankingInfo'
 
-test('an exam of the school is sat once, and then shows its result and all places', async ({ page, phone }) => {
+test('an exam of the school is sat once, also on a phone that is two days behind, and then shows its result and all places', async ({ page, phone }) => {
+  await page.clock.install({ time: Date.now() - 2 * DAY })
   await phone.signInAs('subjectMember')
   await phone.store({ curMajorId: 1401 })
   await phone.open(LIST)

@@ -1,6 +1,7 @@
-import { storage } from '@/runtime'
+import { storage, toast } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
+import { pause } from '@/utils/time'
 import type { Flags, Reply } from './request'
 
 /** Who has done something that the service has to hear of, and when, in ms. */
@@ -18,12 +19,18 @@ interface Options<Item> {
    * the app next starts. `starts`: at so many starts it has been refused.
    */
   refusal(reply: Reply, starts: number): 'final' | 'again' | 'start'
+  /** Nobody would miss it. */
+  isMinor?(item: Item): boolean
   /** The service has taken them, or refused them for good. */
   settled?(items: Item[], reply: Reply): void
 }
 
 /** Between two tries to send what still waits, in ms. */
 const PAUSE = 15_000
+
+/** So long the service may take to hear of what the phone has no room for, in ms. Then the learner hears of it. */
+const HEARING = 1500
+const NO_ROOM = '手机存储空间不足，刚才的学习记录还没有保存，请联网后再关闭应用'
 
 /** Nothing may be awaited before the call: only then does it arrive although the app is being closed. */
 export const atOnceFor = (memberId: Id): Flags => ({ quiet: true, noWait: true, memberId })
@@ -37,7 +44,7 @@ const hasWorked = ({ code }: Reply): boolean => code === 200 || code === 0
  * Keeps what members have done on the phone until the service has heard of it, each thing in an entry of its own, so that
  * several tabs don't overwrite each other's. It is sent in its order, one call at a time, for the member who did it only.
  */
-export function createOutbox<Item>(name: string, { together = (item) => item, send, refusal, settled }: Options<Item>) {
+export function createOutbox<Item>(name: string, { together = (item) => item, send, refusal, isMinor, settled }: Options<Item>) {
   interface Entry extends Origin {
     key: string
     item: Item
@@ -47,6 +54,8 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
   const prefix = `${name}:`
   /** What waits for the next start of the app. */
   const refused = new Set<string>()
+  /** The learner knows that the phone has no room, and nothing has got through since. */
+  let isTold = false
   let isSending = false
   let sending = Promise.resolve()
   let next: ReturnType<typeof setTimeout> | undefined
@@ -77,6 +86,7 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
     // It may have given way to a newer one meanwhile.
     const isThere = read(key)[0]?.time === entry.time
     if (verdict === 'final') {
+      isTold = false
       if (isThere) storage.remove(key)
       return true
     }
@@ -121,16 +131,29 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
     return sending
   }
 
+  /** It holds until the app ends, and that may be too soon. */
+  async function tellOfNoRoom(key: string): Promise<void> {
+    await pause(HEARING)
+    if (isTold || storage.isKept(key)) return
+    isTold = true
+    void toast(NO_ROOM, 'none', 4000)
+  }
+
   return {
     /** One of the same `id` of that member gives way to it. */
-    keep: (id: string, item: Item, { memberId, time }: Origin): void =>
-      storage.set(`${prefix}${memberId}:${id}`, { memberId, time, refusals: 0, item }),
+    keep(id: string, item: Item, { memberId, time }: Origin): void {
+      const key = `${prefix}${memberId}:${id}`
+      storage.set(key, { memberId, time, refusals: 0, item })
+      if (!storage.isKept(key) && !isMinor?.(item)) void tellOfNoRoom(key)
+    },
     /** Of the member who studies, also while their login has lapsed. */
     waiting: (): Item[] =>
       entries()
         .filter(({ memberId }) => sameId(memberId, useSession().studentId))
         .map(({ item }) => item),
     hasDue: (): boolean => due().length > 0,
+    /** Nothing is lost when the app ends. */
+    isSafe: (): boolean => storage.keys(prefix).every(storage.isKept),
     sendAll,
   }
 }

@@ -1,9 +1,9 @@
-import { shallowRef, type Ref } from 'vue'
-import { usePage } from '@/runtime'
+import { shallowRef, watch, type Ref } from 'vue'
+import { schoolNow, usePage } from '@/runtime'
 
-const midnight = (): Date => new Date(new Date().setHours(0, 0, 0, 0))
+const midnight = (): Date => new Date(new Date(schoolNow()).setHours(0, 0, 0, 0))
 
-/** The day that it is, also on a page that has been open for longer. */
+/** The day that it is at the school, also on a page that has been open for longer. */
 export function useToday(): Readonly<Ref<Date>> {
   const page = usePage()
   const today = shallowRef(midnight())
@@ -13,5 +13,6 @@ export function useToday(): Readonly<Ref<Date>> {
   }
   page.onShow(look)
   page.every(60_000, look)
+  watch(schoolNow, look)
   return today
 }

@@ -1,5 +1,6 @@
 import { takeAhead } from './ahead'
 import { phone } from './phone'
+import { hearTime } from './school-clock'
 
 export interface RequestOptions {
   url: string
@@ -60,8 +61,11 @@ export function toFetch(options: RequestOptions): [url: string, init: RequestIni
 export async function httpRequest<Body = unknown>(options: RequestOptions): Promise<Answer<Body>> {
   if (phone.network === 'none') throw new NoAnswer('no network')
   const [url, init] = toFetch(options)
+  const asked = Date.now()
+  const early = takeAhead(url)
   try {
-    const response = await (takeAhead(url) ?? fetch(url, init))
+    const response = await (early ?? fetch(url, init))
+    if (!early) hearTime(response.headers.get('date'), asked)
     return { status: response.status, statusText: response.statusText, body: parse(await response.text()) as Body }
   } catch (error) {
     throw new NoAnswer(String(error))

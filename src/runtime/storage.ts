@@ -49,6 +49,8 @@ export const storage = {
     write(key, value, formerStays)
     remove(EXPIRY + key)
   },
+  /** Whether it is still there when the app starts again: the browser's store may be full. */
+  isKept: (key: string): boolean => !untaken.has(key),
   remove(key: string): void {
     remove(key)
     remove(EXPIRY + key)

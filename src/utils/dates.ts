@@ -1,3 +1,5 @@
+import { schoolNow } from '@/runtime'
+
 const DAY = 86_400_000
 
 const two = (value: number): string => String(value).padStart(2, '0')
@@ -16,7 +18,7 @@ export function localTime(text: string | null | undefined): Date {
 /** Days from today to the day of a date text, as a calendar counts them; 0 once it is over. */
 export function dayCount(text: string | null | undefined): number {
   const midnight = (date: Date): number => date.setHours(0, 0, 0, 0)
-  const days = Math.round((midnight(localTime(text)) - midnight(new Date())) / DAY)
+  const days = Math.round((midnight(localTime(text)) - midnight(new Date(schoolNow()))) / DAY)
   return days > 0 ? days : 0
 }
 

@@ -6,7 +6,7 @@ test('asked for an entry that the browser no longer has, it stays and goes on', 
   const moved = vi.fn()
   browser.onMove(moved)
   browser.replace(7, '/a')
-  browser.push(8, '/b?id=1')
+  browser.push(8, '/b?id=1', '/a')
   await browser.travel(-7)
   expect([browser.position(), browser.address()]).toEqual([8, '/b?id=1'])
   await browser.travel(-1)

@@ -7,9 +7,11 @@ export interface BrowserHistory {
   position(): number
   /** The address of that entry, below the app's base. */
   address(): string
+  /** The path of the page that it was opened from; none beneath the first one. */
+  beneath(): string | undefined
   /** The app has stood on that entry before, maybe before its last start. */
   isKnown(): boolean
-  push(position: number, address: string): void
+  push(position: number, address: string, beneath: string): void
   replace(position: number, address: string): void
   /** Gives the page that it stands on a second entry: the back key takes that away, and doesn't leave the app. */
   guard(): void
@@ -38,7 +40,7 @@ function go(delta: number): void {
 
 export function createBrowserHistory(base: string): BrowserHistory {
   const prefix = base.replace(/\/$/, '')
-  const state = (): { position?: number; guard?: boolean } => history.state ?? {}
+  const state = (): { position?: number; beneath?: string; guard?: boolean } => history.state ?? {}
   const position = (): number => state().position ?? 0
   const isGuarded = (): boolean => Boolean(state().guard)
   let arrived: (() => void) | undefined
@@ -49,9 +51,10 @@ export function createBrowserHistory(base: string): BrowserHistory {
   return {
     position,
     address: () => location.pathname.slice(prefix.length) + location.search,
+    beneath: () => state().beneath,
     isKnown: () => history.state !== null,
-    push: (at, address) => history.pushState({ position: at }, '', prefix + address),
-    replace: (at, address) => history.replaceState({ position: at, guard: isGuarded() && at === position() }, '', prefix + address),
+    push: (at, address, beneath) => history.pushState({ position: at, beneath }, '', prefix + address),
+    replace: (at, address) => history.replaceState(at === position() ? { ...state(), position: at } : { position: at }, '', prefix + address),
     guard: () => history.pushState({ position: position(), guard: true }, ''),
     isGuarded,
     leave: () => history.back(),

@@ -8,8 +8,8 @@ import type { PageDefinition } from './types'
 import { toPage, type Page } from './use-page'
 
 /** A browser's history in memory, with the keys that the learner presses. */
-function createHistory(address: string) {
-  let entries: { position: number; address: string; isKnown: boolean; guard?: boolean }[] = [{ position: 0, address, isKnown: false }]
+function createHistory(address: string, first = 0) {
+  let entries: { position: number; address: string; isKnown: boolean; beneath?: string; guard?: boolean }[] = [{ position: first, address, isKnown: first > 0 }]
   let hasLeft = false
   let now = 0
   let moved = (): void => {}
@@ -17,9 +17,10 @@ function createHistory(address: string) {
   const browser: BrowserHistory = {
     position: () => entries[now]!.position,
     address: () => entries[now]!.address,
+    beneath: () => entries[now]!.beneath,
     isKnown: () => entries[now]!.isKnown,
-    push: (position, to) => void (entries = [...entries.slice(0, ++now), { position, address: to, isKnown: true }]),
-    replace: (position, to) => void (entries[now] = { position, address: to, isKnown: true }),
+    push: (position, to, beneath) => void (entries = [...entries.slice(0, ++now), { position, address: to, beneath, isKnown: true }]),
+    replace: (position, to) => void (entries[now] = { ...entries[now], position, address: to, isKnown: true }),
     guard: () => void (entries = [...entries.slice(0, ++now), { ...entries[now - 1]!, guard: true }]),
     isGuarded: () => Boolean(entries[now]!.guard),
     leave: () => void (hasLeft = true),
@@ -237,6 +238,39 @@ test('after a reload the page and those beneath it know that the learner had the
   void stack.open('/c')
   await life()
   expect(stack.top()).toMatchObject({ path: '/c', wasOpen: false })
+})
+
+test.each([
+  [1, ['b'], 'b load'],
+  [9, ['home'], 'home load'],
+])('after a reload the way back by %i leads to %j, opened anew, and from there on to what lies beneath', async (count, left, opened) => {
+  const before = await start()
+  for (const path of ['/a', '/b?id=7', '/c']) void before.stack.open(path)
+  await before.life()
+  const { stack, life, routes } = await start(undefined, before.history)
+  expect(stack.beneath()).toBe('/b')
+  expect(await stack.back(count)).toBe(true)
+  expect(await life()).toContain(opened)
+  expect(routes()).toEqual(left)
+  while (await stack.back()) await life()
+  expect(routes()).toEqual(['home'])
+})
+
+test('where the browser has dropped the page before, the way back leads to the first tab', async () => {
+  const { stack, life, routes } = await start(undefined, createHistory('/a', 60))
+  expect(await stack.back()).toBe(true)
+  await life()
+  expect(routes()).toEqual(['home'])
+})
+
+test('after a reload another tab, or another start, leaves nothing beneath it', async () => {
+  const before = await start()
+  for (const path of ['/a', '/b']) void before.stack.open(path)
+  await before.life()
+  const { stack, life, browser, routes } = await start(undefined, before.history)
+  void stack.switchTab('/study')
+  await life()
+  expect([routes(), browser.position()]).toEqual([['study'], 0])
 })
 
 test('a page closed while it loads never runs; one that is covered meanwhile is shown when uncovered', async () => {

@@ -87,22 +87,24 @@ export function createStack({ pages, browser }: StackOptions) {
     }
   }
 
-  async function travelTo(page: OpenedPage): Promise<void> {
-    await browser.travel(page.position - browser.position())
-    if (browser.position() !== page.position) browser.replace(page.position, page.full)
+  /** Where the browser has dropped that entry, the current one takes its place. */
+  async function travelTo(position: number): Promise<void> {
+    await browser.travel(position - browser.position())
+    if (browser.position() === position) return
+    browser.replace(position, stack.find((page) => page.position === position)?.full ?? firstTab.path)
   }
 
   /** Puts one page in the place of all in the stack. With `anew` the tab pages end as well. */
   async function standAlone(definition: PageDefinition, address: Address, anew = false): Promise<void> {
-    if (stack[0]) await travelTo(stack[0])
+    await travelTo(0)
     for (const page of [...stack].reverse()) drop(page, anew || !page.definition.tab)
     if (anew) {
       for (const page of tabs.values()) page.close()
       tabs.clear()
     }
     await nextTick()
-    browser.replace(browser.position(), address.full)
-    place(definition, address, browser.position())
+    browser.replace(0, address.full)
+    place(definition, address, 0)
   }
 
   function refuse(operation: Move, address: Address, reason: string): Promise<boolean> {
@@ -132,15 +134,17 @@ export function createStack({ pages, browser }: StackOptions) {
         opening.delete(address.full)
         return false
       }
-      const under = top()
-      const position = browser.position() + (move === 'open' ? 1 : 0)
-      if (under && move === 'replace') {
+      const under = top()!
+      if (move === 'open') {
+        under.cover()
+        browser.push(under.position + 1, address.full, under.path)
+      } else {
         drop(under)
         await nextTick()
-      } else under?.cover()
-      browser[move === 'open' ? 'push' : 'replace'](position, address.full)
+        browser.replace(under.position, address.full)
+      }
       opening.add(address.full)
-      const page = place(definition, address, position)
+      const page = place(definition, address, browser.position())
       page.listen('ready', () => opening.delete(address.full))
       return succeed(move)
     })
@@ -166,16 +170,16 @@ export function createStack({ pages, browser }: StackOptions) {
     return find(address)?.tab ? switchTab(address.full) : put('open', address.full)
   }
 
+  /** As the browser's own key does: after a reload the page before opens anew. */
   function back(count: unknown = 1, from?: OpenedPage): Promise<boolean> {
     const steps = typeof count === 'number' && count >= 1 ? Math.floor(count) : 1
     return enqueue(async () => {
       await settle()
-      if (overtaken(from)) return false
-      if (stack.length > 1) {
-        await travelTo(stack[Math.max(0, stack.length - 1 - steps)]!)
+      if (overtaken(from) || top()?.definition.tab) return false
+      if (browser.position()) {
+        await travelTo(Math.max(0, browser.position() - steps))
         await settle()
-      } else if (!top()?.definition.tab) await standAlone(firstTab, toAddress(firstTab.path))
-      else return false
+      } else await standAlone(firstTab, toAddress(firstTab.path))
       return succeed('back')
     })
   }
@@ -207,7 +211,7 @@ export function createStack({ pages, browser }: StackOptions) {
 
   /** Beneath the first page there is nothing of ours that the back key could go to in place of leaving. */
   async function guard(): Promise<void> {
-    if (isHeld() && stack.length === 1 && !browser.isGuarded()) browser.guard()
+    if (isHeld() && !browser.position() && !browser.isGuarded()) browser.guard()
   }
   watch(isHeld, () => void enqueue(guard))
 
@@ -227,7 +231,7 @@ export function createStack({ pages, browser }: StackOptions) {
         return heldBack(page) ? guard() : browser.leave()
       }
       if (page && browser.position() < page.position) {
-        if (heldBack(page)) return travelTo(page)
+        if (heldBack(page)) return travelTo(page.position)
         page.tell('backPressed')
       }
       await settle()
@@ -244,9 +248,11 @@ export function createStack({ pages, browser }: StackOptions) {
     back,
     relaunch,
     /** Rewinds the browser to our first entry, for an app that is about to start again. */
-    rewind: () => enqueue(async () => (stack[0] ? travelTo(stack[0]) : undefined)),
+    rewind: () => enqueue(() => travelTo(0)),
     pages: (): readonly OpenedPage[] => stack,
     top,
+    /** The path of the page that the way back leads to, also after a reload; none from the first one. */
+    beneath: browser.beneath,
     /** Gets a page's own code ahead of the page, for where the network may be gone by then. */
     fetch: async (to: string): Promise<void> => void (await find(toAddress(to))?.component()),
     /** Told after each navigation that did something. */

@@ -1,5 +1,5 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
-import { usePage } from '@/runtime'
+import { schoolNow, usePage } from '@/runtime'
 import type { Chapter } from '@/store/records'
 import { localTime, timeLeft, type TimeLeft } from '@/utils/dates'
 import { LIVE_NOW } from './chapters'
@@ -21,7 +21,7 @@ export function useLiveCountdown(live: () => Chapter | undefined, loadChapters: 
   function step(): void {
     const lesson = live()
     if (!lesson) return
-    const left = localTime(lesson.liveStatus === LIVE_NOW ? lesson.liveEndTime : lesson.liveStartTime).getTime() - Date.now()
+    const left = localTime(lesson.liveStatus === LIVE_NOW ? lesson.liveEndTime : lesson.liveStartTime).getTime() - schoolNow()
     countDown.value = timeLeft(left)
     if (!(left <= 0) || Date.now() < next || !page.isShown()) return
     next = Date.now() + pause * 1000

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { usePage } from '@/runtime'
+import { schoolNow, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { addReport, type LearningReport } from './learning-reports'
 
@@ -24,7 +24,7 @@ export function useStudyTime(studied: () => Studied | undefined): () => void {
     const lesson = studied()
     // The length of a film that hasn't begun yet isn't known.
     if (!session.studentId || !seconds || !lesson?.totalTime) return
-    const studiedAt = Date.now()
+    const studiedAt = schoolNow()
     const reportId = `${studiedAt}-${Math.random().toString(36).slice(2)}`
     const { id, playTime, initialTime } = lesson
     const hasMoved = !id || playTime !== (reportedTime ?? initialTime)

@@ -1,12 +1,11 @@
 import { computed, ref } from 'vue'
-import { usePage } from '@/runtime'
-
-/** In seconds. It only ever moves on, whatever the phone's own clock is set to. */
-const now = (): number => performance.now() / 1000
+import { schoolNow, usePage } from '@/runtime'
 
 /** The time that an attempt has used, in seconds. It stands still while the page isn't seen, unless the service measures it. */
 export function useAttemptClock(isTimedByService: boolean) {
   const page = usePage()
+  /** In seconds. The browser's own count only ever moves on, but misses the time that a phone has slept. */
+  const now = (): number => (isTimedByService ? schoolNow() : performance.now()) / 1000
   const shown = ref(now())
   const limit = ref(0)
   /** Used before the clock was last started, which was at `since`. */

@@ -111,6 +111,7 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
     /** Until when a hand-in that waits on the phone counts; undefined where any time will do. */
     countsUntil: computed(() => {
       if (state.value !== 'kept' || !isTimedByService(query)) return undefined
+      // By the phone's own clock: that is the one the learner looks at.
       return formatDate(new Date(Date.now() + (clock.left.value ?? 0) * 1000 + GRACE), 'HH:mm')
     }),
   }

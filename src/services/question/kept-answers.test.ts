@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { storage } from '@/runtime'
+import { messages, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import { keepAnswer, keepHandIn, sendAnswers, waitingFor } from './kept-answers'
@@ -51,6 +51,19 @@ test.each<[string, (object | '')[]]>([
   await vi.advanceTimersByTimeAsync(30_000)
   expect(arrived).toEqual(['1', '2', 'handed in'])
   expect(waitingFor(ATTEMPT)).toMatchObject({ answers: [], isHandedIn: false })
+})
+
+test.each([
+  ['after the end of an exam', { code: 200, data: { isClosed: 1, answers: [{ questionId: 1, answer: ['A'] }, { questionId: 2, answer: [] }] } }, '有1题'],
+  ['for nothing that it knows', { code: 404, msg: '答题记录不存在' }, '有2题'],
+])('of answers that arrive %s the learner hears how many don’t count', async (_, reply, told) => {
+  troubles = [reply]
+  answer(1)
+  answer(2)
+  keepHandIn(ATTEMPT, {}, 20)
+  await sendAnswers()
+  expect(messages.modals.map(({ content }) => content)).toEqual([expect.stringContaining(told)])
+  messages.modals[0]!.answer()
 })
 
 test('what the service refuses for good waits no longer', async () => {

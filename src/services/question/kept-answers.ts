@@ -1,6 +1,6 @@
 import { createOutbox } from '@/calls/outbox'
 import type { Flags, Params, Reply } from '@/calls/request'
-import { events, storage } from '@/runtime'
+import { events, modal, schoolNow, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
@@ -53,9 +53,17 @@ async function send(steps: Step[], flags: Flags): Promise<Reply> {
   }
   if (handIn && !saved.isClosed) {
     const reply = await paperApi.paperSubmit({ ...handIn, answerId: source.answerId, isEnd: 1, answerTime }, flags)
-    if (reply.code !== 200) return reply
+    if (reply.code !== 200) return { ...reply, data: saved }
   }
   return { code: 200, data: saved, rows: saved }
+}
+
+/** How many answers count for nothing: the attempt had ended before the service heard of them. */
+function countLate(steps: Step[], saved?: SavedAnswers | null): number {
+  if (saved && !saved.isClosed) return 0
+  const holds = ({ questionId, answer }: GivenAnswer): boolean =>
+    Boolean(saved?.answers.some((held) => sameId(held.questionId, questionId) && String(held.answer) === String(answer)))
+  return steps.filter(({ answer }) => answer && !holds(answer)).length
 }
 
 const outbox = createOutbox<Step>('answers', {
@@ -63,27 +71,31 @@ const outbox = createOutbox<Step>('answers', {
   send,
   // A service in trouble is asked again for as long as it takes.
   refusal: ({ code }) => (Number(code) < 500 ? 'final' : 'again'),
+  isMinor: ({ answer, handIn }) => !answer && !handIn,
   settled(steps, { code, data }) {
     const { source } = steps[0]!
     const isHandedIn = code === 200 && steps.some(({ handIn }) => handIn)
     const told: AnswersSaved = { source, saved: code === 200 ? (data as SavedAnswers) : undefined, isHandedIn }
     events.emit(ANSWERS_SAVED, told)
+    const late = countLate(steps, data as SavedAnswers | null)
+    if (late) void modal({ content: `答题已结束，有${late}题的答案送达太晚，没有计入`, confirmText: '知道了', showCancel: false })
   },
 })
 
 export const sendAnswers = outbox.sendAll
+export const areAnswersSafe = outbox.isSafe
 
 /** Of this tab: what another one has answered to the same question goes out too, and the service decides. */
 const tab = Math.random().toString(36).slice(2)
 let count = 0
 
-function keep(id: string, step: Step, time = Date.now()): void {
+function keep(id: string, step: Step, time = schoolNow()): void {
   outbox.keep(`${nameOf(step.source)}:${id}`, step, { memberId: useSession().studentId, time })
 }
 
 /** A phone's clock may be wrong, or be set: by its `sequence` the service knows which answer of a tab is the newer one. */
 export function keepAnswer(source: Source, given: Omit<GivenAnswer, 'time' | 'sequence'>, answerTime: number): void {
-  const answer = { ...given, time: Date.now(), sequence: `${tab}-${++count}` }
+  const answer = { ...given, time: schoolNow(), sequence: `${tab}-${++count}` }
   keep(`${answer.questionId}:${tab}`, { source, answer, answerTime }, answer.time)
 }
 

@@ -1,5 +1,5 @@
 import { useAnswer } from '@/page/answers'
-import { usePage } from '@/runtime'
+import { schoolNow, usePage } from '@/runtime'
 import { localTime } from '@/utils/dates'
 import { formatDate } from '@/utils/format-date'
 import { ANSWERS_SAVED } from './kept-answers'
@@ -8,7 +8,7 @@ import { paperApi, type TimingExam } from './papers'
 export type ExamStage = '未开始' | '进行中' | '已完成' | '已结束'
 
 /** What an exam of the school is to its learner at this moment. */
-export function stageOf({ startTime, endTime, isEnd }: TimingExam, now = Date.now()): ExamStage {
+export function stageOf({ startTime, endTime, isEnd }: TimingExam, now = schoolNow()): ExamStage {
   if (Number(isEnd) === 1) return '已完成'
   if (now < localTime(startTime).getTime()) return '未开始'
   return now < localTime(endTime).getTime() ? '进行中' : '已结束'

@@ -1,5 +1,5 @@
 import { ref, watch, type Ref } from 'vue'
-import { usePage } from '@/runtime'
+import { schoolNow, usePage } from '@/runtime'
 
 /**
  * Milliseconds until `end`, which the shop tells in seconds; 0 or less once it is over. They go down with the clock as long
@@ -7,7 +7,7 @@ import { usePage } from '@/runtime'
  */
 export function useTimeLeft(end: () => number | undefined): Readonly<Ref<number>> {
   const left = ref(0)
-  const step = (): void => void (left.value = (end() ?? 0) * 1000 - Date.now())
+  const step = (): void => void (left.value = (end() ?? 0) * 1000 - schoolNow())
   watch(end, step, { immediate: true })
   usePage().every(1000, step)
   return left

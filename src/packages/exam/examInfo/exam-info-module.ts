@@ -3,7 +3,7 @@ import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { onOtherMember } from '@/page/other-member'
-import { modal, toast, usePage } from '@/runtime'
+import { modal, schoolNow, toast, usePage } from '@/runtime'
 import { ANSWERS_SAVED, waitingFor, type AnswersSaved } from '@/services/question/kept-answers'
 import { usePaperLock } from '@/services/question/paper-lock'
 import { PAPER_TYPE } from '@/services/question/paper-types'
@@ -66,8 +66,8 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     return !isHandedIn && (isBegun || attempt.answerNum || answers.length) ? attempt : undefined
   })
 
-  const now = ref(Date.now())
-  if (timingId) page.every(1000, () => (now.value = Date.now()))
+  const now = ref(schoolNow())
+  if (timingId) page.every(1000, () => (now.value = schoolNow()))
   /** An exam that has begun goes on, whatever day this phone believes it is. */
   const isSitting = ({ answerId, isEnd }: TimingExam): boolean => Boolean(answerId) && isEnd !== 1
   const stage = computed(() => {

@@ -3,7 +3,7 @@ import { endpoint } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { useCount } from '@/page/count'
 import { keptChoice } from '@/page/kept-choice'
-import { toast, usePage } from '@/runtime'
+import { schoolNow, toast, usePage } from '@/runtime'
 import { useChosenPoints } from '@/services/question/chosen-points'
 import { followMembership, getBenefitNum, holds, isAbout, useMembership } from '@/services/question/membership'
 import { PAPER_TYPE } from '@/services/question/paper-types'
@@ -59,10 +59,10 @@ function makeUp() {
 
   watch(
     () => subject.label,
-    (label) => label && !name.value && (name.value = `${formatDate(new Date())} ${label}`),
+    (label) => label && !name.value && (name.value = `${formatDate(new Date(schoolNow()))} ${label}`),
     { immediate: true },
   )
-  page.on<Subject>('selectSub', ({ label }) => (name.value = formatDate(new Date()) + label))
+  page.on<Subject>('selectSub', ({ label }) => (name.value = formatDate(new Date(schoolNow())) + label))
 
   followMembership(subject)
   const membership = useMembership()

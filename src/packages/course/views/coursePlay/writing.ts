@@ -4,7 +4,7 @@ import { NO_ANSWER } from '@/calls/server'
 import { uploadIcon } from '@/calls/upload-image'
 import { useAction } from '@/page/action'
 import { askPermission } from '@/page/permission'
-import { choosePictures, toast } from '@/runtime'
+import { choosePictures, schoolNow, toast } from '@/runtime'
 import type { CourseInfo } from '@/services/course/course-info'
 import { sendQuestion, writeNotes } from '@/services/course/course-study'
 import { useSession } from '@/store/session'
@@ -76,7 +76,7 @@ function useSending<List extends 'courseNotes' | 'courseQuestion'>(list: List, c
     } else if (code !== 200) throw msg || '发表失败，请重试'
     else {
       const { nickname: name, avatar } = userInfo
-      const written = { id: `new${Date.now()}`, name, avatar, createTime: formatDate(new Date()), content, ...remark }
+      const written = { id: `new${Date.now()}`, name, avatar, createTime: formatDate(new Date(schoolNow())), content, ...remark }
       store.selected = { ...store.selected!, [list]: [written, ...remarks()] }
       void store.refresh()
     }

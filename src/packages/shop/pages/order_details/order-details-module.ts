@@ -29,8 +29,8 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   async function leave(text: string): Promise<boolean> {
     void toast(text)
     if (!page.query.isCourse) return page.switchTab('/views/me/me')
-    // Nothing else leads back to the course orders. After a reload they aren't open any more.
-    return navigation.pages().length > 1 ? page.back() : page.replace('/packages/me/views/myOrder/myOrder')
+    // Nothing else leads back to the course orders.
+    return navigation.beneath() ? page.back() : page.replace('/packages/me/views/myOrder/myOrder')
   }
 
   const order = useAnswer(

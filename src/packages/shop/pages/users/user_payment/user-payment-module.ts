@@ -58,7 +58,7 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   /** With its new figures, and only once among the opened pages. */
   async function showAccount(told: string, icon: 'success' | 'none' = 'success'): Promise<void> {
     await toast(told, icon)
-    await (navigation.pages().at(-2)?.path === ACCOUNT ? page.back() : page.replace(ACCOUNT))
+    await (navigation.beneath() === ACCOUNT ? page.back() : page.replace(ACCOUNT))
   }
 
   async function recharge(): Promise<void> {
