@@ -43,6 +43,8 @@ export interface Flags {
   noWait?: boolean
   /** The call does something each time that it arrives, so it goes out once, and its answer may take its time. */
   once?: boolean
+  /** What it sends tells of a person: the log keeps none of it. */
+  isPrivate?: boolean
   /** Whose doing the call tells of: it goes out for nobody else who has signed in meanwhile, on this tab or another. */
   memberId?: Id
 }
@@ -113,7 +115,7 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
       if (body.code === 406) void (flags.quiet || toLogin())
       else {
         say(body.msg || '接口异常')
-        log.info('refused', path, withoutSecrets(sent.data ?? {}), body.code, body.msg)
+        log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(sent.data ?? {}), body.code, body.msg)
       }
       return body
     }
