@@ -37,3 +37,6 @@ export const getExamKnowCount = (params: Params, flags?: Flags): Promise<Reply<n
 
 /** Nothing when no survey waits. */
 export const surveyCatalogue = endpoint<SurveyCatalogue | null>('GET', '/api-pro/school/member/surveyCatalogue')
+
+/** Where the page that asks the survey's questions finds them. */
+export const SURVEY = 'investigationData'
