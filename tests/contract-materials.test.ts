@@ -88,6 +88,26 @@ test('the office refuses a material with a reason, and grants it once it is mend
   await expect(diploma).toContainText('通过')
 })
 
+test('who signs in after a lapsed login finds nothing of another one’s material, whichever way they come', async ({ page, phone }) => {
+  const { account } = await openAs(phone, 'applicant', '/')
+  const other = await phone.personLike('learner')
+  await openList(phone, account)
+  await material(phone, '从业年限说明').click()
+  await phone.front.getByLabel('从业经历').fill('2015年至今任安全员')
+  await phone.endSession()
+  await phone.press('提交')
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+  await page.reload()
+  await phone.logIn(other.account)
+  await expect(phone.front).not.toHaveAttribute('data-page', '/packages/shop/pages/users/login/index')
+  for (const come of [() => page.goBack(), () => phone.open(`${FORM}?isEdit=1`)]) {
+    await come()
+    await page.waitForLoadState('networkidle')
+    await expect(phone.front).toBeVisible()
+    await expect(page.getByLabel('从业经历')).toHaveCount(0)
+  }
+})
+
 test('the file of a material opens, and that of a computer can only be added there', async ({ page, phone }) => {
   const { account } = await openAs(phone, 'applicant', '/')
   await openList(phone, account)

@@ -1,5 +1,5 @@
 import { atDesk, choose, dismissNotice, openAs } from './forms'
-import { lesson, second } from './lessons'
+import { film, lesson } from './lessons'
 import { expect, test, type Phone } from './phone'
 
 const STUDY = '/views/study/study'
@@ -68,7 +68,7 @@ test('a form whose answer got lost counts once, and the lessons play', async ({ 
   await phone.expectPage(PLAY)
   await expect(reminder(phone)).toBeHidden()
   await lesson(phone, '典型例题带练').click()
-  await expect.poll(() => second(phone)).toBeGreaterThan(0)
+  await expect(film(phone)).toBeVisible()
   await atDesk(phone, (desk) => expect(desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: '班级分组登记' })).toHaveCount(1))
 })
 

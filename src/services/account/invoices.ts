@@ -49,5 +49,16 @@ export const getInvoice = endpoint<Invoice[]>('GET', '/api-pro/school/member/inv
   reads: { applyStatus: 'code', invoiceType: 'code', openType: 'code', details: 'code' },
 })
 
+export const PERSON = '1'
+export const BY_MAIL = '1'
+
+/** What an application is filled in with; each begins empty. */
+export const newApplication = () => ({
+  invoiceType: '', radio: PERSON, strName: '', companyName: '', companyNumber: '', strMsg: '', state: BY_MAIL,
+  strPerson: '', province: '', city: '', area: '', textarea: '', strMobile: '',
+})
+
+export type Application = ReturnType<typeof newApplication>
+
 export const applyInvoice = endpoint('POST', '/api-pro/school/member/invoice/apply', { isPrivate: true, noLoading: true })
 export const cancelInvoice = endpoint('POST', '/api-pro/school/member/invoice/cancel', { noLoading: true })
