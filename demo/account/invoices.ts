@@ -50,7 +50,8 @@ function formerly({ nickname = '', phone = '' }: Partial<Person>, applyStatus: n
 /** By the number of the order, the newest last. */
 const applications = rememberOfMember('invoices', (person, userId) => {
   const orders = [...formerOrders(person, userId).values()]
-  return new Map((person.invoices ?? []).map(({ courseId, applyStatus }) => [orders.find((order) => coursesOf(order).includes(courseId))!.orderNo, [formerly(person, applyStatus)]]))
+  const orderNoOf = (courseId: number): string => orders.find((order) => coursesOf(order).includes(courseId))!.orderNo
+  return new Map((person.invoices ?? []).map(({ courseId, applyStatus }) => [orderNoOf(courseId), [formerly(person, applyStatus)]]))
 })
 
 /** Courses that cost something, the newest first. */

@@ -8,35 +8,24 @@ import { members, rememberOfMember, type Member } from './members'
 
 /** What contracts ask of those whom they bind. */
 
-export const ASKED = 0
-export const GRANTED = 1
-export const REFUSED = 2
+const ASKED = 0
+const GRANTED = 1
+const REFUSED = 2
 const DRAFT = 3
 
 /** What a member has handed in, or saved for later. */
 export interface Material {
-  contractId: string
+  /** Whose contract asks for it. */
+  courseId: number
   form: Form
   values: Values
   status: number
   reject?: string
 }
 
-const handedIn = rememberOfMember('materials', (): Material[] => [])
-
-/** Who has signed theirs before the school started had also begun with this. */
-const hadBegun = rememberOfMember('materials begun before', ({ materials: courseId }) => ({ courseId }))
-
-export function materialsOf(member: Member): Material[] {
-  const own = handedIn(member)
-  const begun = hadBegun(member)
-  const contract = contractsOf(member).find(({ courseId }) => courseId === begun.courseId)
-  if (contract) {
-    begun.courseId = undefined
-    for (const { former, ...form } of materials) if (former) own.push({ contractId: contract.contractId, form, ...structuredClone(former) })
-  }
-  return own
-}
+const handedIn = rememberOfMember('materials', ({ materials: courseId }) =>
+  materials.flatMap(({ former, ...form }): Material[] => (courseId && former ? [{ courseId, form, ...former }] : [])),
+)
 
 export function neededContract(member: Member, contractId: unknown): Contract {
   const contract = contractsOf(member).find((own) => same(own.contractId, contractId))
@@ -44,8 +33,8 @@ export function neededContract(member: Member, contractId: unknown): Contract {
   return contract
 }
 
-const findMaterial = (member: Member, { contractId }: Contract, { id }: Form): Material | undefined =>
-  materialsOf(member).find((own) => own.contractId === contractId && own.form.id === id)
+const findMaterial = (member: Member, { courseId }: Contract, { id }: Form): Material | undefined =>
+  handedIn(member).find((own) => own.courseId === courseId && own.form.id === id)
 
 /** A form of a contract as the service answers it, filled in or not. */
 export function materialRow(member: Member, contract: Contract, form: Form) {
@@ -74,14 +63,14 @@ export function saveMaterial(member: Member, { data }: Call): void {
   // Its answer was lost, and it comes again.
   if (saved?.status === status && isDeepStrictEqual(saved.values, values)) return
   if (saved?.status === ASKED || saved?.status === GRANTED) throw new Refusal(500, '资料已提交，不能修改')
-  const material = { contractId: contract.contractId, form, values, status, reject: undefined }
+  const material = { courseId: contract.courseId, form, values, status, reject: undefined }
   if (saved) Object.assign(saved, material)
-  else materialsOf(member).push(material)
+  else handedIn(member).push(material)
 }
 
 /** Those that wait for the office. */
 export const openMaterials = (call: Pick<Call, 'memory'>) =>
-  [...members(call).values()].flatMap((member) => materialsOf(member).filter(({ status }) => status === ASKED).map((material) => ({ member, material })))
+  [...members(call).values()].flatMap((member) => handedIn(member).filter(({ status }) => status === ASKED).map((material) => ({ member, material })))
 
 export function reviewMaterial(material: Material, isGranted: boolean, reason: unknown): void {
   Object.assign(material, isGranted ? { status: GRANTED } : { status: REFUSED, reject: escapeHtml(text(reason).trim()) })

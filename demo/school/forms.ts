@@ -53,9 +53,11 @@ export function valuesIn(fields: FormField[], formJson: unknown): Values {
 
 /** A form as its reader sees it: a line for each field that holds something. */
 export const linesOf = (fields: FormField[], values: Values): string[] =>
-  fields
-    .filter(({ __vModel__ }) => !hasNone(values[__vModel__]))
-    .map((field) => `${field.__config__.label}：${textOf({ control: field.__config__.tagIcon as Field['control'], label: '', options: choicesOf(field) }, values[field.__vModel__])}`)
+  fields.flatMap((field) => {
+    const { tagIcon, label = '' } = field.__config__
+    const value = values[field.__vModel__]
+    return hasNone(value) ? [] : `${label}：${textOf({ control: tagIcon as Field['control'], label, options: choicesOf(field) }, value)}`
+  })
 
 interface HandedIn {
   title: string

@@ -37,6 +37,8 @@ function labelOf(options: Choice[], value: unknown): string | undefined {
   return undefined
 }
 
+export const isMissing = (value: unknown): boolean => value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
+
 const signs: { [Control in Field['control']]?: string } = { 'time-range': '-', 'date-range': ' 至 ' }
 
 /** A value as people read it; empty while there is none. */

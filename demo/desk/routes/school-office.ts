@@ -29,10 +29,13 @@ const restudies = (call: Call): string[] =>
 const reason = '<br><input name="reason" placeholder="拒绝原因" aria-label="拒绝原因">'
 
 const materials = (call: Call): string[] =>
-  openMaterials(call).map(({ member, material: { contractId, form, values } }) =>
+  openMaterials(call).map(({ member, material: { courseId, form, values } }) =>
     deskEntry(
-      '/demo/office/material', { contractId, formId: form.id }, `${nameOf(member)}，${form.name}：${written(linesOf(form.fields, values))}${reason}`,
-      'answer', { grant: '通过', refuse: '拒绝' },
+      '/demo/office/material',
+      { userId: member.userId, courseId, formId: form.id },
+      `${nameOf(member)}，${form.name}：${written(linesOf(form.fields, values))}${reason}`,
+      'answer',
+      { grant: '通过', refuse: '拒绝' },
     ),
   )
 
@@ -77,8 +80,10 @@ export const routes: Routes = {
   },
 
   'POST /demo/office/material': (call) => {
-    const { contractId, formId, answer, reason: why } = call.data
-    const { material } = needed(openMaterials(call).find((open) => same(open.material.contractId, contractId) && same(open.material.form.id, formId)))
+    const { userId, courseId, formId, answer, reason: why } = call.data
+    const { material } = needed(
+      openMaterials(call).find((open) => same(open.member.userId, userId) && same(open.material.courseId, courseId) && same(open.material.form.id, formId)),
+    )
     reviewMaterial(material, same(answer, 'grant'), why)
     return back()
   },

@@ -1,5 +1,5 @@
 import { endpoint } from '@/calls/request'
-import type { Choice, Field } from '@/utils/form-field'
+import { isMissing, type Choice, type Field } from '@/utils/form-field'
 import { readJson } from '@/utils/json'
 import { uniqueBy } from '@/utils/lists'
 import { isRecord, rowsIn } from '@/utils/records'
@@ -30,8 +30,7 @@ export const drawn = ({ __config__, __slot__, options, placeholder, maxlength }:
   fieldOf({ ...__config__, options: __slot__?.options ?? options, placeholder, maxlength })
 
 /** 0 counts as none. */
-export const isEmpty = (value: unknown): boolean =>
-  value === undefined || value === null || value === '' || value === 0 || (Array.isArray(value) && !value.length)
+export const isEmpty = (value: unknown): boolean => value === 0 || isMissing(value)
 
 function initialValue(field: FormField): unknown {
   const { control, options = [] } = drawn(field) ?? {}

@@ -2,7 +2,7 @@ import { endpoint } from '@/calls/request'
 import { config } from '@/config'
 import { httpRequest } from '@/runtime'
 import { localTime } from '@/utils/dates'
-import { textOf, type Field, type RegionValue } from '@/utils/form-field'
+import { isMissing, textOf, type Field, type RegionValue } from '@/utils/form-field'
 import { formatDate } from '@/utils/format-date'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -38,8 +38,6 @@ export function drawnQuestion(question: SurveyField): Field | undefined {
   const field = fieldOf({ ...question, label: question.label || { textarea: '文字描述', color: '图片展示' }[question.tagIcon] })
   return field?.control === 'cascader' && Number(question.formCodeId) === KIND.region ? { ...field, control: 'region' } : field
 }
-
-const isMissing = (answer: unknown): boolean => answer === undefined || answer === null || answer === '' || (Array.isArray(answer) && !answer.length)
 
 /** Why a question's answer can't be handed in. 0 is an answer. */
 function faultOf(question: SurveyField): string | undefined {
