@@ -19,6 +19,8 @@ const defaults = {
   pcUrl: `${origin}/`,
   serverListUrl: `${origin}/static/tavrel.jpg`,
   noticeUrl: `${origin}/notice`,
+  /** Tells a phone the address that it has on the network. */
+  ipLookupUrl: origin,
   /** Where live rooms are watched on the web: those of the video cloud, and all others. */
   cloudLiveUrl: origin,
   liveUrl: origin,

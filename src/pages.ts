@@ -173,8 +173,8 @@ const me = {
   'views/bind/bind': system('绑定公众号指南'),
   'views/printProve/printProve': system('证书打印'),
   'views/studyList/studyList': system('学习清单'),
-  'views/myInvoice/myInvoice': system('我的发票'),
-  'views/invoiceDetail/invoiceDetail': system('发票详情'),
+  'views/myInvoice/myInvoice': system('我的发票', forMembers),
+  'views/invoiceDetail/invoiceDetail': system('发票详情', forMembers),
   'views/manage/manage': system('应用管理'),
 }
 
@@ -253,11 +253,11 @@ const exam = {
 }
 
 const material = {
-  'material': system('资料收集'),
-  'requirement/requirement': system('学习条件'),
-  'investigation/investigation': system('问卷调研'),
-  'evaluationForm/evaluationForm': system('智能评测'),
-  'materialList/materialList': system('资料收集列表'),
+  'material': system('资料收集', forMembers),
+  'requirement/requirement': system('学习条件', forMembers),
+  'investigation/investigation': system('问卷调研', forMembers),
+  'evaluationForm/evaluationForm': system('智能评测', forMembers),
+  'materialList/materialList': system('资料收集列表', forMembers),
 }
 
 /** For trying out the phone itself; opened from its settings. */

@@ -11,6 +11,8 @@ interface FormerCourse {
   state?: 'unpaid' | 'refunded'
   /** Its agreement was, at once; perhaps they have asked to study the course anew. */
   signed?: true | Review
+  /** What has become of its invoice, as the service tells it: 1 asked for, 2 issued, 3 mailed, 4 cancelled. */
+  invoice?: number
 }
 
 /** Since when a course is studied anew, in days. */
@@ -25,6 +27,7 @@ const orderOf = ({ courseId, ago, state }: FormerCourse): FormerOrder => {
 export const ordered = (courses: FormerCourse[]) => ({
   orders: courses.map(orderOf),
   courses: courses.filter(({ state }) => !state).map(({ courseId, ago, signed }) => ({ courseId, age: signed === 'granted' ? GRANTED_AGO : ago })),
+  invoices: courses.flatMap(({ courseId, invoice }) => (invoice ? [{ courseId, applyStatus: invoice }] : [])),
   signedAgreements: courses.flatMap(({ courseId, signed }) => (signed ? [{ courseId, review: signed === true ? undefined : signed }] : [])),
 })
 

@@ -33,6 +33,10 @@ export interface Person {
   signedAgreements?: { courseId: number; review?: Review }[]
   /** Courses whose contract they have signed; others that come with one wait for them. */
   signedContracts?: number[]
+  /** Of this course's contract they have handed in some materials. */
+  materials?: number
+  /** Of their orders, by course. */
+  invoices?: { courseId: number; applyStatus: number }[]
   /** Has used up the phones that one account may sign in on. */
   phonesUsedUp?: true
   /** Products that they have marked in the shop. */
@@ -192,6 +196,19 @@ export const people = {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
     account: 'shenyan', phone: '19900000018', nickname: '沈砚', schools: [1184], majorId: 1104,
     hiddenSubjects: [11042], surveyed: true,
+  },
+  applicant: {
+    about: '学校表单：课程和套餐的学习条件；合同资料每种状态各有一份；发票每种状态各有一张',
+    account: 'heyao', phone: '19900000023', nickname: '何窈', schools: [1184], majorId: 1103, signedContracts: [110302], materials: 110302,
+    ...ordered([
+      { courseId: 110318, ago: 1, state: 'unpaid' },
+      { courseId: 110302, ago: 12 },
+      { courseId: 110304, ago: 13, invoice: 1 },
+      { courseId: 110316, ago: 14, invoice: 2 },
+      { courseId: 110317, ago: 15, invoice: 3 },
+      { courseId: 110303, ago: 16, invoice: 4 },
+      { courseId: 110306, ago: 20, state: 'refunded' },
+    ]),
   },
   signer: {
     about: '课程协议：每种状态各有一份；两份合同待签署；十多个课程订单，其中两个待付款',

@@ -27,33 +27,6 @@ export const stages: [name: string, classes: string[]][] = [
   ['冲刺阶段', ['串讲班']],
 ]
 
-interface StudyForm {
-  id: number
-  fields: { __vModel__: string; __config__: { tagIcon: string; label: string; required: boolean; regList: [] }; [more: string]: unknown }[]
-}
-
-/** What learners of a course tell the school before they begin, as its form designer writes it. */
-export const studyForms: Record<number, StudyForm> = {
-  110403: {
-    id: 301,
-    fields: [
-      {
-        __vModel__: 'company', placeholder: '请输入工作单位', maxlength: 50,
-        __config__: { tagIcon: 'input', label: '工作单位', required: true, regList: [] },
-      },
-      {
-        __vModel__: 'years', placeholder: '请选择从业年限',
-        __config__: { tagIcon: 'select', label: '从业年限', required: true, regList: [] },
-        __slot__: { options: [{ label: '不到1年', value: 1 }, { label: '1至5年', value: 2 }, { label: '5年以上', value: 3 }] },
-      },
-      {
-        __vModel__: 'goal', placeholder: '说说你的学习目标', maxlength: 200,
-        __config__: { tagIcon: 'textarea', label: '学习目标', required: false, regList: [] },
-      },
-    ],
-  },
-}
-
 /** What learners say of a course, the newest first. */
 export const evaluations: [grade: number, content: string][] = [
   [5, '老师讲得清楚，重点都会重复一遍，通勤路上听正合适。'],

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { installPages, messages, navigation, storage, type PageDefinition } from '@/runtime'
+import { installPages, log, messages, navigation, storage, type PageDefinition } from '@/runtime'
 import { coverFirstLoad, isCovered, isLoading } from '@/store/loading'
 import { useScreen } from '@/store/screen'
 import { callGate } from './gate'
@@ -93,6 +93,14 @@ test('calls wait until the last of several loads has ended', async () => {
 const LOGIN = '/packages/shop/pages/users/login/index'
 const page = (path: string, tab = false): PageDefinition => ({
   path, tab, title: '', bar: 'custom', textStyle: 'black', barColor: '', buttons: [], component: async () => ({ default: {} }),
+})
+
+test('of a refused call that tells of a person nothing is logged', async () => {
+  answers = [[200, { code: 500, msg: '身份证号不正确' }]]
+  const logged = vi.spyOn(log, 'info')
+  await settled(request('/api-pro/a', { method: 'POST', data: { formJson: '{"id":"430104199203041236"}' } }, { isPrivate: true }))
+  expect(logged).toHaveBeenCalledOnce()
+  expect(JSON.stringify(logged.mock.calls)).not.toContain('430104')
 })
 
 /** What the token service says to a renewal, while every other call is refused until its token is the new one. */

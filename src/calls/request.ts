@@ -45,6 +45,8 @@ export interface Flags {
   once?: boolean
   /** Nobody can do anything with an answer that lacks its record or list, or this part of its record: it has failed. */
   needed?: boolean | string
+  /** What it sends tells of a person: the log keeps none of it. */
+  isPrivate?: boolean
   /** Whose doing the call tells of: it goes out for nobody else who has signed in meanwhile, on this tab or another. */
   memberId?: Id
 }
@@ -115,7 +117,7 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
       if (body.code === 406) void (flags.quiet || toLogin())
       else {
         say(body.msg || '接口异常')
-        log.info('refused', path, withoutSecrets(sent.data ?? {}), body.code, body.msg)
+        log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(sent.data ?? {}), body.code, body.msg)
       }
       return body
     }

@@ -1,8 +1,7 @@
 import { needMember } from '../../account/access'
 import { rememberOfMember, type Member } from '../../account/members'
-import { studyForms } from '../../data/study'
 import { dateTimeText } from '../../dates'
-import { list, number, same, text } from '../../fields'
+import { list, number, text } from '../../fields'
 import { notes, sentQuestions } from '../../learning/study'
 import { ownPicture } from '../../pictures'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
@@ -10,9 +9,6 @@ import { findCourse } from '../courses'
 import { findLesson, owns, refusalOf } from '../lessons'
 
 const MOST_PICTURES = 3
-
-/** Ids of the forms that a member has handed in. */
-const handedIn = rememberOfMember('study forms', () => new Set<number>())
 
 const unreadAnswers = rememberOfMember('unread answers', ({ unreadAnswers: count = 0 }) => ({ count }))
 
@@ -35,36 +31,8 @@ function contentOf({ data }: Call): string {
 
 const secondOf = (value: unknown): number => Math.max(0, Math.floor(number(value)))
 
-/** By field. */
-function valuesOf(formJson: unknown): Map<string, unknown> {
-  try {
-    return new Map(Object.entries(JSON.parse(text(formJson)) as object))
-  } catch {
-    throw new Refusal(400, '参数校验失败')
-  }
-}
-
-/** What learners write beside a course, and what they tell the school before it. */
+/** What learners write beside a course. */
 export const routes: Routes = {
-  // A package has a form of its own, or none.
-  'GET /api-pro/school/member/courseForm/query': (call) => {
-    const member = needMember(call)
-    const form = studyForms[number(call.data.courseId ?? call.data.cId)]
-    return ok(form && !handedIn(member).has(form.id) ? { fId: form.id, content: JSON.stringify({ fields: form.fields }) } : {})
-  },
-
-  'POST /api-pro/school/member/material/save': (call) => {
-    const member = needMember(call)
-    const { dataId, formId, formJson } = call.data
-    const form = studyForms[number(dataId)]
-    if (!form || !same(form.id, formId)) throw new Refusal(500, '表单不存在')
-    const values = valuesOf(formJson)
-    const missing = form.fields.find(({ __vModel__, __config__ }) => __config__.required && !text(values.get(__vModel__)))
-    if (missing) throw new Refusal(500, `请填写${missing.__config__.label}`)
-    handedIn(member).add(form.id)
-    return ok()
-  },
-
   'PUT /api-pro/school/member/courseNotes/add': (call) => {
     const member = needMember(call)
     const own = notes(member)

@@ -31,5 +31,7 @@ export const routes: Routes = {
     return ok(patch ? { update: true, pkgUrl: '', ...patchFile, versionCode: patch.versionCode, note: patch.note } : { update: false })
   },
 
+  'POST /cityjson': ({ caller }) => new Reply(200, `var returnCitySN = {"cip": "${caller}"}`, { 'content-type': 'text/javascript' }),
+
   [`GET ${patchFile.wgtUrl}`]: () => new Reply(200, patchBody, { 'content-type': 'application/octet-stream' }),
 }

@@ -1,25 +1,96 @@
 import { answerApplication, openApplications, orderRecord } from '../../account/agreements'
+import { contractsOf } from '../../account/contracts'
+import { goOnWith, openInvoices } from '../../account/invoices'
+import { openMaterials, reviewMaterial } from '../../account/materials'
+import { members, type Member } from '../../account/members'
 import { escapeHtml, same } from '../../fields'
+import { letters, linesOf } from '../../school/forms'
 import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { deskEntry } from '../../web-page'
 
-/** What the school's office has to decide. */
-export function officeDesk(call: Call): string {
-  const entries = openApplications(call).map(({ member, agreement }) => {
+const nameOf = ({ account, phone }: Member): string => escapeHtml(account || phone)
+
+const list = (title: string, entries: string[]): string =>
+  `<h3>${title}</h3>${entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'}`
+
+/** With the pictures and files that belong to it. */
+const written = (lines: string[]): string =>
+  lines.map((line) => escapeHtml(line).replace(/\/static\/[\w./-]+/g, '<a href="$&">查看</a>')).join('，')
+
+const restudies = (call: Call): string[] =>
+  openApplications(call).map(({ member, agreement }) => {
     const { phonenumber, examArea, certificate } = agreement.papers.application!.wish
     const { name } = agreement.papers.signature!.signer
-    const proof = certificate.map((address, index) => `<a href="${address}">报考证明${index + 1}</a>`)
     const words = `${name}（${member.account || member.phone}），${orderRecord(agreement).productName}，${examArea}，${phonenumber}`
+    const proof = certificate.map((address, index) => `<a href="${address}">报考证明${index + 1}</a>`)
     return deskEntry('/demo/office/restudy', { treatyId: agreement.treatyId }, `${escapeHtml(words)}，${proof.join(' ')}`, 'answer', { grant: '同意重学', refuse: '不同意' })
   })
-  return `<h2>教务老师</h2><h3>重学申请</h3>${entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'}`
+
+const reason = '<br><input name="reason" placeholder="拒绝原因" aria-label="拒绝原因">'
+
+const materials = (call: Call): string[] =>
+  openMaterials(call).map(({ member, material: { courseId, form, values } }) =>
+    deskEntry(
+      '/demo/office/material',
+      { userId: member.userId, courseId, formId: form.id },
+      `${nameOf(member)}，${form.name}：${written(linesOf(form.fields, values))}${reason}`,
+      'answer',
+      { grant: '通过', refuse: '拒绝' },
+    ),
+  )
+
+const parcel = '<br><input name="company" placeholder="快递公司" aria-label="快递公司"> <input name="number" placeholder="快递单号" aria-label="快递单号">'
+
+const invoices = (call: Call): string[] =>
+  openInvoices(call).map(({ member, orderNo, application: { wish, invoiceTime } }) => {
+    const words = [nameOf(member), `订单 ${orderNo}`, escapeHtml(wish.companyName || wish.name), escapeHtml(wish.consigneeAddress)].filter(Boolean).join('，')
+    return deskEntry('/demo/office/invoice', { orderNo }, invoiceTime ? words + parcel : words, 'answer', invoiceTime ? { mail: '寄送' } : { issue: '开票' })
+  })
+
+const letterList = (call: Call): string[] =>
+  letters(call).map(({ title, from, time, lines }) => `<li>${time}，${escapeHtml(from)}，${escapeHtml(title)}<br>${written(lines)}</li>`)
+
+/** What the school's office has to decide, and to read. */
+export const officeDesk = (call: Call): string => `<h2>教务老师</h2>
+${list('重学申请', restudies(call))}
+${list('合同资料', materials(call))}
+${list('发票', invoices(call))}
+${list('学员填写的表单', letterList(call))}`
+
+/** Pages of the app that no other one leads to: of each contract only its own member can open the materials. */
+export const officeLinks = (call: Call): string[] => [
+  '<li><a href="/mobile/packages/me/views/myInvoice/myInvoice">我的发票</a></li>',
+  ...[...members(call).values()].flatMap((member) =>
+    contractsOf(member).map(({ contractId }) => `<li><a href="/mobile/packages/material/materialList/materialList?id=${contractId}">${nameOf(member)}的合同资料</a></li>`),
+  ),
+]
+
+function needed<Entry>(entry: Entry | undefined): Entry {
+  if (!entry) throw new Refusal(404, '没有这样的申请', 404)
+  return entry
 }
+
+const back = (): Reply => new Reply(303, '', { location: '/demo' })
 
 export const routes: Routes = {
   'POST /demo/office/restudy': (call) => {
-    const asked = openApplications(call).find(({ agreement }) => same(agreement.treatyId, call.data.treatyId))
-    if (!asked) throw new Refusal(404, '没有这样的申请', 404)
-    answerApplication(asked.member, asked.agreement, same(call.data.answer, 'grant'))
-    return new Reply(303, '', { location: '/demo' })
+    const { member, agreement } = needed(openApplications(call).find((asked) => same(asked.agreement.treatyId, call.data.treatyId)))
+    answerApplication(member, agreement, same(call.data.answer, 'grant'))
+    return back()
+  },
+
+  'POST /demo/office/material': (call) => {
+    const { userId, courseId, formId, answer, reason: why } = call.data
+    const { material } = needed(
+      openMaterials(call).find((open) => same(open.member.userId, userId) && same(open.material.courseId, courseId) && same(open.material.form.id, formId)),
+    )
+    reviewMaterial(material, same(answer, 'grant'), why)
+    return back()
+  },
+
+  'POST /demo/office/invoice': (call) => {
+    const { application } = needed(openInvoices(call).find(({ orderNo }) => same(orderNo, call.data.orderNo)))
+    goOnWith(application, call)
+    return back()
   },
 }

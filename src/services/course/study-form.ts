@@ -1,8 +1,10 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
-import { storage, usePage } from '@/runtime'
+import type { Reply } from '@/calls/request'
+import { handedHere, handOver } from '@/page/hand-over'
+import { usePage } from '@/runtime'
+import { fieldsIn } from '@/services/school/forms'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { isRecord } from '@/utils/records'
 import type { CourseForm } from './course-study'
 
 export interface StudyForm {
@@ -15,13 +17,15 @@ export interface StudyForm {
   fillIn(): Promise<void>
 }
 
-/** Nobody can fill in what can't be read, so it keeps nobody from studying. */
-function isReadable(content = ''): boolean {
-  try {
-    return isRecord(JSON.parse(content))
-  } catch {
-    return false
-  }
+/** Where the page that shows the form finds it. */
+const HANDED = 'studyRequirementData'
+
+const forMember = (formId: Id | undefined): string => `${useSession().uid}:${formId}`
+
+/** The form that this tab's member has been led to, as the service has answered it. */
+export function handedForm(formId: Id | undefined): Reply<CourseForm | null> | undefined {
+  const content = handedHere(HANDED, forMember(formId))
+  return content ? { code: 200, data: { fId: formId, content }, rows: null } : undefined
 }
 
 /** What the school wants to know of a learner before they study. */
@@ -42,9 +46,10 @@ export function useStudyForm(): StudyForm {
 
   function ask(courseId: Id, form?: CourseForm | null): boolean {
     about = courseId
-    formId.value = (isReadable(form?.content) && form?.fId) || undefined
+    // Nobody can fill in what can't be read, so it keeps nobody from studying.
+    formId.value = (fieldsIn(form?.content) && form?.fId) || undefined
     isAsking.value = formId.value !== undefined
-    if (isAsking.value) storage.set('studyRequirementData', form!.content)
+    if (isAsking.value) handOver(HANDED, forMember(formId.value), form!.content!)
     return isAsking.value
   }
 

@@ -1,5 +1,5 @@
 import { shallowReactive, shallowRef, watch } from 'vue'
-import { usePage } from '@/runtime'
+import { schoolNow, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -51,7 +51,7 @@ export function useLearningRecords(courseId: () => Id) {
   async function load(): Promise<void> {
     const asked = { courseId: courseId(), userId: session.uid }
     // A service that doesn't say when has heard of all but what waits.
-    const studiedAt = waitingReports().length ? 0 : Date.now()
+    const studiedAt = waitingReports().length ? 0 : schoolNow()
     const reply = session.isLogin && (await ask(asked, { quiet: true }))
     if (!reply || reply.code !== 200 || !sameId(asked.userId, session.uid)) return
     take((rowsIn(reply.data) ?? []).map((log) => ({ studiedAt, ...log })))

@@ -36,3 +36,6 @@ export const getExamKnowCount = endpoint<number>('GET', '/api-pro/exam/know/know
 
 /** Nothing when no survey waits. */
 export const surveyCatalogue = endpoint<SurveyCatalogue | null>('GET', '/api-pro/school/member/surveyCatalogue')
+
+/** Where the page that asks the survey's questions finds them. */
+export const SURVEY = 'investigationData'

@@ -4,10 +4,12 @@ import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useAnswer, useRows, type Loaded } from '@/page/answers'
 import { useCount } from '@/page/count'
+import { handOver } from '@/page/hand-over'
 import { storage, usePage } from '@/runtime'
 import {
   getExamKnowCount,
   getQuestionData,
+  SURVEY,
   surveyCatalogue,
   type ExamMenuEntry,
   type SurveyCatalogue,
@@ -27,9 +29,6 @@ import { dayCount } from '@/utils/dates'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import type { Way } from './tiles'
-
-/** Where the page that asks the survey's questions finds them. */
-const SURVEY = 'investigationData'
 
 /** In the menu: the chapter practice, which has a block of its own. */
 const CHAPTERS = '1'
@@ -86,7 +85,8 @@ function useExamHome() {
   watch(
     () => surveys.data,
     (data) => {
-      storage.set(SURVEY, data?.styles ?? null)
+      if (data) handOver(SURVEY, data.id, data.styles)
+      else storage.set(SURVEY, null)
       survey.value = data
     },
   )

@@ -1,0 +1,129 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { Person } from '../data/members'
+import { dateTimeText, daysFromNow } from '../dates'
+import { number, same, text } from '../fields'
+import { toYuan } from '../money'
+import { formerOrders } from '../shop/former-orders'
+import { boughtOrders, coursesOf, type Order } from '../shop/orders'
+import { Refusal, type Call } from '../topic'
+import { members, rememberOfMember, type Member } from './members'
+
+/** What members ask for to show to their employers. */
+
+const NONE = 0
+const ASKED = 1
+const ISSUED = 2
+const SENT = 3
+const CANCELLED = 4
+
+const PERSON = 1
+const BY_MAIL = 1
+
+interface Application {
+  id: number
+  /** What the member has written. */
+  wish: ReturnType<typeof wishIn>
+  applyStatus: number
+  createTime: string
+  invoiceTime?: string
+  sendTime?: string
+  expressCompany?: string
+  expressNum?: string
+}
+
+const TO_COMPANY = { invoiceType: 2, openType: 2, name: '', companyName: '湖南远望建设有限公司', companyNumber: '91430100MA4L1ABC2X' }
+
+/** One that was there before the school started, some days after its order. */
+function formerly({ nickname = '', phone = '' }: Partial<Person>, applyStatus: number): Application {
+  const time = (ago: number): string => dateTimeText(daysFromNow(-ago, '10:05'))
+  const heading = applyStatus === SENT ? TO_COMPANY : { invoiceType: 1, openType: PERSON, name: nickname, companyName: '', companyNumber: '' }
+  return {
+    id: applyStatus,
+    applyStatus,
+    createTime: time(6),
+    wish: { ...heading, details: 1, sendType: BY_MAIL, addressee: nickname, consigneeAddress: '湖南省长沙市岳麓区阜埠河路21号', phone },
+    ...((applyStatus === ISSUED || applyStatus === SENT) && { invoiceTime: time(4) }),
+    ...(applyStatus === SENT && { sendTime: time(3), expressCompany: '顺丰速运', expressNum: 'SF1362200458' }),
+  }
+}
+
+/** By the number of the order, the newest last. */
+const applications = rememberOfMember('invoices', (person, userId) => {
+  const orders = [...formerOrders(person, userId).values()]
+  const orderNoOf = (courseId: number): string => orders.find((order) => coursesOf(order).includes(courseId))!.orderNo
+  return new Map((person.invoices ?? []).map(({ courseId, applyStatus }) => [orderNoOf(courseId), [formerly(person, applyStatus)]]))
+})
+
+/** Courses that cost something, the newest first. */
+const invoicedOrders = (member: Member): Order[] =>
+  boughtOrders(member).filter((order) => order.price.due > 0 && coursesOf(order).length).sort((a, b) => b.id - a.id)
+
+const historyOf = (member: Member, { orderNo }: Order): Application[] => {
+  const own = applications(member)
+  if (!own.has(orderNo)) own.set(orderNo, [])
+  return own.get(orderNo)!
+}
+
+export function invoiceRows(member: Member) {
+  return invoicedOrders(member).map((order) => {
+    const { wish, ...application } = historyOf(member, order).at(-1) ?? { applyStatus: NONE }
+    const { id: orderId, orderNo, createTime: orderCreateTime } = order
+    return { ...wish, ...application, orderId, orderNo, orderCreateTime, orderMoney: toYuan(order.price.due) }
+  })
+}
+
+function neededOrder(member: Member, orderId: unknown): Order {
+  const order = invoicedOrders(member).find(({ id }) => same(id, orderId))
+  if (!order) throw new Refusal(500, '订单不存在')
+  return order
+}
+
+function wishIn({ data }: Call) {
+  const written = (name: string): string => text(data[name]).trim()
+  const [invoiceType, openType, details, sendType] = ['invoiceType', 'openType', 'details', 'sendType'].map((name) => number(data[name]))
+  const wish = {
+    invoiceType: invoiceType!, openType: openType!, details: details!, sendType: sendType!,
+    name: written('name'), companyName: written('companyName'), companyNumber: written('companyNumber'),
+    addressee: written('addressee'), consigneeAddress: written('consigneeAddress'), phone: written('phone'),
+  }
+  const heading = openType === PERSON ? [wish.name] : [wish.companyName, wish.companyNumber]
+  const mailing = sendType === BY_MAIL ? [wish.addressee, wish.consigneeAddress, wish.phone] : []
+  if (![invoiceType, openType, sendType].every((code) => code === 1 || code === 2) || details !== 1 || [...heading, ...mailing].includes('')) {
+    throw new Refusal(500, '请把开票信息填写完整')
+  }
+  return wish
+}
+
+/** One at a time for an order. */
+export function applyForInvoice(member: Member, call: Call): void {
+  const history = historyOf(member, neededOrder(member, call.data.orderId))
+  const wish = wishIn(call)
+  const last = history.at(-1)
+  if (!last || last.applyStatus === CANCELLED) {
+    history.push({ id: Date.now(), wish, applyStatus: ASKED, createTime: dateTimeText(new Date()) })
+  } else if (!isDeepStrictEqual(last.wish, wish)) throw new Refusal(500, '该订单已申请过发票')
+}
+
+export function cancelApplication(member: Member, { data }: Call): void {
+  const application = historyOf(member, neededOrder(member, data.orderId)).find(({ id }) => same(id, data.id))
+  if (!application) throw new Refusal(500, '没有这份申请')
+  if (application.applyStatus === ISSUED || application.applyStatus === SENT) throw new Refusal(500, '发票已开具，不能取消')
+  application.applyStatus = CANCELLED
+}
+
+/** What the office still has to issue, or to mail. */
+export const openInvoices = (call: Pick<Call, 'memory'>) =>
+  [...members(call).values()].flatMap((member) =>
+    [...applications(member)].flatMap(([orderNo, history]) => {
+      const application = history.at(-1)
+      const isDue = application && (application.applyStatus === ASKED || (application.applyStatus === ISSUED && application.wish.sendType === BY_MAIL))
+      return isDue ? { member, orderNo, application } : []
+    }),
+  )
+
+/** Issues one that was asked for, and mails one that is issued. */
+export function goOnWith(application: Application, { data }: Call): void {
+  const now = dateTimeText(new Date())
+  if (application.applyStatus === ASKED) Object.assign(application, { applyStatus: ISSUED, invoiceTime: now })
+  else Object.assign(application, { applyStatus: SENT, sendTime: now, expressCompany: text(data.company).trim(), expressNum: text(data.number).trim() })
+}

@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test'
+import type { Person, Who } from '../demo/data/members'
+import type { Phone } from './phone'
+
+/** How journeys fill in forms, and how the school's office answers them. */
+
+const POINT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
+
+/** The school's notice comes whenever it likes. */
+export async function dismissNotice({ page }: Phone): Promise<void> {
+  const notice = page.getByRole('button', { name: '我已了解' })
+  await page.addLocatorHandler(notice, () => notice.click())
+}
+
+export async function openAs(phone: Phone, who: Who, address: string): Promise<Person> {
+  await phone.store({ phone: { outcomes: { permission: 'granted' } } })
+  const person = await phone.signInAs(who)
+  await dismissNotice(phone)
+  await phone.open(address)
+  return person
+}
+
+/** Opens a field's sheet, taps what is named there and confirms; a tree needs no confirming. */
+export async function choose({ front }: Phone, field: string | RegExp, ...names: string[]): Promise<void> {
+  await front.getByRole('button', { name: field }).click()
+  const sheet = front.getByRole('dialog').last()
+  for (const name of names) await sheet.getByText(name, { exact: true }).click()
+  const sure = sheet.getByRole('button', { name: /^(确定|确认)$/ })
+  if (await sure.isVisible()) await sure.click()
+}
+
+export async function addPicture(phone: Phone, field: string | RegExp): Promise<void> {
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.front.getByRole('button', { name: field }).click()
+  await phone.page.getByRole('button', { name: '是', exact: true }).click()
+  await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer: Buffer.from(POINT, 'base64') })
+}
+
+/** The page of the school's people, which stands beside the phone and doesn't leave that in the background. */
+export async function atDesk({ page }: Phone, job: (desk: Page) => Promise<unknown>): Promise<void> {
+  const desk = await page.context().browser()!.newPage()
+  await desk.goto(new URL('/demo', page.url()).href)
+  await job(desk)
+  await desk.close()
+}

@@ -1,0 +1,44 @@
+import { atDesk, choose, openAs } from './forms'
+import { expect, test } from './phone'
+
+const BANK = '/views/exam/home/newHome'
+const SURVEY = '/packages/material/investigation/investigation'
+
+test('a survey names what is wrong with an answer on another page, outlives a reload and invites once', async ({ page, phone }) => {
+  await phone.store({ curMajorId: 1104 })
+  const { account } = await openAs(phone, 'surveyed', BANK)
+  const { front } = phone
+  await front.getByRole('button', { name: '用户调研问卷' }).click()
+  await phone.expectPage(SURVEY)
+  await phone.press('开始填写')
+  await front.getByLabel('晚上').check()
+  for (const name of ['章节练习', '历年真题', '模拟考试', '错题本']) await front.getByLabel(name).check()
+  await choose(phone, /题目难度/, '偏难')
+  await phone.press('下一页')
+  await front.getByLabel(/每周做题几小时/).fill('6')
+  await choose(phone, /在哪里做题/, '单位', '工位')
+  await choose(phone, /哪段时间冲刺/)
+  await phone.press('下一页')
+  await front.getByLabel(/您的手机号/).fill('13800001111')
+  await choose(phone, /您所在的地区/)
+  await phone.press('提交')
+  await expect(page.getByText('第1页,您最常用题库的哪些功能？（最多选三项）,不能大于3项')).toBeVisible()
+
+  await page.reload()
+  await expect(front.getByLabel(/您的手机号/)).toHaveValue('13800001111')
+  await expect(front.getByRole('button', { name: /您所在的地区/ })).toContainText('北京市')
+  await phone.press('上一页')
+  await phone.press('上一页')
+  await front.getByLabel('历年真题').uncheck()
+  await phone.press('下一页')
+  await phone.press('下一页')
+  await phone.press('提交')
+  await expect(front.getByText('问卷到此结束，感谢您的参与！')).toBeVisible()
+  await page.goBack()
+  await phone.expectPage(BANK)
+  await page.waitForLoadState('networkidle')
+  await expect(front.getByRole('button', { name: '用户调研问卷' })).toBeHidden()
+  await atDesk(phone, (desk) =>
+    expect(desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: '（最多选三项） 章节练习、模拟考试、错题本' })).toHaveCount(1),
+  )
+})
