@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
+import { browserAddress } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { courseLink, readShared, siteAddress } from './share-link'
@@ -22,7 +23,7 @@ test('the link of a course names the class that shows, and not the points task o
 
 test('without a web site of the school a link opens where the app does', () => {
   setActivePinia(createPinia())
-  expect(siteAddress('/views/me/me', 'https')).toBe(`${location.origin}/mobile/views/me/me`)
+  expect(siteAddress('/views/me/me', 'https')).toBe(browserAddress('/views/me/me'))
   useSchool().setOrgInfo({ school_domain_name: 'school.example' })
   expect(siteAddress('/views/me/me', 'https')).toBe('https://school.example/mobile/views/me/me')
 })

@@ -25,17 +25,24 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
     return mayHaveEnded('delete', orderNo) ? DELETED : refusalText(refusal)
   }
 
-  /** There is nothing left to see of the order. */
-  async function leave(text: string): Promise<boolean> {
-    void toast(text)
+  function close(): Promise<boolean> {
     if (!page.query.isCourse) return page.switchTab('/views/me/me')
     // Nothing else leads back to the course orders.
     return navigation.beneath() ? page.back() : page.replace('/packages/me/views/myOrder/myOrder')
   }
 
+  /** The page is about to go. */
+  let isOver = false
+  /** There is nothing left to see of the order. */
+  async function leave(text: string): Promise<boolean> {
+    isOver = true
+    void toast(text)
+    return (isOver = await close())
+  }
+
   const order = useAnswer(
     // Who has just asked for its end is told what has come of that.
-    orLeave(getOrderDetail, async (refusal) => orderCancelled.busy || delOrder.busy || leave(tellEnd(refusal))),
+    orLeave(getOrderDetail, async (refusal) => isOver || orderCancelled.busy || delOrder.busy || leave(tellEnd(refusal))),
     () => (orderNo ? { orderNo } : undefined),
     { covers: true, renewedBy: [SHOP_CHANGED] },
   )
