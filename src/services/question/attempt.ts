@@ -1,10 +1,10 @@
 import { computed, reactive, ref, watch } from 'vue'
+import type { Params } from '@/calls/request'
 import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { onOtherMember } from '@/page/other-member'
 import { toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
-import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 import { useAttemptClock } from './clock'
@@ -23,7 +23,6 @@ const FREE_SHARE = 0.3
 /** The questions that a page has been opened with, and all that a learner does with them. */
 export function useAttempt() {
   const page = usePage<AnsweringQuery>()
-  const session = useSession()
   const learner = useLearner()
   const query = givenIn(page.query)
   const source = sourceOf(query)
@@ -41,13 +40,12 @@ export function useAttempt() {
   const isClosed = ref(false)
   const way = computed(() => (isClosed.value ? 'review' : asked))
 
-  const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, () => {
-    if (!source || !session.isLogin) return undefined
-    if (!isOfList) return { ...query }
-    const majorId = query.majorId ?? learner.curMajorId
-    const { examType: type, subjectId, questionType, knowledgeId } = query
+  function asking(): Params | undefined {
+    if (!source || !isOfList) return source && { ...query }
+    const { examType: type, majorId = learner.curMajorId, subjectId, questionType, knowledgeId } = query
     return { type, majorId, subjectId, questionType, knowledgeId }
-  })
+  }
+  const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, asking, { once: true })
 
   const current = computed(() => pages.questions.get(String(pages.cells.value[place.value]?.questionId)))
   const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })

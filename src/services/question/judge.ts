@@ -8,7 +8,7 @@ export interface JudgedQuestion extends Pick<QuestionInfo, 'questionType'>, Part
 }
 
 /** Without case, blanks, punctuation and width of characters; a number keeps its sign and its decimal point. */
-export const bareText = (text: string): string =>
+const bareText = (text: string): string =>
   text
     .normalize('NFKC')
     .toLowerCase()

@@ -13,7 +13,7 @@ import { selfStudyVersion } from './subject-version'
 import type { PracticeSubject } from './subjects'
 
 /** No filter, as the panel calls it. */
-export const ALL = '全部'
+const ALL = '全部'
 
 /** Of a self-study specialty, whose subjects have versions. */
 const getZkPaperList = endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/zk/getPaperList', { reads: paperRow })

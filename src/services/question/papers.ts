@@ -4,8 +4,6 @@ import { endpoint, type Endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 import { questionReads, type CardGroup, type QuestionInfo } from './questions'
 
-export { PAPER_TYPE, PAPER_TYPE_NAMES } from './paper-types'
-
 /** What the answering page begins with. */
 export interface AnswerCard {
   answerId?: Id

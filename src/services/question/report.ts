@@ -38,7 +38,7 @@ export function reviewOf({ answerId, paperId, paperType }: ExamReport, isFromCou
 }
 
 /** A report for others: it shows them its figures and nothing that is the learner's own. */
-export const reportCard = (paperName: string, logId: Id): ShareCard =>
+const reportCard = (paperName: string, logId: Id): ShareCard =>
   pageCard(paperName, '/packages/exam/report/report', { userId: useSession().uid, logId, examType: 'test' })
 
 const CHAPTERS = '/packages/exam/chapter/chapter'

@@ -71,8 +71,8 @@ function makeUp() {
   const uses = useCount(
     getBenefitNum,
     () => {
-      const { examAuthInfo, isLogin } = session
-      const isOpen = isLogin && isAbout(examAuthInfo, subject.value) && !isClosed.value
+      const { examAuthInfo } = session
+      const isOpen = isAbout(examAuthInfo, subject.value) && !isClosed.value
       return isOpen ? { code: BENEFIT, vipId: examAuthInfo.vipId, subjectId: subject.value } : undefined
     },
   )

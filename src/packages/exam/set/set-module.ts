@@ -51,7 +51,6 @@ export const useSetModule = registerModuleCustom(
     }
 
     async function loadData(): Promise<void> {
-      if (!session.isLogin) return
       state.value = 'loading'
       const isLoaded = await getSubject()
       take()

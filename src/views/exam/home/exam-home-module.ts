@@ -28,7 +28,7 @@ import { useSession } from '@/store/session'
 import { dayCount } from '@/utils/dates'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
-import type { Way } from './tiles'
+import type { Destination } from './tiles'
 
 /** In the menu: the chapter practice, which has a block of its own. */
 const CHAPTERS = '1'
@@ -107,7 +107,7 @@ function useExamHome() {
   page.onHide(() => session.setIsShowVip(false))
 
   /** What the tab leads to is for members of the school. */
-  const open = useAction(async ({ to, query, isForMembers }: Way) => {
+  const open = useAction(async ({ to, query, isForMembers }: Destination) => {
     if (!session.isLogin) return toLogin()
     if (!isForMembers || (await membership.allows(ANY, subject.value))) await page.open(to, query?.(subject))
   })

@@ -5,14 +5,14 @@ import type { Glyph } from '@/styles/glyphs'
 type Subject = Pick<PracticeSubject, 'value' | 'label'>
 
 /** Where a button of the tab leads, in the subject that shows. */
-export interface Way {
+export interface Destination {
   to: PageAddress
   query?: (subject: Subject) => QueryInput
   /** Opens only with a membership of the question bank, whatever that holds. */
   isForMembers?: true
 }
 
-export interface Tile extends Way {
+export interface Tile extends Destination {
   name: string
   about: string
   glyph: Glyph
