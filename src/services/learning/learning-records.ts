@@ -58,7 +58,7 @@ export function useLearningRecords(courseId: () => Id) {
     readCourse.value = asked.courseId
   }
 
-  const isRead = (): boolean => sameId(readCourse.value, courseId())
+  const isRead = (): boolean => readCourse.value !== undefined && sameId(readCourse.value, courseId())
 
   /** With what the service hasn't heard of yet; until it has told what it knows, also with what the phone remembers. */
   function all(): VideoLog[] {

@@ -217,6 +217,12 @@ test('a film that stood still goes on where it has been watched on another phone
   expect(player.lesson).toMatchObject({ initialTime: 400 })
 })
 
+test('nobody asks for the records of a course that isn’t there yet', async () => {
+  openCourse({ courseId: '', chapters: [] })
+  await settle()
+  expect(asked).toEqual([])
+})
+
 test('after a lesson the next one follows, after the last one nothing', async () => {
   const player = openCourse()
   void player.playChapter(lesson(2))

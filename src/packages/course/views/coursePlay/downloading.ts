@@ -14,7 +14,7 @@ export function useDownloading() {
   const store = useCoursePlayModule()
 
   /** Of a package and of the course itself: 1 allows it. */
-  const rights = computed(() => ({ meal: Number(page.query.canDownload), course: Number(store.selected?.canDownload) }))
+  const rights = computed(() => ({ meal: Number(page.query.canDownload), course: store.selected?.canDownload }))
   /** A package decides for all of its courses. */
   const mayDownload = computed(() => (page.query.isMeal === '1' ? rights.value.meal : rights.value.course) === 1)
 
