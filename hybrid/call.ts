@@ -1,3 +1,4 @@
+import { codeIn } from '@/calls/reads'
 import { isRecord } from '@/utils/records'
 
 export interface Answer<Data = unknown> {
@@ -20,7 +21,7 @@ export async function call<Data>(path: string, form?: Record<string, string>): P
   try {
     const response = await fetch(start + path, { ...init, signal: AbortSignal.timeout(TIMEOUT) })
     const answer: unknown = await response.json()
-    return isRecord(answer) ? (answer as Answer<Data>) : unanswered
+    return isRecord(answer) ? { ...(answer as Answer<Data>), code: codeIn((answer as Answer).code) } : unanswered
   } catch {
     return unanswered
   }

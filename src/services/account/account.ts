@@ -1,3 +1,4 @@
+import type { Reads } from '@/calls/reads'
 import { endpoint, type Reply, request } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
@@ -23,9 +24,11 @@ export interface AccountSchool {
   schoolName?: string
 }
 
+const memberReads: Reads<UserInfo> = { phone: 'text', phonenumber: 'text', level: 'code', messageNum: 'code' }
+
 /** The signed-in member's record; `getUserInfo` of the session makes it the app's. */
 export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Answer<UserInfo> =>
-  requestShop.get('user', {}, { noWait: true, ...flags })
+  requestShop.get('user', {}, { noWait: true, reads: memberReads, ...flags })
 
 export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer =>
   requestShop.post('user/edit', profile)
@@ -62,7 +65,7 @@ export const getOrgInfoByMemberAccount = (params: { account: string; orgId: Id }
   )
 
 /** Sends an SMS each time that it arrives. */
-export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noCheckAuth: true, noPanel: true, once: true })
+export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noLoading: true, noCheckAuth: true, noPanel: true, once: true })
 
 /** Sets a new password; its code works once. Other phones are signed out by it; this one names its session, if it has one. */
 export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noLoading: true, noPanel: true, once: true })
