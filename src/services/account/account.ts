@@ -1,5 +1,5 @@
 import type { Reads } from '@/calls/reads'
-import { endpoint, type Reply, request } from '@/calls/request'
+import { endpoint } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storedToken } from '@/calls/tokens'
@@ -57,12 +57,11 @@ export function followPromoter(spread: string): void {
   void requestShop.post('binding/spread', { spread }, { quiet: true }).catch(() => null)
 }
 
-export const getOrgInfoByMemberAccount = (params: { account: string; orgId: Id }): Promise<Reply<AccountSchool[]>> =>
-  request(
-    '/api-pro/school/org/getOrgInfoByMemberAccount',
-    { data: { ...params, account: params.account.replace(/\s/g, '') } },
-    { noCheckAuth: true, noPanel: true },
-  )
+export const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/school/org/getOrgInfoByMemberAccount', {
+  noCheckAuth: true,
+  noPanel: true,
+  reads: {},
+})
 
 /** Sends an SMS each time that it arrives. */
 export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noLoading: true, noCheckAuth: true, noPanel: true, once: true })
