@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { call, UNANSWERED } from './call'
-import { getSignInfo } from './html/signContract/contract-api'
+import { getSignInfo, isSigned } from './html/signContract/contract-api'
 
 const info = { contractId: 'c', templateId: 't', recordId: 'r' }
 
@@ -9,6 +9,12 @@ afterEach(() => void vi.unstubAllGlobals())
 it.each(['null', '[]', '"ok"', '', '<html>'])('takes %j in the place of an answer for none', async (text) => {
   vi.stubGlobal('fetch', async () => new Response(text))
   expect((await call('/any')).code).toBe(UNANSWERED)
+})
+
+it('reads the code of an answer, which may come as its digits', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ code: '0', data: { signContent: '<p>合同</p>', signStatus: '1' } }))
+  const { code, data } = await getSignInfo(info)
+  expect([code, isSigned(data!)]).toEqual([0, true])
 })
 
 it.each([null, {}, { signContent: '', signStatus: 0 }])('finds no contract in %j', async (data) => {

@@ -1,3 +1,4 @@
+import { codeIn, readAs, type Reads } from '@/calls/reads'
 import { isRecord } from '@/utils/records'
 
 export interface Answer<Data = unknown> {
@@ -15,12 +16,12 @@ const TIMEOUT = 30_000
 const start = location.hostname === 'localhost' ? '/apis' : ''
 
 /** Calls a service of the host that has served the page: with `form` it is posted. It always resolves: look at `code`. */
-export async function call<Data>(path: string, form?: Record<string, string>): Promise<Answer<Data>> {
+export async function call<Data>(path: string, form?: Record<string, string>, reads?: Reads<Data>): Promise<Answer<Data>> {
   const init = form ? { method: 'POST', body: new URLSearchParams(form) } : { headers: { 'content-type': 'application/json' } }
   try {
     const response = await fetch(start + path, { ...init, signal: AbortSignal.timeout(TIMEOUT) })
-    const answer: unknown = await response.json()
-    return isRecord(answer) ? (answer as Answer<Data>) : unanswered
+    const answer = (await response.json()) as Answer<Data>
+    return isRecord(answer) ? { ...answer, code: codeIn(answer.code), data: readAs(answer.data, reads) } : unanswered
   } catch {
     return unanswered
   }

@@ -227,6 +227,35 @@ test('who applies to study a course anew hears what the school says; granted, th
   await phone.expectPage(PLAY)
 })
 
+test('a school that answers no more than text and pictures: who has signed, and for which order, is known all the same', async ({ page, phone }) => {
+  const course = '《建筑工程管理与实务》历年真题解析班'
+  await page.route('**/agreement/selectAgreement?*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    const { agreement, memberAgreement } = data
+    await route.fulfill({ response, json: { ...answer, data: { agreement, memberAgreement: { certificate: memberAgreement.certificate } } } })
+  })
+  await phone.store({ phone: { outcomes: { permission: 'granted' } } })
+  await openAs(phone, 'signer', `${LIST}?active=0`)
+  await entry(phone, course).getByRole('button', { name: '查看协议' }).click()
+  const facts = phone.front.locator('.signer')
+  for (const fact of ['430104199203041236', course]) await expect(facts).toContainText(fact)
+  await page.reload()
+  await expect(facts).toContainText('430104199203041236')
+  expect(page.url()).not.toContain('4301')
+  await page.goBack()
+
+  await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
+  await expect(phone.front.getByLabel('身份证号')).toHaveValue('430104199203041236')
+  await expect(phone.front.getByText(course)).toBeVisible()
+  await phone.front.getByLabel('手机号码').fill('13800002222')
+  await choosePictures(phone, 1)
+  const sent = page.waitForRequest('**/agreement/reSignAgreement')
+  await phone.press('提交申请')
+  expect((await sent).postDataJSON().orderId).toMatch(/\d/)
+  await phone.expectPage(LIST)
+})
+
 test('a second application to study a course anew leads to the first', async ({ page, phone }) => {
   const course = '《建筑工程管理与实务》历年真题解析班'
   await phone.store({ phone: { outcomes: { permission: 'granted' } } })

@@ -4,6 +4,7 @@ import { expect, test, type Phone } from './phone'
 const SIGNING = '/packages/home/pages/signView/signView'
 
 const webView = (phone: Phone): FrameLocator => phone.front.frameLocator('iframe')
+const contractIn = (view: FrameLocator | Page): FrameLocator => view.frameLocator('iframe[title=合同]')
 
 /** From the popup on the home tab to the first page on which something is asked. */
 async function beginSigning(phone: Phone): Promise<FrameLocator> {
@@ -52,8 +53,16 @@ test('two contracts are read, verified and signed one after the other, each by i
   await expect(view.getByText(/^请使用签署人的手机号/)).toBeVisible()
   expect(await phone.receiveCode('13900000000')).toBe('')
   await verify(phone, view, own)
-  await expect(view.getByRole('cell', { name: /护航套餐/ })).toBeVisible()
-  await expect(view.locator('[contenteditable]')).toHaveCount(0)
+  await expect(view.getByText('验证成功')).toBeVisible()
+  const contract = contractIn(view)
+  await expect(contract.getByRole('cell', { name: /护航套餐/ })).toBeVisible()
+  await expect(contract.getByRole('textbox')).toHaveValue(/./)
+  await expect(contract.getByRole('combobox')).toHaveValue('邮寄')
+  await expect(contract.getByRole('checkbox')).toBeChecked()
+  const blank = contract.locator('.blank').last()
+  await blank.click({ force: true })
+  await phone.page.keyboard.type('8')
+  await expect(blank).toHaveText(/^\s*\d{3}\*{4}\d{4}\s*$/)
 
   await agree(view)
   await write(phone, view)
@@ -68,15 +77,16 @@ test('two contracts are read, verified and signed one after the other, each by i
   await view.getByRole('button', { name: '确定' }).click()
   await view.getByRole('button', { name: '签字完成' }).click()
   await expect(view.getByRole('heading', { name: '签署成功' })).toBeVisible()
+  await expect(view.getByText('签约成功')).toBeVisible()
   await view.getByRole('button', { name: '查看合同' }).click()
-  await expect(view.getByRole('img', { name: '乙方签名' })).toBeVisible()
+  await expect(contract.getByRole('img', { name: '乙方签名' })).toBeVisible()
   await expect(view.getByRole('button')).toHaveCount(0)
 
   await phone.press('返回')
   await phone.expectPage('/views/homes/home/home')
   view = await beginSigning(phone)
   await verify(phone, view, own)
-  await expect(view.getByRole('cell', { name: /零基础直达套餐/ })).toBeVisible()
+  await expect(contractIn(view).getByRole('cell', { name: /零基础直达套餐/ })).toBeVisible()
   await agree(view)
   await write(phone, view, 0)
   await write(phone, view, 0)
@@ -136,7 +146,7 @@ test('the verification page can be opened by itself, and leads to its contract',
   await page.evaluate(() => sessionStorage.clear())
   await page.goto(address.replace('contract.html', 'login'))
   await verify(phone, page, own)
-  await expect(page.getByRole('cell', { name: /护航套餐/ })).toBeVisible()
+  await expect(contractIn(page).getByRole('cell', { name: /护航套餐/ })).toBeVisible()
   await expect(page.getByRole('button', { name: '我已阅读，开始签字' })).toBeVisible()
 })
 
@@ -281,8 +291,8 @@ test('a long name stays legible in the signed contract', async ({ page, phone })
   })
   expect(signed.code).toBe(0)
   await page.goto(address)
-  const signature = page.getByRole('img', { name: '乙方签名' })
-  await page.getByText('签署日期').scrollIntoViewIfNeeded()
+  const signature = contractIn(page).getByRole('img', { name: '乙方签名' })
+  await contractIn(page).getByText('签署日期').scrollIntoViewIfNeeded()
   await expect(signature).toBeVisible()
   const { width, height } = (await signature.boundingBox())!
   expect(width / height).toBeCloseTo(11, 0)

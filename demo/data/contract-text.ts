@@ -77,6 +77,8 @@ export function contractText(schoolName: string, { nickname, phone }: Member, co
 <p>根据《中华人民共和国民法典》及有关规定，甲乙双方在平等、自愿的基础上，就乙方参加甲方组织的职业资格考试培训，订立本合同。</p>
 <h3>第一条　培训内容和费用</h3>
 <table border="1" cellpadding="8" width="100%">${rows.join('')}</table>
+<p>发票抬头：<input value="${escapeHtml(nickname)}" size="10">　纸质教材：<select><option>不需要</option><option selected>邮寄</option></select></p>
+<p><label><input type="checkbox" checked> 乙方同意甲方以短信提醒学习进度</label></p>
 ${clauses.map(([heading, ...paragraphs]) => `<h3>${heading}</h3>${paragraphs.map((words) => `<p>${words}</p>`).join('')}`).join('\n')}
 <h3>签署</h3>
 <p>甲方：${escapeHtml(schoolName)}（电子签章）</p>

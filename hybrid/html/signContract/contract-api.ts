@@ -7,14 +7,14 @@ const SYSTEM = '/prod-api/system'
 export interface Contract {
   /** The whole text, as HTML. */
   signContent: string
-  signStatus: number | string
+  signStatus: number
 }
 
-export const isSigned = ({ signStatus }: Contract): boolean => Number(signStatus) === 1
+export const isSigned = ({ signStatus }: Contract): boolean => signStatus === 1
 
 /** Asked once, the service knows whose contract this browser is about to sign. An answer without its text is none. */
 export async function getSignInfo(info: SignInfo): Promise<Answer<Contract>> {
-  const answer = await call<Contract>(`${CONTRACTS}/getSignInfo`, { ...info })
+  const answer = await call<Contract>(`${CONTRACTS}/getSignInfo`, { ...info }, { signStatus: 'code' })
   return answer.code === 0 && !answer.data?.signContent ? unanswered : answer
 }
 

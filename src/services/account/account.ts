@@ -1,4 +1,5 @@
-import { endpoint, type Reply, request } from '@/calls/request'
+import type { Reads } from '@/calls/reads'
+import { endpoint } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storedToken } from '@/calls/tokens'
@@ -23,9 +24,11 @@ export interface AccountSchool {
   schoolName?: string
 }
 
+const memberReads: Reads<UserInfo> = { phone: 'text', phonenumber: 'text', level: 'code', messageNum: 'code' }
+
 /** The signed-in member's record; `getUserInfo` of the session makes it the app's. */
 export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Answer<UserInfo> =>
-  requestShop.get('user', {}, { noWait: true, ...flags })
+  requestShop.get('user', {}, { noWait: true, reads: memberReads, ...flags })
 
 export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer =>
   requestShop.post('user/edit', profile)
@@ -54,15 +57,14 @@ export function followPromoter(spread: string): void {
   void requestShop.post('binding/spread', { spread }, { quiet: true }).catch(() => null)
 }
 
-export const getOrgInfoByMemberAccount = (params: { account: string; orgId: Id }): Promise<Reply<AccountSchool[]>> =>
-  request(
-    '/api-pro/school/org/getOrgInfoByMemberAccount',
-    { data: { ...params, account: params.account.replace(/\s/g, '') } },
-    { noCheckAuth: true, noPanel: true },
-  )
+export const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/school/org/getOrgInfoByMemberAccount', {
+  noCheckAuth: true,
+  noPanel: true,
+  reads: {},
+})
 
 /** Sends an SMS each time that it arrives. */
-export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noCheckAuth: true, noPanel: true, once: true })
+export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noLoading: true, noCheckAuth: true, noPanel: true, once: true })
 
 /** Sets a new password; its code works once. Other phones are signed out by it; this one names its session, if it has one. */
 export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noLoading: true, noPanel: true, once: true })

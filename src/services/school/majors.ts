@@ -19,7 +19,7 @@ export interface SubjectRecord {
 export const updateMemberMajor = endpoint('POST', '/api-pro/school/member/choseMajor')
 /** Keeps the member's exam intentions, in their order. */
 export const saveFavorMajors = endpoint('POST', '/api-pro/school/member/choseMultIntentionMajor')
-export const getFavorMajors = endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list')
+export const getFavorMajors = endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list', { reads: {} })
 /** The subjects of a major as the member has set them. */
 const getSubjectSettings = endpoint<SubjectRecord[]>('GET', '/api-pro/school/member/mySubject/setting')
 /** Those that the member has courses for. */

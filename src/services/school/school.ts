@@ -10,7 +10,7 @@ import type { MajorCategory, OrgInfo, ShareInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { isRecord } from '@/utils/records'
+import { isRecord, rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
 
 /** A school's settings with its major tree. */
@@ -29,9 +29,9 @@ const TIMEOUT = 10_000
 /** Between two tries to load a school, in ms; the last one goes on. */
 const PAUSES = [1000, 3000, 10_000, 30_000]
 
-function withYears(majors: MajorCategory[] = [], years: string[] = []): MajorCategory[] {
-  const children = years.map((year) => ({ value: Number(year), label: year }))
-  return majors.map((category) => (category.code === 'gx' ? { ...category, children } : category))
+function withYears(majors?: MajorCategory[] | null, years?: string[] | null): MajorCategory[] {
+  const children = (years ?? []).map((year) => ({ value: Number(year), label: year }))
+  return (rowsIn(majors) ?? []).map((category) => (category.code === 'gx' ? { ...category, children } : category))
 }
 
 /** Nothing plays before the first screen stands. */
@@ -61,7 +61,7 @@ async function loadShare(): Promise<void> {
 }
 
 /** In review mode a school hides what is for sale, for exactly the version that is being reviewed. */
-const isReviewed = ({ isOrgShow, version }: OrgInfo): boolean => isOrgShow === '0' && sameId(version, systemFacts().appVersionCode)
+const isReviewed = ({ isOrgShow, version }: OrgInfo): boolean => sameId(isOrgShow, 0) && sameId(version, systemFacts().appVersionCode)
 
 /** The one place where a school's answer becomes the app's school. */
 export function applySchool({ orgConfig, orgDeptId, childOrgId, majors, zjAllYears }: SchoolAnswer): void {

@@ -54,7 +54,7 @@ function useLogin() {
 
   /** The schools that know an account; nothing while that can't be told. */
   async function findSchools(name: string): Promise<AccountSchool[] | undefined> {
-    const answer = await getOrgInfoByMemberAccount({ account: name, orgId: school.orgDeptId })
+    const answer = await getOrgInfoByMemberAccount({ account: name.replace(/\s/g, ''), orgId: school.orgDeptId })
     return hasWorked(answer) ? (answer.data ?? []) : undefined
   }
 

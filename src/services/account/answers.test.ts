@@ -1,0 +1,37 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { installPages } from '@/runtime'
+import { getFavorMajors } from '@/services/school/majors'
+import { applySchool, type SchoolAnswer } from '@/services/school/school'
+import { useLearner } from '@/store/learner'
+import { getMember } from './account'
+import { getAgreementInfo, listed } from './agreements'
+import { getOrderList } from './course-orders'
+import { reStudyText } from './re-study'
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+  installPages([])
+})
+
+test.each<[string, unknown, () => Promise<unknown>, unknown]>([
+  ['a phone number that is a number', { phone: 13800001111 }, async () => (await getMember()).data.phone, '13800001111'],
+  [
+    'an application’s state in digits, beside what is no agreement', { agreementList: [null, { isReSign: '0', agreement: { status: '2' } }], contractList: null },
+    async () => listed((await getAgreementInfo()).data).map(reStudyText), ['审核失败'],
+  ],
+  ['no orders', { data: null }, async () => (await getOrderList({}, {})).rows, []],
+  ['an intention that is none', [null, { majorId: 1101 }], async () => (await getFavorMajors()).data, [{ majorId: 1101 }]],
+])('answered is %s', async (_, data, ask, read) => {
+  vi.stubGlobal('fetch', async () => Response.json({ code: '200', data }))
+  expect(await ask()).toEqual(read)
+})
+
+test('a school may have neither exams nor years of public courses', () => {
+  const school = { orgConfig: {}, orgDeptId: 900, majors: null, zjAllYears: null } as unknown as SchoolAnswer
+  applySchool(school)
+  expect(useLearner().majorDicts).toEqual([])
+  applySchool({ ...school, majors: [{ code: 'gx', value: 20, label: '公需课' }] })
+  expect(useLearner().majorDicts).toMatchObject([{ label: '公需课', children: [] }])
+})
