@@ -83,7 +83,21 @@ export function createStack({ pages, browser }: StackOptions) {
     } else if (before !== top()) {
       // What the closed pages sent has been handled by now.
       await nextTick()
+      if (!top()?.view.component) void top()?.fetchComponent()
       top()?.show()
+    }
+  }
+
+  /**
+   * The pages beneath the one in front end here, and begin anew when the learner gets back to them: what was half done there is
+   * no business of the next one's. Tab pages live on.
+   */
+  function renewBeneath(): void {
+    for (const page of stack.slice(0, -1).filter(({ definition }) => !definition.tab)) {
+      const next = new OpenedPage(page.definition, toAddress(page.full), page.position)
+      next.cover()
+      page.close()
+      stack[stack.indexOf(page)] = drawn[drawn.indexOf(page)] = next
     }
   }
 
@@ -243,6 +257,7 @@ export function createStack({ pages, browser }: StackOptions) {
     follow,
     back,
     relaunch,
+    renewBeneath,
     /** Rewinds the browser to our first entry, for an app that is about to start again. */
     rewind: () => enqueue(async () => (stack[0] ? travelTo(stack[0]) : undefined)),
     pages: (): readonly OpenedPage[] => stack,

@@ -1,7 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
-import { onOtherMember } from '@/page/other-member'
 import { toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
@@ -100,13 +99,6 @@ export function useAttempt() {
     (opened) => opened && !isBegun.value && begin(opened),
   )
 
-  // What one member answers is no business of the next one's.
-  onOtherMember(() => {
-    isBegun.value = isClosed.value = false
-    handIn.state.value = ''
-    pages.clear()
-    answers.clear()
-  })
   if (isTimedByService(query)) page.onShow(() => isRunning.value && void renewClock())
 
   let isPaidFor = false

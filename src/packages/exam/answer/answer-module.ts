@@ -3,7 +3,6 @@ import { hasWorked } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { usePager } from '@/page/answers'
 import { keptDraft } from '@/page/kept-draft'
-import { onOtherMember } from '@/page/other-member'
 import { usePage } from '@/runtime'
 import { addQuestionQa, getQuestionQaList, sendable, WRITING, type QuestionQuery } from '@/services/question/question-notes'
 import { useLearner } from '@/store/learner'
@@ -25,7 +24,6 @@ export const useAnswerModule = registerModuleCustom('answerModule', () => {
 
   const setOpen = ref(false)
   const { text: remark, forget } = keptDraft(`question:${questionId}`)
-  onOtherMember(() => (setOpen.value = false))
 
   const addComment = useAction(async () => {
     const content = sendable(remark.value, '解析内容')

@@ -1,7 +1,6 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
-import { onOtherMember } from '@/page/other-member'
 import { modal, toast, usePage } from '@/runtime'
 import { lessonsOf, type Viewer } from '@/services/course/chapters'
 import { isOwned, loadData, type CourseInfo } from '@/services/course/course-info'
@@ -150,13 +149,6 @@ export const useCoursePlayModule = registerModuleCustom(
       return true
     }
     watch(() => course.state === 'failed' && course.reason, (isRefused) => isRefused && !own.value && leaveYear())
-
-    // With it go the notes, and what is being written.
-    onOtherMember(() => {
-      if (!shown.selected.value) return
-      own.value = shown.selected.value = shown.chosenId.value = shown.coming.value = undefined
-      void shown.player.resume()
-    })
 
     let renewing: Promise<void> | undefined
     watch(

@@ -2,7 +2,6 @@ import { computed, ref } from 'vue'
 import { endpoint, type Flags, type Params } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { useAnswer, usePager } from '@/page/answers'
-import { onOtherMember } from '@/page/other-member'
 import { toast, usePage } from '@/runtime'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
@@ -42,12 +41,6 @@ export const useEvaluateModule = registerModuleCustom('evaluateModule', () => {
   /** Undefined until it is known whether there are any. */
   const myComments = computed(() => own.data && (rowsIn(own.data.myComments) ?? []))
 
-  function clear(): void {
-    commentContent.value = ''
-    commentGrade.value = 0
-  }
-  onOtherMember(clear)
-
   async function askPage(params: Params, flags: Flags) {
     const reply = await getCourseComment(params, flags)
     if (reply.code === 200) total.value = reply.total ?? 0
@@ -64,7 +57,8 @@ export const useEvaluateModule = registerModuleCustom('evaluateModule', () => {
     // Where only its answer got lost, the next attempt is refused: the course has been evaluated already. By another one, maybe.
     const hasArrived = myComments.value?.some(({ content, grade }) => content === comment.content && sameId(grade, comment.grade))
     if (code !== 200 && !hasArrived) return void toast(msg || '评价失败，请重试')
-    clear()
+    commentContent.value = ''
+    commentGrade.value = 0
     void toast('评价成功')
     await courseCommentList.reset()
   })
