@@ -7,7 +7,6 @@ import { events, httpRequest, log, quietLine, storage, systemFacts, tabBar, unti
 import { useLearner } from '@/store/learner'
 import type { MajorCategory, OrgInfo, ShareInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
-import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import { pause } from '@/utils/time'
@@ -158,19 +157,4 @@ export async function getOrgInfo(): Promise<void> {
     // Refused once may be a service in trouble.
     if (isRefused && found === 'refused') giveWay()
   }
-}
-
-/**
- * A link leads to this school. Its own members and guests go there signed out, once the service knows it. Returns whether
- * that is settled; without an answer the app stays where it is, and can be asked again.
- */
-export async function visitSchool(id: Id): Promise<boolean> {
-  const school = useSchool()
-  if ([school.lockOrgId, school.childOrgId].some((own) => own && sameId(own, id))) return true
-  const found = await callGate.during(() => findSchool(id))
-  if (typeof found === 'object') {
-    useSession().clearUserInfo()
-    enterSchool(found)
-  }
-  return found !== undefined
 }
