@@ -162,9 +162,10 @@ export function useAttempt() {
   function star(question: QuestionInfo): void {
     const before = Number(question.isStar) || 0
     const change = { isStar: 1 - before }
+    const flags = { noLoading: true, memberId: session.uid }
     pages.change(question, change)
     starring = starring.then(async () => {
-      const { code } = await paperApi.editStar({ questionId: question.id, ...change }, { noLoading: true })
+      const { code } = await paperApi.editStar({ questionId: question.id, ...change }, flags)
       const now = pages.questions.get(String(question.id))
       if (code !== 200 && now?.isStar === change.isStar) pages.change(question, { isStar: before })
     })
