@@ -78,8 +78,9 @@ export function launch({ token, ...query }: Query): void {
   // A card in a chat names the member in its own way.
   const { orgDeptId, curMajorId, spread, inviteeId } = query
   const link = { token, orgDeptId: isOwnSchool(orgDeptId) ? undefined : orgDeptId, curMajorId, spread: spread || inviteeId }
-  if (link.token || link.orgDeptId) tabStorage.set(LINK, JSON.stringify(link))
-  else take(link)
+  const isVisit = Boolean(link.token || link.orgDeptId)
+  if (isVisit || orgDeptId) tabStorage.set(LINK, isVisit ? JSON.stringify(link) : '')
+  if (!isVisit) take(link)
   forgetLaunchQuery(['token', 'memberId', 'orgDeptId', 'deptId', 'curMajorId'])
 
   navigation.onMove((move, page) => log.info(move, page.path))

@@ -21,6 +21,9 @@ export interface Link {
   spread?: string
 }
 
+/** Calls wait as long. */
+const TIMEOUT = 10_000
+
 const HOME = '/views/homes/home/home'
 
 /** The page that offers the app for download leaves its school on the clipboard. */
@@ -37,15 +40,16 @@ export async function takeSchoolFromClipboard(): Promise<void> {
 
 /** Whose token it is; null: nobody's, or no longer; undefined: nobody could tell. */
 async function memberOf(token: string): Promise<UserInfo | null | undefined> {
-  const header = { Authorization: `Bearer ${token}` }
-  const answer = await httpRequest<ShopReply<UserInfo>>({ url: `${getServerUrl()}/api-shop/front/user`, header }).catch(() => null)
+  const url = `${getServerUrl()}/api-shop/front/user`
+  const header = { Authorization: `Bearer ${token}`, orgId: useSchool().orgDeptId }
+  const answer = await httpRequest<ShopReply<UserInfo | null>>({ url, header, timeout: TIMEOUT }).catch(() => null)
   const reply = isRecord(answer?.body) && { ...answer.body, code: codeIn(answer.body.code) }
-  if (reply && reply.code === 200) return reply.data
+  if (reply && reply.code === 200) return reply.data ?? undefined
   return isLoginDue(reply) || isAccountGone(reply) ? null : undefined
 }
 
 const schoolName = ({ school_name, deptName }: OrgInfo): string => school_name || deptName || '当前网校'
-const memberName = ({ nickname, phone, userId }: UserInfo): string => nickname || phone?.replace(/^(...)..../, '$1****') || String(userId)
+const memberName = ({ nickname, realName, userId }: UserInfo): string => nickname || realName || `用户${userId}`
 
 /** Only a guest is replaced without a question. What was open belonged to the former one, so the link's page opens anew. */
 async function replaceIfAgreed(title: string, content: () => string, replace: () => void): Promise<boolean> {

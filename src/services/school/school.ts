@@ -65,7 +65,7 @@ export function applySchool({ orgConfig, orgDeptId, childOrgId, majors, zjAllYea
   const hadNone = school.hasNone
   void applyVideoAccounts(orgConfig)
   school.setOrgDeptId(orgDeptId)
-  school.setChildOrgId(childOrgId ?? '')
+  school.setChildOrgId(childOrgId || '')
   if (childOrgId) school.setLockOrgId(orgDeptId)
   useLearner().setMajorDicts(withYears(majors, zjAllYears))
   school.setMajorsOf(school.served)
