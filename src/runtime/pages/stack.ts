@@ -96,6 +96,7 @@ export function createStack({ pages, browser }: StackOptions) {
     for (const page of stack.slice(0, -1).filter(({ definition }) => !definition.tab)) {
       const next = new OpenedPage(page.definition, toAddress(page.full), page.position)
       next.cover()
+      opening.delete(page.full)
       page.close()
       stack[stack.indexOf(page)] = drawn[drawn.indexOf(page)] = next
     }

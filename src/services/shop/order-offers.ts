@@ -27,8 +27,8 @@ interface Offer {
 }
 
 /**
- * Of an order that needs looking after, said to its member wherever they are, once nothing is being paid there: over a wallet it would
- * seem to speak of what that asks for.
+ * Of an order that needs looking after, said to its member wherever they are, once nothing is being paid there: over a wallet it
+ * would seem to speak of what that asks for.
  */
 export function offerOrder({ content, confirmText, to, query, isDone = () => false }: Offer): void {
   const isTheirs = begunBy()
