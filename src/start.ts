@@ -1,4 +1,6 @@
 import { watch } from 'vue'
+import { isOvertaken } from './calls/begun-by'
+import { callGate } from './calls/gate'
 import { loadServerUrls } from './calls/server'
 import { config } from './config'
 import {
@@ -13,26 +15,27 @@ import {
   quietLine,
   restartApp,
   storage,
-  takeClipboard,
+  tabStorage,
   untilFetched,
   type Query,
 } from './runtime'
-import { followPromoter } from './services/account/account'
-import { checkToken } from './services/account/session'
+import type { Link } from './services/account/arrival'
+import { checkToken, followPromoter } from './services/account/session'
 import { getNotifyData } from './services/school/notice-check'
-import { getOrgInfo, visitSchool } from './services/school/school'
+import { findSchool, getOrgInfo } from './services/school/school'
 import { useLearner } from './store/learner'
-import type { UserInfo } from './store/records'
 import { useSchool } from './store/school'
 import { useScreen } from './store/screen'
 import { useSession } from './store/session'
 import { sameId } from './utils/ids'
 
-/** The school of a link that the app hasn't got to yet; a reload doesn't lose it. */
-const WANTED_SCHOOL = 'wantedOrgId'
+/** What a link has brought and isn't settled yet; a reload doesn't lose it. */
+const LINK = 'link'
 
-let linkToken = ''
 let lastArguments = ''
+
+/** Few starts bring another school or member. */
+const arrival = () => import('./services/account/arrival')
 
 /** What the member has done and the service hasn't heard of. No first screen needs it. */
 async function sendWaiting(): Promise<void> {
@@ -47,17 +50,40 @@ async function wakeDownloads(): Promise<void> {
   await wakeQueue()
 }
 
+const isOwnSchool = (id = ''): boolean => {
+  const { lockOrgId, childOrgId } = useSchool()
+  return [lockOrgId, childOrgId].some((own) => own && sameId(own, id))
+}
+
+/** A build of a school's own begins there. */
+function enterBuildSchool(): void {
+  const school = useSchool()
+  if (!config.lockOrgId || school.lockOrgId) return
+  school.setOrgDeptId(config.lockOrgId)
+  school.setLockOrgId(config.lockOrgId)
+}
+
+/** What a link tells of whoever has followed it. */
+function take({ curMajorId, spread }: Link): void {
+  if (curMajorId) useLearner().followLink(curMajorId)
+  if (spread) followPromoter(spread)
+}
+
 /** Once for each run, without waiting for any answer. */
-export function launch({ token = '', ...query }: Query): void {
+export function launch({ token, ...query }: Query): void {
   lockPortrait()
   if (query.deptId) query.orgDeptId = query.deptId
   storage.set('appQuery', query)
-  if (query.orgDeptId) storage.set(WANTED_SCHOOL, query.orgDeptId)
-  linkToken = token
+  enterBuildSchool()
+  // A card in a chat names the member in its own way.
+  const { orgDeptId, curMajorId, spread, inviteeId } = query
+  const link = { token, orgDeptId: isOwnSchool(orgDeptId) ? undefined : orgDeptId, curMajorId, spread: spread || inviteeId }
+  const isVisit = Boolean(link.token || link.orgDeptId)
+  if (isVisit || orgDeptId) tabStorage.set(LINK, isVisit ? JSON.stringify(link) : '')
+  if (!isVisit) take(link)
   forgetLaunchQuery(['token', 'memberId', 'orgDeptId', 'deptId', 'curMajorId'])
 
   navigation.onMove((move, page) => log.info(move, page.path))
-  if (query.curMajorId) useLearner().followLink(query.curMajorId)
   storage.set('updateClose', 1)
   void wakeDownloads()
   // The speed readings of the player are started here.
@@ -80,49 +106,40 @@ function openHandedOverPage(): void {
   }
 }
 
-/** The page that offers the app for download leaves its school on the clipboard. */
-async function takeSchoolFromClipboard(): Promise<void> {
-  const school = useSchool()
-  try {
-    const { orgDeptId = '' } = JSON.parse((await takeClipboard()) ?? '{}') as { orgDeptId?: string }
-    if (orgDeptId) school.setLockOrgId(orgDeptId)
-    school.setOrgDeptId(orgDeptId)
-  } catch {
-    // Something else was on the clipboard.
-  }
-}
-
-/** The school that the app serves: the one it has, else the build's own, else the one that it was downloaded for. */
+/** The school that the app serves: the one it has, else the one that it was downloaded for. */
 async function enterOwnSchool(): Promise<void> {
   const school = useSchool()
-  if (config.lockOrgId) {
-    if (!school.lockOrgId) {
-      school.setOrgDeptId(config.lockOrgId)
-      school.setLockOrgId(config.lockOrgId)
-    }
-  } else if (!school.orgDeptId) {
+  if (!config.lockOrgId && !school.orgDeptId) {
     const older = storage.get<string>('deptId')
     if (older) school.setOrgDeptId(older)
-    else await takeSchoolFromClipboard()
+    else await (await untilFetched(arrival)).takeSchoolFromClipboard()
   }
   await getOrgInfo()
 }
 
-/** A link leads to another school, if the service knows it. */
-async function followSchool(): Promise<void> {
-  const wanted = storage.get<string>(WANTED_SCHOOL)
-  if (wanted && (await visitSchool(wanted))) storage.remove(WANTED_SCHOOL)
+/** The member and the school may be others by now, or have changed. Who previews a paper is nobody's learner. */
+function renew(isPreview: boolean): void {
+  if (!isPreview)
+    void checkToken().then(() => {
+      if (!useSession().isLogin) return
+      void getNotifyData()
+      void sendWaiting()
+    })
+  void enterOwnSchool()
 }
 
-/** Another tab has signed somebody in or out, or gone to another school, over what this one has stored. */
-function isOvertaken(): boolean {
-  const school = useSchool()
-  const member = storage.get<UserInfo>('userInfo') || {}
-  return (
-    !sameId(member.userId, useSession().uid) ||
-    !(['orgDeptId', 'lockOrgId', 'childOrgId'] as const).every((id) => sameId(storage.get<string>(id), school[id]))
-  )
+async function followLink(link: Link): Promise<void> {
+  const [{ arrive }, found] = await Promise.all([
+    arrival(),
+    link.orgDeptId ? findSchool(link.orgDeptId) : undefined,
+  ])
+  const left = await arrive(link, found)
+  const isOpen = Boolean(left.token || left.orgDeptId)
+  tabStorage.set(LINK, isOpen ? JSON.stringify(left) : '')
+  if (!isOpen) take(left)
 }
+
+let following: Promise<void> | undefined
 
 /** At start and at each return to the foreground, before any page hears of it. */
 export function show(query: Query): void {
@@ -130,20 +147,14 @@ export function show(query: Query): void {
   const learner = useLearner()
   if (!sameId(storage.get<string>('curMajorId'), learner.curMajorId)) learner.reread()
   openHandedOverPage()
-  const session = useSession()
-  // Who previews a paper is nobody's learner.
-  if (query.examPreview === '1') useScreen().setExamPreview(1)
+  const isPreview = query.examPreview === '1'
+  if (isPreview) useScreen().setExamPreview(1)
+  const link = tabStorage.get(LINK)
+  if (!link) renew(isPreview)
   else
-    void checkToken(linkToken).then(() => {
-      if (!session.isLogin) return
-      void getNotifyData()
-      void sendWaiting()
-    })
-  linkToken = ''
-  void followSchool().then(enterOwnSchool)
-
-  // A card in a chat names the member in its own way.
-  const promoter = query.spread || query.inviteeId
-  if (promoter) followPromoter(promoter)
+    following ??= callGate
+      .during(() => followLink(JSON.parse(link) as Link).finally(() => renew(isPreview)))
+      .catch((error) => log.error('link', error))
+      .finally(() => (following = undefined))
   void networkType().then((type) => useScreen().setIsNetWork(type !== 'none'))
 }

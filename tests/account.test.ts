@@ -55,6 +55,23 @@ test('who signs out is signed out at the service too', async ({ page, phone }) =
   expect(await answer.json()).toMatchObject({ active: false })
 })
 
+test('only without an answer the learner stays signed in: a service in trouble keeps nobody', async ({ page, phone }) => {
+  const { userId } = await phone.signUp()
+  await phone.open(`${USERS}/user_info/index`)
+  await page.route('**/auth/token/logout', (route) => route.abort(), { times: 1 })
+  const signOut = async (): Promise<void> => {
+    await press(phone, '退出登录')
+    await press(phone, '确定')
+  }
+  await signOut()
+  await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  expect((await phone.stored('userInfo')).userId).toBe(userId)
+  await page.route('**/auth/token/logout', (route) => route.fulfill({ status: 500, body: '' }))
+  await signOut()
+  await phone.expectPage('/views/homes/home/home')
+  expect(await phone.stored('token')).toBeNull()
+})
+
 test('a double tap on signing out asks, and takes its second tap for no answer', async ({ page, phone }) => {
   await phone.signUp()
   await phone.open(`${USERS}/user_info/index`)

@@ -62,6 +62,7 @@ test('the next member on the phone reads nothing of what the former one has writ
   await expect(note).toHaveCount(0)
   await page.unroute('**/course/info?*')
   await phone.returnToApp()
+  await phone.press('笔记')
   await expect(phone.front.getByText('无笔记，开始记录难点笔记吧')).toBeVisible({ timeout: 15_000 })
   await expect(phone.front.getByRole('textbox')).toHaveValue('')
 })

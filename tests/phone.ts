@@ -107,14 +107,20 @@ export class Phone {
     return { ...person, ...session }
   }
 
-  /** Keeps a new session on the phone, as a login would. */
-  async signIn(params: Record<string, string>, orgId = 1184): Promise<{ userId: number }> {
+  /** The answer to a login that the phone doesn't know of. */
+  async beginSession(params: Record<string, string>, orgId = 1184) {
     const answer = await this.page.request.get('/auth/oauth/token', {
       params: { client_id: keys.clientId, client_secret: keys.clientSecret, scope: 'server', ...params },
       headers: { orgId: String(orgId) },
     })
-    const { access_token, refresh_token, expires_in, user_id } = await answer.json()
-    expect(access_token).toBeTruthy()
+    const session = await answer.json()
+    expect(session.access_token).toBeTruthy()
+    return session
+  }
+
+  /** Keeps a new session on the phone, as a login would. */
+  async signIn(params: Record<string, string>, orgId?: number): Promise<{ userId: number }> {
+    const { access_token, refresh_token, expires_in, user_id } = await this.beginSession(params, orgId)
     const member = await this.page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${access_token}` } })
     await this.store({
       token: access_token,

@@ -1,4 +1,4 @@
-import { expect, test, type Phone } from './phone'
+import { expect, Phone, test } from './phone'
 
 const LOGIN = '/packages/shop/pages/users/login/index'
 
@@ -80,4 +80,62 @@ test('the second tap of an impatient finger doesn’t choose the exam that has c
   await page.waitForTimeout(300)
   await expect(majors.first()).toHaveAttribute('aria-current', 'true')
   await expect(majors.first()).toHaveText(chosen)
+})
+
+const PROFILE = '/packages/shop/pages/users/user_info/index'
+const ADDRESS = '/packages/shop/pages/users/user_address/index'
+
+test('what a member has begun does nothing for the next one, however late it is refused', async ({ page, phone }) => {
+  const sent: (string | null)[] = []
+  let refuse = (): void => undefined
+  const held = new Promise<void>((resolve) => (refuse = resolve))
+  await page.route('**/user/edit', async (route) => {
+    sent.push(route.request().postData())
+    await held
+    await route.fulfill({ json: { code: 410000, msg: '请先登录' } })
+  })
+  await phone.signInAs('learner')
+  await phone.open('/views/me/me')
+  await phone.front.getByRole('button', { name: '林小满' }).click()
+  await phone.front.getByLabel('昵称').fill('前一位')
+  await phone.press('保存修改')
+  await phone.press('退出登录')
+  await page.getByRole('button', { name: '确定' }).click()
+  await phone.front.getByRole('button', { name: '去登录' }).click()
+  await phone.logIn((await phone.personLike('buyer')).account)
+  await phone.expectPage('/views/me/me')
+  refuse()
+  await page.waitForTimeout(500)
+  await expect(phone.front.getByRole('button', { name: '温秋' })).toBeVisible()
+  expect(sent).toHaveLength(1)
+  await expect(page.getByText(/请先登录|保存失败/)).toHaveCount(0)
+})
+
+test('a window of one member beside that of the next one does nothing in their name, and starts anew', async ({ page, phone, context }) => {
+  await phone.signInAs('learner')
+  await phone.open(PROFILE)
+  await phone.front.getByLabel('昵称').fill('前一位')
+  const other = new Phone(await context.newPage())
+  await other.signInAs('buyer')
+  await other.open('/views/me/me')
+  const sent: string[] = []
+  page.on('request', (request) => request.url().endsWith('/user/edit') && sent.push(request.url()))
+  await phone.press('保存修改')
+  await phone.expectPage('/views/homes/home/home')
+  await expect.poll(() => phone.stored('userInfo')).toMatchObject({ nickname: '温秋' })
+  expect(sent).toEqual([])
+})
+
+test('a half-filled form waits for its member, and is empty for the next one', async ({ phone }) => {
+  const { account } = await phone.signInAs('learner')
+  await phone.open(ADDRESS)
+  const name = phone.front.getByLabel('姓名')
+  for (const [next, left] of [[account, '林小满'], [(await phone.personLike('buyer')).account, '']] as const) {
+    await name.fill('林小满')
+    await phone.endSession()
+    await phone.returnToApp()
+    await phone.logIn(next)
+    await phone.expectPage(ADDRESS)
+    await expect(name).toHaveValue(left)
+  }
 })

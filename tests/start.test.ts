@@ -1,5 +1,6 @@
 import type { Request } from '@playwright/test'
-import { expect, test } from './phone'
+import { PASSWORD, type Who } from '../demo/data/members'
+import { expect, test, type Phone } from './phone'
 
 const SAMPLE = '/sample/sample'
 const parameter = (request: Request, name: string) => new URL(request.url()).searchParams.get(name)
@@ -12,15 +13,86 @@ test('the app opens for its own school, and every call carries it', async ({ pag
   expect(parameter(await majors, 'orgDeptId')).toBe('1184')
 })
 
-test('a link to another school signs out and stays with that school', async ({ page, phone }) => {
+test('a link to another school signs out who agrees, and stays with that school', async ({ page, phone }) => {
   await phone.signUp()
   await phone.open(`${SAMPLE}?orgDeptId=900`)
+  await expect(page.getByRole('dialog', { name: '切换网校' })).toContainText(/远航职业培训学校.*Kestrom教育/)
+  await page.getByRole('button', { name: '切换', exact: true }).click()
   await expect(phone.front.getByText('施工员')).toBeVisible()
   expect(await phone.stored('token')).toBeNull()
   expect(page.url()).not.toContain('orgDeptId')
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
   await page.reload()
   expect(parameter(await settings, 'orgDeptId')).toBe('900')
+})
+
+test('who declines another school stays as they are, on the home page, and is asked once', async ({ page, phone }) => {
+  const { userId } = await phone.signUp()
+  const promoted: string[] = []
+  page.on('request', (request) => request.url().endsWith('/binding/spread') && promoted.push(request.url()))
+  await phone.open(`${SAMPLE}?orgDeptId=900&spread=10001`)
+  await page.getByRole('button', { name: '不切换' }).click()
+  await phone.expectPage('/views/homes/home/home')
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  expect((await phone.stored('userInfo')).userId).toBe(userId)
+  expect(await phone.stored('orgDeptId')).toBe(1184)
+  const member = page.waitForResponse('**/check_token?*')
+  await phone.returnToApp()
+  await member
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(promoted).toEqual([])
+})
+
+test('a shared link of their own school asks nobody', async ({ page, phone }) => {
+  await phone.signUp()
+  await phone.open(`${SAMPLE}?orgDeptId=1184&curMajorId=1102`)
+  await expect(phone.front.getByText('一级建造师')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(await phone.stored('curMajorId')).toBe('1102')
+})
+
+/** A link's token, and whose it is. */
+async function tokenLike(phone: Phone, who: Who): Promise<{ token: string; account: string; userId: number }> {
+  const { account, schools } = await phone.personLike(who)
+  const session = await phone.beginSession({ grant_type: 'password', userName: account, password: PASSWORD }, schools[0])
+  return { token: session.access_token, account, userId: session.user_id }
+}
+
+const memberId = async (phone: Phone) => (await phone.stored('userInfo'))?.userId
+
+test('a link signs in a guest, also at the school that it brings, once the service has answered', async ({ page, phone }) => {
+  const { token, userId } = await tokenLike(phone, 'otherSchool')
+  await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
+  const lost = page.waitForEvent('requestfailed')
+  await phone.open(`${SAMPLE}?token=${token}&orgDeptId=900&examPreview=1`)
+  await lost
+  await expect(phone.front.getByText('施工员')).toBeVisible()
+  expect(await memberId(phone)).toBeUndefined()
+  await phone.returnToApp()
+  await expect.poll(() => memberId(phone)).toBe(userId)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a link to another member’s session names both, and replaces nobody who declines', async ({ page, phone }) => {
+  const { userId } = await phone.signInAs('learner')
+  const other = await tokenLike(phone, 'buyer')
+  const question = page.getByRole('dialog', { name: '切换账号' })
+  for (const [choice, expected] of [['不切换', userId], ['切换', other.userId]] as const) {
+    await phone.open(`${SAMPLE}?token=${other.token}`)
+    await expect(question).toContainText(/温秋.*林小满/)
+    await question.getByRole('button', { name: choice, exact: true }).click()
+    await expect(phone.front.getByText('一级建造师')).toBeVisible()
+    await expect.poll(() => memberId(phone)).toBe(expected)
+    await phone.expectPage(SAMPLE)
+  }
+})
+
+test('a member of another school isn’t signed in by a link', async ({ page, phone }) => {
+  const { userId } = await phone.signUp()
+  const { token } = await tokenLike(phone, 'otherSchool')
+  await phone.open(`${SAMPLE}?token=${token}`)
+  await expect(page.getByText('机构不匹配')).toBeVisible()
+  expect(await memberId(phone)).toBe(userId)
 })
 
 test('a reload at a green school shows the same page, green from its first frame', async ({ page, phone }) => {
@@ -233,6 +305,16 @@ test('what the first screen begins with is asked for once, while the app is stil
   await phone.signUp()
   await page.reload()
   await expectOnce()
+})
+
+test('what was asked for ahead and gets no answer leaves no error behind', async ({ page, phone }) => {
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
+  await page.route('**/api-pro/**', (route) => route.abort())
+  await page.route(/assets\/app-.*\.js/, (route) => page.waitForTimeout(300).then(() => route.fallback()))
+  await phone.open()
+  await phone.expectPage('/views/homes/home/home')
+  expect(errors).toEqual([])
 })
 
 test('a page that can’t load without a network leaves what others show', async ({ page, phone, context }) => {

@@ -1,4 +1,6 @@
+import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
+import { begunBy } from './begun-by'
 import type { Flags, Params, Reply } from './request'
 import { NO_ANSWER } from './server'
 import { toLogin } from './to-login'
@@ -27,14 +29,16 @@ export const asMember =
     isStrangers: (reply: Reply<Data>) => boolean,
     { beside = false } = {},
   ): Call<Given, Data> =>
-  async (params, flags = {}) => {
+  async (params, given = {}) => {
+    const flags = { memberId: useSession().studentId, ...given }
+    const isTheirs = begunBy(flags.memberId)
     const token = storedToken()
     const active = beside && token ? isActive(token) : undefined
     const reply = await call(params, flags)
     if (!token || reply.code === 'fail' || !isStrangers(reply)) return reply
     const verdict = await settle(token, active ?? isActive(token))
     if (verdict === 'good') return reply
-    if (verdict === 'changed') return call(params, flags)
+    if (verdict === 'changed' || !isTheirs()) return call(params, flags)
     if (verdict === 'ended' && !flags.quiet) void toLogin()
     const refusal = verdict === 'ended' ? { code: 401, msg: '登录已过期，请重新登录' } : { code: 'fail' as const, msg: NO_ANSWER }
     return refusal as Reply<Data>

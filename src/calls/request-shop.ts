@@ -1,6 +1,7 @@
 import { config } from '@/config'
 import { httpRequest, log, storage } from '@/runtime'
 import { isRecord } from '@/utils/records'
+import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { codeIn, readAs, type Reads } from './reads'
 import type { Params } from './request'
@@ -29,7 +30,9 @@ interface Options {
   needs?: string
 }
 
-/** What a call rejects with when no answer came. */
+/** What a call rejects with once its member is gone: nobody is told anything. */
+const DROPPED = ''
+/** When no answer came. */
 export const UNANSWERED = '请求失败'
 /** The same when something came that isn't the shop's answer. */
 const UNREADABLE = '系统错误'
@@ -58,13 +61,15 @@ interface Call {
   data: Params
   options: Options
   form: boolean
+  isTheirs: () => boolean
 }
 
 async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
-  const { method, path, data, options, form } = call
+  const { method, path, data, options, form, isTheirs } = call
   const url = `${getServerUrl()}/api-shop/front/${path}`
   const waited = callGate.closed()
   if (!options.noWait) await callGate.opened()
+  if (!isTheirs()) throw DROPPED
   const token = storedToken()
   const header = {
     'content-type': form ? 'application/x-www-form-urlencoded' : 'application/json',
@@ -73,6 +78,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
     ...(waited && { siteType: config.siteType }),
   }
   const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
+  if (!isTheirs()) throw DROPPED
   if (!answer) throw UNANSWERED
   const body = (isRecord(answer.body) ? { ...answer.body, code: codeIn(answer.body.code) } : {}) as ShopReply<Data>
   log.info('shop', path, body.code)
@@ -85,7 +91,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
     // Refused with a good token: another login wouldn't help.
     if (again) throw body.msg || '没有相关权限'
     const verdict = token ? await renewSession(token) : 'ended'
-    if (verdict === 'good') return send(call, true)
+    if (verdict === 'good' || !isTheirs()) return send(call, true)
     if (verdict === 'lost') throw UNANSWERED
     if (!options.quiet) void toLogin()
     throw body
@@ -104,7 +110,7 @@ export const requestShop = Object.fromEntries(
   methods.map((method) => [
     method,
     ((path, data = {}, options = {}, form = null) =>
-      send({ method: method.toUpperCase(), path, data, options, form: form !== null })) satisfies Operation,
+      send({ method: method.toUpperCase(), path, data, options, form: form !== null, isTheirs: begunBy() })) satisfies Operation,
   ]),
 ) as Record<(typeof methods)[number], Operation>
 

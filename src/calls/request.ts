@@ -1,11 +1,11 @@
 import { config } from '@/config'
 import { httpRequest, log, networkType, storage, toast, type Answer, type RequestOptions } from '@/runtime'
 import { isBlank, showLoadingCustom } from '@/store/loading'
-import type { UserInfo } from '@/store/records'
 import { useScreen } from '@/store/screen'
-import { sameId, type Id } from '@/utils/ids'
+import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import { pause } from '@/utils/time'
+import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { codeIn, readAs, type Reads } from './reads'
 import { getServerUrl, NO_ANSWER } from './server'
@@ -47,7 +47,7 @@ export interface Flags {
   needed?: boolean | string
   /** What it sends tells of a person: the log keeps none of it. */
   isPrivate?: boolean
-  /** Whose doing the call tells of: it goes out for nobody else who has signed in meanwhile, on this tab or another. */
+  /** Whose call it is, if not that of who is signed in: it goes out for nobody else, and nobody else hears of its answer. */
   memberId?: Id
 }
 
@@ -94,21 +94,23 @@ function statusMessage({ status, statusText }: Answer): string {
  * the learner has then been told. Callers only look at `code`.
  */
 export async function request<Data = unknown>(path: string, options: Options = {}, flags: Flags = {}): Promise<Reply<Data>> {
+  const isTheirs = flags.noCheckAuth ? () => true : begunBy(flags.memberId)
   const hideLoading = flags.noLoading || flags.quiet ? undefined : showLoadingCustom()
-  if (!flags.noWait) await callGate.opened()
-  return send<Data>(path, options, flags).finally(hideLoading)
+  return send<Data>(path, options, flags, isTheirs).finally(hideLoading)
 }
 
-async function send<Data>(path: string, options: Options, flags: Flags): Promise<Reply<Data>> {
+async function send<Data>(path: string, options: Options, flags: Flags, isTheirs: () => boolean): Promise<Reply<Data>> {
   const say = (message: string): void => void (flags.quiet || flags.noToast || toast(message))
   const attempts = flags.once ? 1 : ATTEMPTS
   let isRenewed = false
 
   for (let attempt = 1; ; attempt++) {
+    if (!flags.noWait) await callGate.opened()
+    if (!isTheirs()) return failed('')
     const token = storedToken()
-    if (flags.memberId && !sameId((storage.get<UserInfo>('userInfo') || {}).userId, flags.memberId)) return failed('')
     const sent = build(path, options, flags, token, attempt)
     const answer = await httpRequest<Reply<Data> | string | null>(sent).catch(() => null)
+    if (!isTheirs()) return failed('')
     const body = (isRecord(answer?.body) ? { ...answer.body, code: codeIn(answer.body.code) } : {}) as Reply<Data>
 
     if (answer?.status === 200) {
@@ -128,7 +130,7 @@ async function send<Data>(path: string, options: Options, flags: Flags): Promise
         return body
       }
       const verdict = token ? await renewSession(token) : 'ended'
-      if (verdict === 'good') {
+      if (verdict === 'good' || !isTheirs()) {
         isRenewed = true
         continue
       }

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, messages, storage } from '@/runtime'
+import { useSession } from '@/store/session'
 import { uploadIcon } from './upload-image'
 
 beforeEach(() => {
@@ -23,4 +24,14 @@ test.each([
   })
   expect(await uploadIcon(new File(['picture'], '1.png'))).toBe(address)
   expect(messages.toast?.text).toBe(told)
+})
+
+test('a picture whose sender has signed out meanwhile changes and says nothing', async () => {
+  useSession().setUserInfo({ userId: 1 })
+  vi.stubGlobal('fetch', async () => {
+    useSession().clearUserInfo()
+    return Response.json({ code: 200, data: 'https://pictures/1.png' })
+  })
+  expect(await uploadIcon(new File(['picture'], '1.png'))).toBeUndefined()
+  expect(messages.toast).toBeNull()
 })

@@ -1,5 +1,6 @@
-import { choosePictures, notice, storage, toast, uploadFile } from '@/runtime'
+import { choosePictures, NoAnswer, notice, storage, toast, uploadFile } from '@/runtime'
 import { useSession } from '@/store/session'
+import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { isLoginDue, type ShopReply } from './request-shop'
 import { getServerUrl } from './server'
@@ -24,26 +25,30 @@ interface Upload {
   fields: Record<string, string | number>
 }
 
-/** Stores a picture with one of the services. Nothing is answered when it fails, which the learner is told. */
+/** Stores a picture with one of the services. Nothing is answered when it fails, which its member is told. */
 async function store<Stored>(file: File, { path, name, fields }: Upload, decode = (body: string) => body): Promise<Stored | undefined> {
+  const isTheirs = begunBy()
+
   async function send(again = false): Promise<ShopReply<Stored>> {
     await callGate.opened()
+    if (!isTheirs()) throw new NoAnswer()
     const token = storedToken()
     const header = { Authorization: `Bearer ${token}`, orgId: String(storage.get('orgDeptId')) }
     const { body } = await uploadFile({ url: getServerUrl() + path, name, file, fields, header })
     const reply = JSON.parse(decode(body)) as ShopReply<Stored>
     if (again || !token || !isLoginDue(reply)) return reply
     const verdict = await renewSession(token)
+    if (verdict === 'good' || !isTheirs()) return send(true)
     if (verdict === 'ended') void toLogin()
-    return verdict === 'good' ? send(true) : reply
+    return reply
   }
 
   try {
     const { code, msg, data } = await send()
-    if (code === 200) return data
-    void toast(msg || '图片上传失败')
+    if (code === 200 && isTheirs()) return data
+    if (isTheirs()) void toast(msg || '图片上传失败')
   } catch {
-    void toast('图片上传失败')
+    if (isTheirs()) void toast('图片上传失败')
   }
   return undefined
 }

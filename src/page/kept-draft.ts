@@ -1,7 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 import { tabStorage } from '@/runtime'
 import { useSession } from '@/store/session'
-import { onOtherMember } from './other-member'
 
 interface Draft {
   text: Ref<string>
@@ -12,9 +11,9 @@ interface Draft {
 /** A half-written text. It waits for its member, also when its page is left or loaded anew. */
 export function keptDraft(about: string): Draft {
   const session = useSession()
-  const key = (): string => `draft:${session.uid}:${about}`
+  const key = (): string => `draft:${session.studentId}:${about}`
   const text = ref(tabStorage.get(key()))
   watch(text, (next) => tabStorage.set(key(), next), { flush: 'sync' })
-  onOtherMember(() => (text.value = tabStorage.get(key())))
+  watch(key, () => (text.value = tabStorage.get(key())), { flush: 'sync' })
   return { text, forget: () => tabStorage.set(key(), '') }
 }

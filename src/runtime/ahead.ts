@@ -13,6 +13,8 @@ const answers = (window.askedAhead ??= new Map<string, Promise<Response>>())
 /** Sends a GET before the one who needs it is there. */
 export function askAhead(url: string, init: RequestInit): Promise<Response> {
   const answer = fetch(url, init)
+  // Whoever takes it hears of a failure.
+  answer.catch(() => undefined)
   answers.set(url, answer)
   setTimeout(() => answers.delete(url), LIFETIME)
   return answer

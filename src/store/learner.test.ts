@@ -1,5 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
+import { installPages } from '@/runtime'
+import { keepPicked } from '@/services/school/majors'
+import type { Id } from '@/utils/ids'
 import { useLearner } from './learner'
 import type { MajorCategory, UserInfo } from './records'
 import { useSession } from './session'
@@ -17,6 +20,7 @@ const selfStudy = category('zk', 77)
 beforeEach(() => {
   localStorage.clear()
   setActivePinia(createPinia())
+  installPages([])
 })
 
 test.each<[string, { tree: MajorCategory[]; current: number | string; after: number | null; isZk?: boolean; needsMajor?: boolean }]>([
@@ -71,19 +75,24 @@ test.each<[string, UserInfo, number | null, boolean]>([
   expect(JSON.parse(localStorage.curMajorId)).toBe(majorId)
 })
 
-test('another member starts with their own intentions; a guest’s picks stay', () => {
+test('another member starts with their own intentions; what a guest has picked becomes theirs', () => {
   const learner = useLearner()
   const session = useSession()
-  const picked = [{ value: 12, label: '专业12' }]
-  learner.setFavorMajors(picked)
+  const picked = (): Id[] => learner.favorMajors.map(({ value }) => value)
+  keepPicked([{ value: 12, label: '专业12' }])
   session.setUserInfo({ userId: 1 })
-  expect(learner.favorMajors).toEqual(picked)
+  expect(picked()).toEqual([12])
   session.clearUserInfo()
   session.setUserInfo({ userId: 1 })
-  expect(learner.favorMajors).toEqual(picked)
+  expect(picked()).toEqual([12])
   session.clearUserInfo()
+  keepPicked([{ value: 13, label: '专业13' }, ...learner.favorMajors])
+  expect(picked()).toEqual([13, 12])
   session.setUserInfo({ userId: 2 })
-  expect(learner.favorMajors).toEqual([])
+  expect(picked()).toEqual([13])
+  session.clearUserInfo()
+  session.setUserInfo({ userId: 3 })
+  expect(picked()).toEqual([])
 })
 
 test('nothing of another member stays, but the same member’s record is completed', () => {

@@ -29,8 +29,6 @@ export const useLearner = defineStore('learner', () => {
   const fields = useFields({
     majorDicts: kept<MajorCategory[]>([]),
     favorMajors: kept<FavorMajor[]>([]),
-    /** The member whose intentions these are; empty for those that a guest has picked. */
-    favorMajorsOf: kept<Id>(''),
     /** Chosen on this phone, and not yet known to the service. */
     untoldMajor: kept<Id>(''),
     /** The member's, by the last record of them: only another one is news. */
@@ -58,7 +56,7 @@ export const useLearner = defineStore('learner', () => {
     taskId: field<Id | null>(null),
     selectActive: field(1),
   })
-  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajorsOf, untoldMajor, memberMajor, linkedMajor, subjectsOf } = fields
+  const { majorDicts, curMajorId, isZk, zkMajorData, curSubjectId, curSubjectIdInfo, favorMajors, untoldMajor, memberMajor, linkedMajor, subjectsOf } = fields
 
   const majorList = computed<Major[]>(() => majorDicts.value.flatMap((category) => category.children ?? []))
   const curMajor = computed<Partial<FavorMajor>>(() =>
@@ -125,10 +123,9 @@ export const useLearner = defineStore('learner', () => {
       fields.setLinkedMajor('')
       fields.setTaskId(null)
       clearRecord()
-    }
-    if (userId && !sameId(userId, favorMajorsOf.value)) {
-      if (favorMajorsOf.value) fields.setFavorMajors([])
-      fields.setFavorMajorsOf(userId)
+      // What a guest has picked becomes theirs.
+      const own = favorMajors.value.filter(({ memberId }) => !memberId || sameId(memberId, userId))
+      fields.setFavorMajors(own.map((major) => ({ ...major, memberId: userId })))
     }
     const isOwnChoice = [untoldMajor.value, linkedMajor.value].some((own) => own && sameId(own, curMajorId.value))
     if (!isNews || isOwnChoice || !hasMajors()) return

@@ -1,9 +1,10 @@
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
-import { storage } from '@/runtime'
+import { navigation, storage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { useDownloads } from './downloads'
 import { field, kept, useFields } from './fields'
+import { setSpread } from './global-data'
 import { useLearner } from './learner'
 import type { ExamAuthInfo, UserInfo } from './records'
 import { useSchool } from './school'
@@ -54,10 +55,18 @@ export const useSession = defineStore('session', () => {
   }
 
   /**
-   * Signing out; `hasLapsed`: not by the member's own doing, and their download queue waits for them. The school, the choice of
+   * Signing out; `hasLapsed`: not by the member's own doing, and what they have begun waits for them. The school, the choice of
    * major and the finished downloads stay.
    */
   function clearUserInfo({ hasLapsed = false } = {}): void {
+    if (!hasLapsed) {
+      // While they can still keep what is theirs.
+      if (studentId.value) navigation.renewBeneath()
+      useDownloads().setDownloadingArr([])
+      fields.setUnionId('')
+      storage.remove('openId')
+      setSpread('0')
+    }
     fields.setLapsedId(hasLapsed ? studentId.value : '')
     fields.setUserInfo({})
     fields.setDeviceRestrict(false)
@@ -65,12 +74,11 @@ export const useSession = defineStore('session', () => {
     storage.set('token', null)
     storage.set('refresh_token', null)
     useLearner().setCurSubjectId(null)
-    if (!hasLapsed) useDownloads().setDownloadingArr([])
   }
 
-  /** The same member signs in once more: their download queue and subject stay. */
+  /** The same member signs in once more: what they have begun stays theirs. */
   function leave(): void {
-    fields.setLapsedId('')
+    fields.setLapsedId(studentId.value)
     fields.setUserInfo({})
   }
 

@@ -338,3 +338,18 @@ test.each([
   await life()
   expect([asked.mock.calls.length, routes().at(-1) === 'a' && !hasLeft()]).toEqual([2, false])
 })
+
+test('for another member the pages beneath begin anew, with their queries, once they show again; tab pages live on', async () => {
+  const { stack, life, routes } = await start()
+  void stack.open('/a', { id: 7 })
+  void stack.open('/b')
+  await life()
+  stack.renewBeneath()
+  expect(await life()).toEqual(['a unload'])
+  expect(routes()).toEqual(['home', 'a', 'b'])
+  void stack.back()
+  expect(await life()).toEqual(['b unload', 'a load', 'a show', 'a ready'])
+  expect(stack.top()!.query).toEqual({ id: '7' })
+  void stack.back()
+  expect(await life()).toEqual(['a unload', 'home show'])
+})

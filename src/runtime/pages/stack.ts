@@ -83,6 +83,7 @@ export function createStack({ pages, browser }: StackOptions) {
     } else if (before !== top()) {
       // What the closed pages sent has been handled by now.
       await nextTick()
+      if (!top()?.view.component) void top()?.fetchComponent()
       top()?.show()
     }
   }
@@ -92,6 +93,20 @@ export function createStack({ pages, browser }: StackOptions) {
     await browser.travel(position - browser.position())
     if (browser.position() === position) return
     browser.replace(position, stack.find((page) => page.position === position)?.full ?? firstTab.path)
+  }
+
+  /**
+   * The pages beneath the one in front end here, and begin anew when the learner gets back to them: what was half done there is
+   * no business of the next one's. Tab pages live on.
+   */
+  function renewBeneath(): void {
+    for (const page of stack.slice(0, -1).filter(({ definition }) => !definition.tab)) {
+      const next = new OpenedPage(page.definition, toAddress(page.full), page.position)
+      next.cover()
+      opening.delete(page.full)
+      page.close()
+      stack[stack.indexOf(page)] = drawn[drawn.indexOf(page)] = next
+    }
   }
 
   /** Puts one page in the place of all in the stack. With `anew` the tab pages end as well. */
@@ -247,6 +262,7 @@ export function createStack({ pages, browser }: StackOptions) {
     follow,
     back,
     relaunch,
+    renewBeneath,
     /** Rewinds the browser to our first entry, for an app that is about to start again. */
     rewind: () => enqueue(() => travelTo(0)),
     pages: (): readonly OpenedPage[] => stack,

@@ -1,12 +1,8 @@
-import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storedToken } from '@/calls/tokens'
-import { httpRequest, NoAnswer } from '@/runtime'
-import { setSpread } from '@/store/global-data'
-import type { UserInfo } from '@/store/records'
-import { useSession } from '@/store/session'
+import { httpRequest } from '@/runtime'
 import type { Id } from '@/utils/ids'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
@@ -24,12 +20,6 @@ export interface AccountSchool {
   schoolName?: string
 }
 
-const memberReads: Reads<UserInfo> = { phone: 'text', phonenumber: 'text', level: 'code', messageNum: 'code' }
-
-/** The signed-in member's record; `getUserInfo` of the session makes it the app's. */
-export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Answer<UserInfo> =>
-  requestShop.get('user', {}, { noWait: true, reads: memberReads, ...flags })
-
 export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer =>
   requestShop.post('user/edit', profile)
 
@@ -46,17 +36,6 @@ export const bindingVerify = (phone: ProvenPhone): Answer => requestShop.post('b
 
 export const bindingPhone = (phone: ProvenPhone): Answer => requestShop.post('binding/phone', { ...phone })
 
-/** The promoter that the shop has heard of in this run. */
-let toldSpread = ''
-
-/** Somebody's link or code has brought the learner: the shop hears it of a member now, and of a guest with the next login. */
-export function followPromoter(spread: string): void {
-  setSpread(spread)
-  if (!useSession().isLogin || spread === toldSpread) return
-  toldSpread = spread
-  void requestShop.post('binding/spread', { spread }, { quiet: true }).catch(() => null)
-}
-
 export const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/school/org/getOrgInfoByMemberAccount', {
   noCheckAuth: true,
   noPanel: true,
@@ -69,12 +48,6 @@ export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noLoading:
 /** Sets a new password; its code works once. Other phones are signed out by it; this one names its session, if it has one. */
 export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noLoading: true, noPanel: true, once: true })
 
-/** Ends the session at the service. It rejects when that couldn't be asked; any answer of the service itself will do. */
-export async function endSession(): Promise<void> {
-  const { status } = await httpRequest({
-    url: `${getServerUrl()}/auth/token/logout`,
-    method: 'DELETE',
-    header: { Authorization: `Bearer ${storedToken()}` },
-  })
-  if (status >= 500) throw new NoAnswer()
-}
+/** Ends the session at the service. It rejects when that couldn't be asked; any answer will do. */
+export const endSession = (): Promise<unknown> =>
+  httpRequest({ url: `${getServerUrl()}/auth/token/logout`, method: 'DELETE', header: { Authorization: `Bearer ${storedToken()}` } })

@@ -1,14 +1,17 @@
+import { callGate } from '@/calls/gate'
 import type { Params } from '@/calls/request'
 import { getServerUrl } from '@/calls/server'
-import type { LoginAnswer } from '@/calls/tokens'
+import { storeTokenSet, type LoginAnswer } from '@/calls/tokens'
 import { config } from '@/config'
 import { httpRequest, isIos, NoAnswer, storage, systemFacts, toast } from '@/runtime'
+import { enterSchool, findSchool, moveToSchool } from '@/services/school/school'
 import { globalData } from '@/store/global-data'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
+import { applyMember, getMember } from './session'
 
 /** What every login tells about the app, the phone and the school. */
 function circumstances() {
@@ -42,10 +45,6 @@ async function login({ branch, ...params }: Params & { branch?: Id }): Promise<L
     void toast(body.msg || '登录失败')
     return body
   }
-  const openId = body.openId || body.data?.openId
-  const unionId = body.unionId || body.data?.unionId
-  if (openId) storage.set('openId', openId)
-  if (unionId) session.setUnionId(unionId)
   return body
 }
 
@@ -68,4 +67,36 @@ export function refuseSession({ code }: LoginAnswer): void {
   if (session.isLogin) session.clearUserInfo()
   storage.set('token', null)
   if (code === 10406) session.setDeviceRestrict(true)
+}
+
+/** A member of another school takes the app there. Returns how, once its settings have been asked for. */
+async function findOtherSchool(id?: Id): Promise<(() => void) | undefined> {
+  if (!id || sameId(id, useSchool().served)) return undefined
+  const found = await findSchool(id)
+  return () => {
+    if (typeof found === 'object') enterSchool(found)
+    else moveToSchool(id)
+  }
+}
+
+/**
+ * After a login: nothing of a former session stays, and calls wait until the app knows who has come, with the settings
+ * of their school. It rejects when the member couldn't be read; the session is kept, so that it can be asked again.
+ */
+export async function startSession(login: LoginAnswer): Promise<void> {
+  await callGate.during(async () => {
+    const session = useSession()
+    // The same member has to arrive anew as well: the pages that asked for the login load when somebody does.
+    if (sameId(login.user_id, session.studentId)) session.leave()
+    else session.clearUserInfo()
+    storeTokenSet(login)
+    const openId = login.openId || login.data?.openId
+    const unionId = login.unionId || login.data?.unionId
+    if (openId) storage.set('openId', openId)
+    if (unionId) session.setUnionId(unionId)
+    const [found, member] = await Promise.allSettled([findOtherSchool(login.org_dept_id), getMember({ quiet: true })])
+    if (found.status === 'fulfilled') found.value?.()
+    if (member.status === 'rejected') throw member.reason
+    applyMember(member.value.data)
+  })
 }

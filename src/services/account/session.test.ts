@@ -2,10 +2,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, storage } from '@/runtime'
 import { useDownloads } from '@/store/downloads'
+import { globalData } from '@/store/global-data'
 import { useLearner } from '@/store/learner'
 import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
-import { checkToken, getUserInfo, startSession } from './session'
+import { startSession } from './login'
+import { checkToken, followPromoter, getUserInfo } from './session'
 
 /** Answers a call when the test says so, by the start of its path. */
 const calls: { path: string; answer: (body: unknown) => void }[] = []
@@ -73,4 +75,18 @@ test.each([
   await answer('/api-shop/front/user', { code: 200, data: { userId } })
   await started
   expect([session.uid, useDownloads().downloadingArr.length]).toEqual([userId, left])
+})
+
+test('what came with a member’s login or link isn’t the next one’s', async () => {
+  const known = (): unknown[] => [storage.get('openId'), storage.get('unionId'), globalData.spread]
+  followPromoter('7')
+  for (const [login, left] of [
+    [{ user_id: 1, openId: 'one', data: { unionId: 'first' } }, ['one', 'first', '0']],
+    [{ user_id: 2 }, ['', '', '0']],
+  ] as const) {
+    const started = startSession({ access_token: 'new', ...login })
+    await answer('/api-shop/front/user', { code: 200, data: { userId: login.user_id } })
+    await started
+    expect(known()).toEqual(left)
+  }
 })

@@ -1,25 +1,38 @@
-import { callGate } from '@/calls/gate'
-import { isAccountGone } from '@/calls/request-shop'
-import { isActive, isRenewalDue, renewSession, storedToken, storeTokenSet, type LoginAnswer } from '@/calls/tokens'
+import type { Reads } from '@/calls/reads'
+import { isAccountGone, requestShop, type ShopReply } from '@/calls/request-shop'
+import { isActive, isRenewalDue, renewSession, storedToken } from '@/calls/tokens'
 import { storage, toast } from '@/runtime'
 import { zKGetMajorTree } from '@/services/school/area'
-import { getFavorMajors, loadSpecialtySubjects, tellUntoldMajor } from '@/services/school/majors'
-import { enterSchool, findSchool, moveToSchool } from '@/services/school/school'
+import { getFavorMajors, keepPicked, loadSpecialtySubjects, tellUntoldMajor } from '@/services/school/majors'
+import { setSpread } from '@/store/global-data'
 import { useLearner } from '@/store/learner'
-import type { FavorMajor, UserInfo, ZkSpecialty } from '@/store/records'
+import type { UserInfo, ZkSpecialty } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import { sameId, type Id } from '@/utils/ids'
-import { getMember } from './account'
+import { sameId } from '@/utils/ids'
+
+const memberReads: Reads<UserInfo> = { phone: 'text', phonenumber: 'text', level: 'code', messageNum: 'code' }
+
+/** The signed-in member's record; `getUserInfo` makes it the app's. */
+export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<ShopReply<UserInfo>> =>
+  requestShop.get('user', {}, { noWait: true, reads: memberReads, ...flags })
+
+/** The member and the promoter that the shop has heard of in this run. */
+let told = ''
+
+/** Somebody's link or code has brought the learner: the shop hears it of a member now, and of a guest with the next login. */
+export function followPromoter(spread: string): void {
+  setSpread(spread)
+  const { isLogin, uid } = useSession()
+  if (!isLogin || told === `${uid} ${spread}`) return
+  told = `${uid} ${spread}`
+  void requestShop.post('binding/spread', { spread }, { quiet: true }).catch(() => null)
+}
 
 /** The member's exam intentions; without any, those picked as a guest stay. */
 async function loadFavorMajors(): Promise<void> {
-  const session = useSession()
-  const userId = session.uid
-  const { code, data } = await getFavorMajors({ userId }, { quiet: true })
-  if (code !== 200 || !data?.length || !sameId(userId, session.uid)) return
-  const majors: FavorMajor[] = data.map((major) => ({ ...major, value: major.majorId, label: major.majorName }))
-  useLearner().setFavorMajors(majors)
+  const { code, data } = await getFavorMajors({ userId: useSession().uid }, { quiet: true })
+  if (code === 200 && data?.length) keepPicked(data.map((major) => ({ ...major, value: major.majorId, label: major.majorName })))
 }
 
 /** The member's self-study specialty, with its province and its subjects. */
@@ -36,10 +49,17 @@ async function loadSpecialty(): Promise<void> {
   await loadSpecialtySubjects(specialty)
 }
 
-/** The member's record becomes the app's, with what they prepare for. */
-function applyMember(member: UserInfo): void {
+/** Members of another school than the app's aren't; they are told. */
+export function isWelcome({ orgDeptId }: UserInfo): boolean {
   const { lockOrgId, childOrgId } = useSchool()
-  if (lockOrgId && !childOrgId && !sameId(member.orgDeptId, lockOrgId)) return void toast('机构不匹配')
+  const isOther = lockOrgId && !childOrgId && !sameId(orgDeptId, lockOrgId)
+  if (isOther) void toast('机构不匹配')
+  return !isOther
+}
+
+/** The member's record becomes the app's, with what they prepare for. */
+export function applyMember(member: UserInfo): void {
+  if (!isWelcome(member)) return
   const session = useSession()
   const learner = useLearner()
   session.setUserInfo(member)
@@ -73,50 +93,7 @@ async function checkSession(): Promise<void> {
   if (verdict === 'good' && (isDoubtful || !isLogin || isRecordDue)) await getUserInfo().catch(() => undefined)
 }
 
-/** A link has brought a token: when the service knows it, it replaces the whole session. */
-async function adoptToken(token: string): Promise<void> {
-  await callGate.during(async () => {
-    if (!(await isActive(token))) return
-    useSession().clearUserInfo()
-    storeTokenSet({ access_token: token })
-  })
-}
-
 let running: Promise<void> | undefined
 
-/** At every show: is the member still signed in? Done when that is settled. `linkToken` comes from the app's address. */
-export function checkToken(linkToken = ''): Promise<void> {
-  running ??= (async () => {
-    if (linkToken) await adoptToken(linkToken)
-    await checkSession()
-  })().finally(() => (running = undefined))
-  return running
-}
-
-/** A member of another school takes the app there. Returns how, once its settings have been asked for. */
-async function findOtherSchool(id?: Id): Promise<(() => void) | undefined> {
-  if (!id || sameId(id, useSchool().served)) return undefined
-  const found = await findSchool(id)
-  return () => {
-    if (typeof found === 'object') enterSchool(found)
-    else moveToSchool(id)
-  }
-}
-
-/**
- * After a login: nothing of a former session stays, and calls wait until the app knows who has come, with the settings
- * of their school. It rejects when the member couldn't be read; the session is kept, so that it can be asked again.
- */
-export async function startSession(login: LoginAnswer): Promise<void> {
-  await callGate.during(async () => {
-    const session = useSession()
-    // The same member has to arrive anew as well: the pages that asked for the login load when somebody does.
-    if (sameId(login.user_id, session.studentId)) session.leave()
-    else session.clearUserInfo()
-    storeTokenSet(login)
-    const [found, member] = await Promise.allSettled([findOtherSchool(login.org_dept_id), getMember({ quiet: true })])
-    if (found.status === 'fulfilled') found.value?.()
-    if (member.status === 'rejected') throw member.reason
-    applyMember(member.value.data)
-  })
-}
+/** At every show: is the member still signed in? Done when that is settled. */
+export const checkToken = (): Promise<void> => (running ??= checkSession().finally(() => (running = undefined)))

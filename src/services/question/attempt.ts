@@ -2,9 +2,9 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { Params } from '@/calls/request'
 import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
-import { onOtherMember } from '@/page/other-member'
 import { toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 import { useAttemptClock } from './clock'
@@ -98,13 +98,6 @@ export function useAttempt() {
     (opened) => opened && !isBegun.value && begin(opened),
   )
 
-  // What one member answers is no business of the next one's.
-  onOtherMember(() => {
-    isBegun.value = isClosed.value = false
-    handIn.state.value = ''
-    pages.clear()
-    answers.clear()
-  })
   if (isTimedByService(query)) page.onShow(() => isRunning.value && void renewClock())
 
   let isPaidFor = false
@@ -168,9 +161,10 @@ export function useAttempt() {
   function star(question: QuestionInfo): void {
     const before = question.isStar ? 1 : 0
     const change = { isStar: 1 - before }
+    const flags = { noLoading: true, memberId: useSession().uid }
     pages.change(question, change)
     starring = starring.then(async () => {
-      const { code } = await paperApi.editStar({ questionId: question.id, ...change }, { noLoading: true })
+      const { code } = await paperApi.editStar({ questionId: question.id, ...change }, flags)
       const now = pages.questions.get(String(question.id))
       if (code !== 200 && now?.isStar === change.isStar) pages.change(question, { isStar: before })
     })

@@ -67,5 +67,5 @@ export function useGivenAnswers({ source, pages, way, used }: Options) {
     }
   }
 
-  return { draftIn, give, settle, clear: () => drafts.clear() }
+  return { draftIn, give, settle }
 }

@@ -132,10 +132,6 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
       )
       take(first)
     },
-    clear(): void {
-      cells.value = []
-      for (const known of [questions, failed, early, stems]) known.clear()
-    },
     /** Its star, say, has changed. */
     change(question: QuestionInfo, change: Partial<QuestionInfo>): void {
       const known = questions.get(keyOf(question.id))

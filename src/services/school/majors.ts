@@ -61,11 +61,10 @@ export function intentionsIn({ adress, majorDicts }: Offer, intentions: FavorMaj
   )
 }
 
-/** What is picked here belongs to whoever is signed in, or to the next who signs in. */
+/** What is picked here belongs to whoever is signed in, or to the next who signs in. What a former member has picked stays theirs. */
 export function keepPicked(intentions: FavorMajor[]): void {
-  const learner = useLearner()
-  learner.setFavorMajors(intentions)
-  learner.setFavorMajorsOf(useSession().uid)
+  const memberId = useSession().uid || undefined
+  useLearner().setFavorMajors(intentions.map((major) => ({ memberId, ...major })))
 }
 
 /** Drops the stored intentions that the school can't keep. Stores nothing when all can stay. */
@@ -127,7 +126,7 @@ function tellMajor(major: FavorMajor): void {
   learner.setUntoldMajor(majorIdOf(major))
   told = told.then(async () => {
     if (!isCurrentMajor(major)) return
-    const { code } = await updateMemberMajor({ userId: uid, majorId: major.value }, { quiet: true })
+    const { code } = await updateMemberMajor({ userId: uid, majorId: major.value }, { quiet: true, memberId: uid })
     if (code === 200 && isCurrentMajor(major)) learner.setUntoldMajor('')
   })
 }

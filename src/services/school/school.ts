@@ -8,7 +8,6 @@ import { events, httpRequest, log, quietLine, storage, systemFacts, tabBar, unti
 import { useLearner } from '@/store/learner'
 import type { MajorCategory, OrgInfo, ShareInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
-import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
@@ -69,7 +68,7 @@ export function applySchool({ orgConfig, orgDeptId, childOrgId, majors, zjAllYea
   const hadNone = school.hasNone
   void applyVideoAccounts(orgConfig)
   school.setOrgDeptId(orgDeptId)
-  school.setChildOrgId(childOrgId ?? '')
+  school.setChildOrgId(childOrgId || '')
   if (childOrgId) school.setLockOrgId(orgDeptId)
   useLearner().setMajorDicts(withYears(majors, zjAllYears))
   school.setMajorsOf(school.served)
@@ -161,19 +160,4 @@ export async function getOrgInfo(): Promise<void> {
     // Refused once may be a service in trouble.
     if (isRefused && found === 'refused') giveWay()
   }
-}
-
-/**
- * A link leads to this school. Its own members and guests go there signed out, once the service knows it. Returns whether
- * that is settled; without an answer the app stays where it is, and can be asked again.
- */
-export async function visitSchool(id: Id): Promise<boolean> {
-  const school = useSchool()
-  if ([school.lockOrgId, school.childOrgId].some((own) => own && sameId(own, id))) return true
-  const found = await callGate.during(() => findSchool(id))
-  if (typeof found === 'object') {
-    useSession().clearUserInfo()
-    enterSchool(found)
-  }
-  return found !== undefined
 }

@@ -1,3 +1,4 @@
+import { begunBy } from '@/calls/begun-by'
 import { modal, navigation, type Page, type PageAddress, type QueryInput } from '@/runtime'
 import { pause } from '@/utils/time'
 
@@ -26,15 +27,16 @@ interface Offer {
 }
 
 /**
- * Of an order that needs looking after, said wherever the learner is, once nothing is being paid there: over a wallet it would
- * seem to speak of what that asks for.
+ * Of an order that needs looking after, said to its member wherever they are, once nothing is being paid there: over a wallet it
+ * would seem to speak of what that asks for.
  */
 export function offerOrder({ content, confirmText, to, query, isDone = () => false }: Offer): void {
+  const isTheirs = begunBy()
   void (async () => {
     do {
       while (isPaying()) await pause(300)
-      if (await isDone()) return
+      if (!isTheirs() || (await isDone())) return
     } while (isPaying())
-    if (await modal({ content, confirmText, cancelText: '稍后再看' })) await navigation.open(to, query)
+    if (isTheirs() && (await modal({ content, confirmText, cancelText: '稍后再看' }))) await navigation.open(to, query)
   })()
 }

@@ -2,7 +2,6 @@ import { computed, ref, shallowRef } from 'vue'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
-import { onOtherMember } from '@/page/other-member'
 import { modal, schoolNow, toast, usePage } from '@/runtime'
 import { ANSWERS_SAVED, waitingFor, type AnswersSaved } from '@/services/question/kept-answers'
 import { usePaperLock } from '@/services/question/paper-lock'
@@ -54,8 +53,6 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   /** Attempts that have been handed in while this page lay beneath: the service's next answer is still on its way. */
   const handedIn = ref<Id>()
   page.on<AnswersSaved>(ANSWERS_SAVED, ({ source, isHandedIn }) => void (isHandedIn && (handedIn.value = source.answerId)))
-
-  onOtherMember(() => (begun.value = undefined))
 
   /** What has been answered may still wait on this phone, and so may the hand-in. */
   const unfinished = computed(() => {

@@ -3,7 +3,6 @@ import { hasWorked } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { usePager } from '@/page/answers'
 import { keptDraft } from '@/page/kept-draft'
-import { onOtherMember } from '@/page/other-member'
 import { usePage } from '@/runtime'
 import {
   delQuestionNote,
@@ -40,11 +39,6 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
   const remark = computed({
     get: () => (selectItem.value ? changedText : newText).value,
     set: (text) => void ((selectItem.value ? changedText : newText).value = text),
-  })
-
-  onOtherMember(() => {
-    setOpen.value = false
-    changedText.value = ''
   })
 
   function openSet(note?: QuestionNoteRow): void {

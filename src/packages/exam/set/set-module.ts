@@ -44,7 +44,7 @@ export const useSetModule = registerModuleCustom(
       saved = saved.then(async () => {
         if (latest !== own) return
         const settings = subjects.map(({ value, isShow }) => ({ subjectId: value!, isShow: Number(isShow) }))
-        const { code } = await updateSubjects({ majorId, settings }, { noLoading: true })
+        const { code } = await updateSubjects({ majorId, settings }, { noLoading: true, memberId: own.uid })
         if (code === 200) await getSubject()
         if (latest === own) latest = undefined
       })

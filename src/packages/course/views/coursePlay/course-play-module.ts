@@ -1,6 +1,5 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { useAnswer } from '@/page/answers'
-import { onOtherMember } from '@/page/other-member'
 import { modal, toast, usePage } from '@/runtime'
 import { lessonsOf, type Viewer } from '@/services/course/chapters'
 import { isOwned, isPackage, loadData, type CourseInfo } from '@/services/course/course-info'
@@ -116,11 +115,6 @@ export const useCoursePlayModule = registerModuleCustom(
       return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
     }
 
-    // With it go the notes, and what is being written.
-    onOtherMember(() => {
-      own.value = undefined
-      shown.forget()
-    })
 
     let renewing: Promise<void> | undefined
     watch(

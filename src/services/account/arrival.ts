@@ -1,0 +1,104 @@
+import { codeIn } from '@/calls/reads'
+import { isAccountGone, isLoginDue, type ShopReply } from '@/calls/request-shop'
+import { getServerUrl } from '@/calls/server'
+import { storeTokenSet } from '@/calls/tokens'
+import { httpRequest, modal, navigation, takeClipboard } from '@/runtime'
+import { enterSchool, loadSchool, type Found } from '@/services/school/school'
+import type { OrgInfo, UserInfo } from '@/store/records'
+import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
+import { sameId } from '@/utils/ids'
+import { isRecord } from '@/utils/records'
+import { applyMember, isWelcome } from './session'
+
+/** What the address of a link tells the app, beside the page that it leads to. */
+export interface Link {
+  /** It brings that school, unless it is the app's own, and whoever has the token. */
+  orgDeptId?: string
+  token?: string
+  curMajorId?: string
+  /** The promoter whose link it is. */
+  spread?: string
+}
+
+/** Calls wait as long. */
+const TIMEOUT = 10_000
+
+const HOME = '/views/homes/home/home'
+
+/** The page that offers the app for download leaves its school on the clipboard. */
+export async function takeSchoolFromClipboard(): Promise<void> {
+  const school = useSchool()
+  try {
+    const { orgDeptId = '' } = JSON.parse((await takeClipboard()) ?? '{}') as { orgDeptId?: string }
+    if (orgDeptId) school.setLockOrgId(orgDeptId)
+    school.setOrgDeptId(orgDeptId)
+  } catch {
+    // Something else was on the clipboard.
+  }
+}
+
+/** Whose token it is; null: nobody's, or no longer; undefined: nobody could tell. */
+async function memberOf(token: string): Promise<UserInfo | null | undefined> {
+  const url = `${getServerUrl()}/api-shop/front/user`
+  const header = { Authorization: `Bearer ${token}`, orgId: useSchool().orgDeptId }
+  const answer = await httpRequest<ShopReply<UserInfo | null>>({ url, header, timeout: TIMEOUT }).catch(() => null)
+  const reply = isRecord(answer?.body) && { ...answer.body, code: codeIn(answer.body.code) }
+  if (reply && reply.code === 200) return reply.data ?? undefined
+  return isLoginDue(reply) || isAccountGone(reply) ? null : undefined
+}
+
+const schoolName = ({ school_name, deptName }: OrgInfo): string => school_name || deptName || '当前网校'
+const memberName = ({ nickname, realName, userId }: UserInfo): string => nickname || realName || `用户${userId}`
+
+/** Only a guest is replaced without a question. What was open belonged to the former one, so the link's page opens anew. */
+async function replaceIfAgreed(title: string, content: () => string, replace: () => void): Promise<boolean> {
+  if (!useSession().isLogin) {
+    replace()
+    return true
+  }
+  const opened = navigation.top()?.full ?? HOME
+  if (!(await modal({ title, content: content(), confirmText: '切换', cancelText: '不切换' }))) return false
+  replace()
+  void navigation.relaunch(opened)
+  return true
+}
+
+async function visitSchool(found: Exclude<Found, string | undefined>): Promise<boolean> {
+  const school = useSchool()
+  const session = useSession()
+  if (session.isLogin && !school.isLoaded) await loadSchool()
+  const isAgreed = await replaceIfAgreed(
+    '切换网校',
+    () => `该链接来自“${schoolName(found.orgConfig)}”，切换后将退出您在“${schoolName(school.orgInfo)}”的登录`,
+    () => {
+      session.clearUserInfo()
+      enterSchool(found)
+    },
+  )
+  if (!isAgreed) void navigation.switchTab(HOME)
+  return isAgreed
+}
+
+/**
+ * A link brings another school, with its settings as `found`, or a member. Returns what is left of it: what nobody could tell
+ * yet waits, and of a link that was declined nothing is left.
+ */
+export async function arrive({ orgDeptId, token, ...rest }: Link, found: Found): Promise<Link> {
+  if (orgDeptId && !found) return { orgDeptId, token, ...rest }
+  if (typeof found === 'object' && !(await visitSchool(found))) return {}
+  const member = token ? await memberOf(token) : null
+  if (member === undefined) return { token, ...rest }
+  const session = useSession()
+  if (!member || sameId(member.userId, session.uid) || !isWelcome(member)) return rest
+  const isAgreed = await replaceIfAgreed(
+    '切换账号',
+    () => `该链接将登录“${memberName(member)}”的账号，您当前登录的是“${memberName(session.userInfo)}”`,
+    () => {
+      session.clearUserInfo()
+      storeTokenSet({ access_token: token })
+      applyMember(member)
+    },
+  )
+  return isAgreed ? rest : {}
+}
