@@ -57,7 +57,7 @@ export const useCoursePlayModule = registerModuleCustom(
     const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
     const course = useAnswer(loadData, () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined))
     /** What the learner studies, as the school has sold it: the package, else the year that shows. */
-    const studiedAs = (selected?: CourseInfo): Id => mealId ?? (own.value && isPackage(own.value) ? id : (selected?.courseId ?? id))
+    const studiedAs = (selected?: CourseInfo): string => mealId ?? (own.value && isPackage(own.value) ? id : String(selected?.courseId ?? id))
 
     const viewer = computed<Viewer>(() => ({
       isLogin: session.isLogin,
