@@ -35,12 +35,8 @@ test('a material keeps what was typed, goes to a second phone as a draft, and ca
   expect(await phone.stored('materialData')).toBeNull()
   await material(phone, BASICS).click()
   await expect(front.getByLabel('身份证号')).toHaveValue('430104199203041236')
-  for (let count = 1; count <= 6; count++) {
-    await addPicture(phone, /身份证照片/)
-    await expect(front.getByRole('button', { name: /^查看图片/ })).toHaveCount(count)
-  }
-  await front.getByRole('button', { name: /身份证照片/ }).click()
-  await expect(page.getByText('最多上传6张')).toBeVisible()
+  // It may still be on its way.
+  await addPicture(phone, /身份证照片/)
   await phone.press('保存草稿')
   await expect(material(phone, BASICS)).toContainText('草稿')
 
@@ -54,7 +50,7 @@ test('a material keeps what was typed, goes to a second phone as a draft, and ca
   await expect(other.front.getByLabel('职称证')).toBeChecked()
   await expect(other.front.getByRole('button', { name: /方便联系/ })).toContainText('09:00:00-09:00:00')
   await expect(other.front.getByRole('button', { name: /最近一份工作/ })).toContainText('至')
-  await expect(other.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(6)
+  await expect(other.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(1)
   await other.press('提交')
   await expect(material(other, BASICS)).toContainText('待审核')
   await material(other, BASICS).click()
@@ -118,6 +114,16 @@ test('the file of a material opens, and that of a computer can only be added the
   await phone.open('/packages/material/requirement/requirement?formId=303&courseId=110316')
   await phone.front.getByRole('button', { name: /单位证明/ }).click()
   await expect(page.getByText('文件上传请在PC端进行')).toBeVisible()
+})
+
+test('a field takes six pictures, and says so', async ({ page, phone }) => {
+  await openAs(phone, 'applicant', '/packages/material/requirement/requirement?formId=303&courseId=110316')
+  for (let count = 1; count <= 6; count++) {
+    await addPicture(phone, /工作证照片/)
+    await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(count)
+  }
+  await phone.front.getByRole('button', { name: /工作证照片/ }).click()
+  await expect(page.getByText('最多上传6张')).toBeVisible()
 })
 
 test('at a computer the list stands on the desktop site', async ({ page, phone }) => {
