@@ -115,6 +115,21 @@ test('lists that come as null hide their blocks, and a slow carousel holds up no
   await expect(phone.front.getByRole('heading')).toHaveCount(0)
 })
 
+test('an exam without a year has no countdown, and a lesson without a picture one all the same', async ({ page, phone }) => {
+  await page.route('**/org/getTimeAxis?*', (route) => route.fulfill({ json: { code: 200, data: [{ overTime: null }] } }))
+  await page.route('**/member/getLastVideoLog?*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: { ...data, icon: '' } } })
+  })
+  await phone.signInAs('daily')
+  await phone.open()
+  const picture = phone.front.getByRole('complementary', { name: '上次播放' }).locator('img')
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  await expect(phone.front.getByText('考试还有')).toBeHidden()
+})
+
 test('a home page that fails says so, and comes at the next try', async ({ page, phone }) => {
   await page.route('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
   await phone.open()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isNewer, versionName } from './app-update'
+import { isNewer, versionName } from './new-version'
 
 test.each([
   ['1.10.0', '1.9.0', true],
