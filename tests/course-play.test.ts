@@ -240,6 +240,7 @@ async function study(phone: Phone, id: number): Promise<string> {
   await phone.page.addLocatorHandler(notice, () => notice.click())
   const { account } = await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${id}&canplay=1`)
+  await film(phone).waitFor()
   return account
 }
 
