@@ -9,7 +9,7 @@ import { number } from '../fields'
 import { findMajor } from '../school/catalogue'
 import { spread } from '../spread'
 import { Refusal } from '../topic'
-import { membershipFor } from './memberships'
+import { membershipFor, ownsPackageOf } from './memberships'
 import { bankOf, findQuestion, findSubject, inOrder, manyOf, mixOf, rightRateOf, type Question } from './question-bank'
 
 export interface Paper {
@@ -134,6 +134,10 @@ export function canUse(member: Member | undefined, paper: Paper): boolean {
   if (paper.opens === 'membership') return Boolean(membershipFor(member, paper.subjectId))
   return course ? owns(member, course) : !paper.opens
 }
+
+/** Opened from a package of its exam, which the member has: all papers and chapters come with that. */
+export const isOfPackage = (member: Member | undefined, subjectId: number, majorId: unknown): boolean =>
+  Boolean(member) && findMajor(majorId) === majorOfSubject(subjectId) && ownsPackageOf(member!, majorId)
 
 /** Others have done it, too. */
 export const peopleOf = ({ id }: Paper): number => spread(id, 200, 5200)

@@ -8,6 +8,8 @@ export interface ModalOptions {
   cancelText?: string
   /** Without it the modal has one button. */
   showCancel?: boolean
+  /** A cross closes it without an answer, as the back key does. */
+  closable?: boolean
   confirmColor?: string
   cancelColor?: string
 }

@@ -47,6 +47,7 @@ describe('the courses of a learner', () => {
 
   it.each([
     ['a subject', { subjectId: 11044 }, [110406, 110430]],
+    ['a subject that comes with a package', { subjectId: 11013 }, [110101]],
     ['another exam', { majorId: 1401 }, []],
   ])('are those of %s when the learner wants that', async (_, filter, ids) => {
     const { rows } = await memberLike('daily')

@@ -25,6 +25,10 @@ function ownLives(member: Member): Course[] {
   return inTime([...new Set([...packed, ...booked])].filter(isLive))
 }
 
+/** A package has the subjects of its courses. */
+const isAbout = (course: Course, subjectId: unknown): boolean =>
+  [course, ...Object.values(membersOf(course)).flat()].some(({ subject }) => same(subject?.subjectId, subjectId))
+
 function ownRow(member: Member, course: Course) {
   const purchases = purchasesOf(member, course)
   return {
@@ -44,7 +48,7 @@ function answer(call: Call, of: (member: Member) => Course[]) {
   const { majorId, subjectId, relateYear, courseIds } = call.data
   const courses = of(member)
     .filter(({ major }) => !text(majorId) || major === findMajor(majorId))
-    .filter(({ subject }) => !text(subjectId) || same(subject?.subjectId, subjectId))
+    .filter((course) => !text(subjectId) || isAbout(course, subjectId))
     .filter((course) => !text(relateYear) || same(yearOf(course), relateYear))
     .filter(({ courseId }) => !text(courseIds) || list(courseIds).includes(String(courseId)))
   return { ...ok(), total: courses.length, rows: pageOf(call, courses).map((course) => ownRow(member, course)) }

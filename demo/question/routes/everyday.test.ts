@@ -73,6 +73,15 @@ it('who begins before midnight clocks in for that day, whatever the phone takes 
   expect((await member('POST everyday/getData', about)).data.isClock).toBe(-1)
 })
 
+it('tells how today went, as the report does, whatever the days before', async () => {
+  const member = asker((await logInLike('subjectMember')).access_token)
+  const answerId = await begin(member)
+  await answer(member, answerId, 2)
+  await member('POST paper/paperSubmit', { answerId })
+  const { rightNum, totalNum } = (await member(`GET paper/getReport/${answerId}`)).data
+  expect((await member('POST everyday/getData', about)).data.accuracy).toBe(Math.round((rightNum / totalNum) * 100))
+})
+
 it('a start that was never opened takes no day from the same weekday’s next one', async () => {
   await begin(asker((await logInLike('reviewer')).access_token))
   vi.setSystemTime(addDays(new Date(), 7))

@@ -48,12 +48,11 @@ function clockedDays(member: Member | undefined, subjectId: number): Set<string>
   return new Set(done.map(({ begun }) => dayText(new Date(begun))))
 }
 
+/** Of today's paper, as its report tells it. */
 function accuracyOf(member: Member | undefined, subjectId: number): number {
-  if (!member) return 0
-  const practice = practiceOf(member)
-  const counts = dailyAttempts(practice, subjectId).map((attempt) => countsOf(practice, attempt))
-  const answered = counts.reduce((sum, each) => sum + each.answered, 0)
-  return answered ? Math.round((counts.reduce((sum, each) => sum + each.right, 0) / answered) * 100) : 0
+  const practice = member && practiceOf(member)
+  const today = practice && dailyAttempts(practice, subjectId).findLast(({ begun }) => dayText(new Date(begun)) === dayText(new Date()))
+  return today ? Math.round((countsOf(practice, today).right / questionsOf(practice, today).length) * 100) : 0
 }
 
 /** A short paper for each day. */

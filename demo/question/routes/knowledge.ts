@@ -91,7 +91,7 @@ function knowledgeList(call: Call) {
 function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown) {
   const isAsked = (id: number): boolean => (text(subjectId) ? same(id, subjectId) : majorOfSubject(id) === findMajor(majorId))
   const point = lastPoint(practice, chapter, isAsked)
-  if (!point) return null
+  if (!point) return text(subjectId) ? { studyNum: 0, totalNum: bankOf(number(subjectId)).questions.length, studyRate: 0 } : null
   const { questions } = bankOf(point.subjectId)
   const [held, secrets] = [heldAnswers(practice, chapter), secretsOf(practice)]
   const studyNum = countsIn(held, questions, secrets).answered
@@ -104,7 +104,7 @@ function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown)
     knowledgeName: point.name,
     knowledgeStudyNum: answered,
     knowledgeTotalNum: point.questions.length,
-    knowledgePassRate: percent(right, answered),
+    knowledgePassRate: percent(right, point.questions.length),
   }
 }
 

@@ -25,6 +25,16 @@ it('locked papers open by a membership or by the course that they name, and some
   expect((await guest('GET paper/getExamGoods/1101104')).data).toBeNull()
 })
 
+it('who has a package may use all papers that they open from it', async () => {
+  const buyer = asker((await logIn('daily')).access_token)
+  const areOpen = async (paperType: number, about: object): Promise<boolean> => {
+    const { rows } = await buyer('GET paper/getPaperList', { subjectId: 11011, paperType, pageSize: 20, ...about })
+    const papers = rows.map(({ id }: Data) => buyer(`GET paper/getPaperInfo/${id}`, about))
+    return [...rows, ...(await Promise.all(papers)).map(({ data }) => data)].every(({ canUse }) => canUse)
+  }
+  expect([await areOpen(3, {}), await areOpen(3, { majorId: 1101 }), await areOpen(3, { majorId: 1104 })]).toEqual([false, true, false])
+})
+
 it('a list of wrong questions becomes a paper of just these, for its learner alone', async () => {
   const [member, learner] = [asker((await logIn('subjectMember')).access_token), asker((await logIn('learner')).access_token)]
   const filter = { type: 'error', subjectId: 14011, questionType: 1 }

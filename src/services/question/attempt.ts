@@ -15,10 +15,7 @@ import { useMembership } from './membership'
 import { paperApi, type AnswerCard } from './papers'
 import { isList, isTimedByService, sourceOf, wayOf, type AnsweringQuery } from './query'
 import { useQuestionPages } from './question-pages'
-import { RESULT, type QuestionInfo } from './questions'
-
-/** In chapter practice so much of the questions is for everybody. */
-const FREE_SHARE = 0.3
+import type { QuestionInfo } from './questions'
 
 /** The questions that a page has been opened with, and all that a learner does with them. */
 export function useAttempt() {
@@ -28,11 +25,14 @@ export function useAttempt() {
   const source = sourceOf(query)
   const asked = wayOf(query)
   const isOfList = isList(query)
+  const isOfChapter = ['chapter', 'knowLookAnalysis'].includes(query.examType ?? '')
   const membership = useMembership()
   const clock = useAttemptClock(isTimedByService(query))
-  const pages = useQuestionPages(() => ({ ...source }), () => void membership.refuse(query.subjectId))
+  const pages = useQuestionPages(() => ({ ...source, lookAnalysis: query.lookAnalysis }), turnBack)
 
   const place = ref(0)
+  /** Where the learner stood before. */
+  let former = 0
   /** Where a reload goes on. Of an attempt the service knows that itself. */
   const lastShown = keptChoice<Id>('question', '')
   const isBegun = ref(false)
@@ -40,10 +40,12 @@ export function useAttempt() {
   const isClosed = ref(false)
   const way = computed(() => (isClosed.value ? 'review' : asked))
 
+  /** An address also says by 0 that nothing is filtered. */
   function asking(): Params | undefined {
-    if (!source || !isOfList) return source && { ...query }
-    const { examType: type, majorId = learner.curMajorId, subjectId, questionType, knowledgeId } = query
-    return { type, majorId, subjectId, questionType, knowledgeId }
+    if (!source) return undefined
+    if (!isOfList) return { ...query, isOriginal: Number(query.isOriginal) || undefined }
+    const { examType: type, majorId = learner.curMajorId, subjectId, questionType, knowledgeId, lookAnalysis } = query
+    return { type, majorId, subjectId, questionType: Number(questionType) || undefined, knowledgeId, lookAnalysis }
   }
   const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, asking, { once: true })
 
@@ -51,11 +53,18 @@ export function useAttempt() {
   const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })
   const settle = (): void => answers.settle(current.value)
   const isRunning = computed(() => isBegun.value && way.value !== 'review' && !isOfList && !handIn.state.value)
-  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, settle, renewClock })
+  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, settle, renew })
 
-  async function renewClock(): Promise<void> {
-    const { code, data } = await paperApi.getAnswerCard({ ...query }, { quiet: true, once: true })
-    if (code === 200 && data) startClock(data)
+  // Without a network its hand-in still waits.
+  if (source && waitingFor(source).isHandedIn) handIn.state.value = 'kept'
+
+  /** Sets the clock by the service's, and learns what another window has answered. */
+  async function renew(): Promise<void> {
+    const { code, data } = await paperApi.getAnswerCard(asking(), { quiet: true, once: true })
+    if (code !== 200 || !isRunning.value) return
+    startClock(data, isTimedByService(query) ? 0 : clock.used())
+    const own = waitingFor(source!).answers
+    pages.catchUp(data, (id) => own.some(({ questionId }) => sameId(questionId, id)))
   }
 
   function startClock({ answerTime, examTime }: AnswerCard, known = 0): void {
@@ -74,14 +83,8 @@ export function useAttempt() {
     const found = pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted))
     // It has left the list since that was drawn.
     if (found < 0 && isOfList && query.questionId && !lastShown.value) return void toast('该题已不在列表中').then(() => page.back())
-    const start = Math.max(0, found)
-    const isKept = asked === 'review' && isGated(start)
-    place.value = isKept ? 0 : start
-    lastShown.value = pages.cells.value[place.value]?.questionId ?? ''
-    pages.approach(place.value)
-    // Whose membership it takes is known with the first question.
-    if (isKept && current.value) void go(start)
-    else if (isKept) watch(current, () => void go(start), { once: true })
+    former = 0
+    turn(Math.max(0, found))
     startClock(opened, waiting?.answerTime)
     if (waiting?.isHandedIn) handIn.state.value = 'kept'
     else if (isEnded && asked === 'exam') return handIn.end()
@@ -98,30 +101,38 @@ export function useAttempt() {
     (opened) => opened && !isBegun.value && begin(opened),
   )
 
-  if (isTimedByService(query)) page.onShow(() => isRunning.value && void renewClock())
+  if (isTimedByService(query)) page.onShow(() => isRunning.value && void renew())
+
+  function turn(to: number): void {
+    place.value = to
+    lastShown.value = pages.cells.value[to]?.questionId ?? ''
+    pages.approach(to)
+  }
 
   let isPaidFor = false
 
-  /** Beyond the free questions of a chapter a membership is needed, but not for a look at what has been answered. */
-  function isGated(to: number): boolean {
-    if (isPaidFor || !['chapter', 'knowLookAnalysis'].includes(query.examType ?? '')) return false
-    // Whether the learner owns the package that they come from is for the service to know.
-    if (query.isFromCourseInfo === '1') return pages.isWithheld(to)
-    return to >= Math.ceil(pages.cells.value.length * FREE_SHARE) && (asked !== 'review' || pages.cells.value[to]!.result === RESULT.open)
-  }
-
+  /** In chapter practice a membership opens what the service keeps back. */
   async function passes(to: number): Promise<boolean> {
-    if (!isGated(to)) return true
+    if (isPaidFor || !isOfChapter || !pages.isWithheld(to)) return true
     isPaidFor = await membership.allows('B100', query.subjectId ?? current.value?.subjectId)
     return isPaidFor
   }
 
   async function go(to: number): Promise<void> {
-    if (!pages.cells.value[to] || to === place.value || (to > place.value && !(await passes(to)))) return
+    if (!pages.cells.value[to] || to === place.value || !(await passes(to))) return
     settle()
-    place.value = to
-    lastShown.value = pages.cells.value[to].questionId
-    pages.approach(to)
+    former = place.value
+    turn(to)
+  }
+
+  /** The service keeps back the question that shows: the learner stands where they came from, unless a membership opens it. */
+  function turnBack(): void {
+    const to = place.value
+    if (!isOfChapter || isPaidFor || to === former) return void membership.refuse(query.subjectId)
+    turn(former)
+    // Whose membership it takes is known with a question.
+    if (current.value) void go(to)
+    else watch(current, () => void go(to), { once: true })
   }
 
   /** The service's answers: in practice the first one to a question holds, also one from another phone. */
@@ -185,10 +196,11 @@ export function useAttempt() {
     cells: pages.cells,
     questions: pages.questions,
     failed: pages.failed,
-    retry: async () => (!pages.isWithheld(place.value) || (await passes(place.value))) && pages.approach(place.value),
+    retry: async () => (await passes(place.value)) && pages.approach(place.value),
     draftIn: answers.draftIn,
     give: answers.give,
     handedIn: handIn.state,
+    isTimeUp: handIn.isTimeUp,
     countsUntil: handIn.countsUntil,
     askToHandIn: handIn.askToHandIn,
     leave: handIn.leave,

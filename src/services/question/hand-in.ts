@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { useAction } from '@/page/action'
 import { closeTopLayer, modal, toast, usePage, type ModalOptions } from '@/runtime'
 import { formatDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
@@ -12,6 +13,8 @@ import { resultPage } from './result-page'
 
 /** In ms: so long a hand-in is waited for. */
 const PATIENCE = 5000
+/** In ms: so long the question whether to hand in waits for what other windows have answered. */
+const GLANCE = 1000
 /** In ms: so long after the deadline the service still takes answers. */
 const GRACE = 120_000
 
@@ -24,8 +27,8 @@ interface Options {
   pages: ReturnType<typeof useQuestionPages>
   clock: ReturnType<typeof useAttemptClock>
   settle: () => void
-  /** Sets the clock by the service's. */
-  renewClock: () => Promise<void>
+  /** Learns how the service sees the attempt. */
+  renew: () => Promise<void>
 }
 
 /** Leaving gives such an attempt up. */
@@ -33,10 +36,12 @@ const isBarrier = ({ paperType }: Partial<AnsweringQuery>): boolean => Number(pa
 const GIVING_UP: ModalOptions = { content: '离开即放弃本次闯关，再闯需用复活卡', confirmText: '离开', cancelText: '继续答题' }
 
 /** How an attempt ends: by its learner, by the clock, or elsewhere. */
-export function useHandIn({ query, source, isExam, isRunning, pages, clock, settle, renewClock }: Options) {
+export function useHandIn({ query, source, isExam, isRunning, pages, clock, settle, renew }: Options) {
   const page = usePage()
   /** "kept": it waits on the phone, and the learner may go. */
   const state = ref<'' | 'sending' | 'kept'>('')
+  /** Its clock has run out. */
+  const isTimeUp = ref(false)
   let isOver = false
   let isAsking = false
 
@@ -54,6 +59,8 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
     page.holdBack()
     if (isAsking) closeTopLayer()
     if (source && !goesOn(query)) forgetDrafts(source)
+    if (isTimeUp.value) void toast('考试时间到，已自动交卷')
+    isTimeUp.value = false
     const { to, query: keys } = resultPage(query)
     if (page.isFront()) void page.replace(to, keys)
   }
@@ -73,18 +80,20 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
     state.value = 'kept'
   }
 
-  async function askToHandIn(): Promise<void> {
+  const askToHandIn = useAction(async () => {
     settle()
+    await Promise.race([renew(), pause(GLANCE)])
+    if (!isRunning()) return
     const open = pages.openNum.value
     if (await ask({ title: '确定交卷？', content: open ? `还有${open}题未做` : undefined })) await handIn()
-  }
+  })
 
-  /** Who closes the question in any other way than by an answer stays in the exam. */
+  /** Who closes the question without an answer stays in the exam. */
   async function leave(): Promise<void> {
     if (!isExam || !isRunning()) return void page.back()
     if (isBarrier(query) && !(await ask(GIVING_UP))) return
     const content = isTimedByService(query) && !isBarrier(query) ? '离开后计时不停' : undefined
-    const answer = await ask({ title: '当前考试中，是否交卷？', content, confirmText: '是', cancelText: '否' })
+    const answer = await ask({ title: '当前考试中，是否交卷？', content, confirmText: '是', cancelText: '否', closable: true })
     if (answer) return handIn()
     if (answer === false) void page.back()
   }
@@ -96,14 +105,15 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
   watch(clock.left, async (left) => {
     if (left !== 0 || !isRunning()) return
     // A phone that has slept may have missed some of the time, and the service knows better anyway.
-    if (isTimedByService(query)) await renewClock()
+    if (isTimedByService(query)) await Promise.race([renew(), pause(PATIENCE)])
     if (clock.left.value || !isRunning()) return
-    void toast('考试时间到，已自动交卷')
+    isTimeUp.value = true
     void handIn()
   })
 
   return {
     state,
+    isTimeUp,
     end,
     askToHandIn,
     leave,

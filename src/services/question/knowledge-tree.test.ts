@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { openPage } from '@/testing'
+import { pause } from '@/utils/time'
 import type { KnowledgeNode } from './knowledge'
 import { useKnowledgeTree, type KnowledgeTree } from './knowledge-tree'
 
@@ -28,7 +29,10 @@ beforeEach(() => {
   lastId = '111'
   getKnowledge.mockReset().mockImplementation(answer)
 })
-afterEach(() => void vi.restoreAllMocks())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 const subjectId = ref(7)
 const openTree = (): KnowledgeTree => openPage(() => useKnowledgeTree(() => ({ subjectId: subjectId.value }))).result
@@ -51,6 +55,23 @@ it('takes over what has been answered and moves the mark, without asking for all
   expect([find(tree, '2')!.answerNum, find(tree, '21')!.answerNum, find(tree, '111')!.isLastAnswer]).toEqual([4, 4, false])
   expect(getKnowledge.mock.calls.map(([{ knowledgeId }]) => knowledgeId)).not.toContain('22')
   expect(['1', '11', '2', '21', '22'].every((id) => tree.isOpen(find(tree, id)!))).toBe(true)
+})
+
+it.each([
+  [200, true],
+  [900, false],
+])('shows once the way to the last point is there, or stays folded: %i ms for each level', async (ms, isOpen) => {
+  vi.useFakeTimers()
+  getKnowledge.mockImplementation(async (asked) => {
+    await pause(ms)
+    const { data } = await answer(asked)
+    return { code: 200, data: data.map((row) => ({ ...row, isLastAnswer: lastId.startsWith(String(row.id)) })) }
+  })
+  const tree = openTree()
+  await vi.waitFor(() => expect(tree.isSettled).toBe(true), 5000)
+  expect(['1', '11'].map((id) => tree.isOpen(node(id)))).toEqual([isOpen, isOpen])
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([tree.isOpen(node('1')), tree.lastId]).toEqual([isOpen, isOpen ? '111' : undefined])
 })
 
 it('keeps what is there when it is asked again in vain, and lets the newest answer win', async () => {

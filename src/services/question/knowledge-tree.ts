@@ -3,7 +3,11 @@ import type { Params } from '@/calls/request'
 import { keptChoice } from '@/page/kept-choice'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
+import { pause } from '@/utils/time'
 import { getKnowledge, type KnowledgeNode } from './knowledge'
+
+/** In ms: so long the tree waits for the way to the point practised last. */
+const PATIENCE = 1000
 
 type Asked = Params & { subjectId: Id }
 
@@ -87,27 +91,33 @@ export function useKnowledgeTree(asking: () => Asked, { toLast = true } = {}) {
 
   /** Where the learner has stopped, once the way there stands open. */
   const lastId = ref<Id>()
-  let isTouched = false
+  /** It can be drawn: nothing unfolds by itself any more, under a finger on its way. */
+  const isSettled = ref(true)
 
-  /** Opens the way to the point practised last, unless the learner is faster. */
-  async function openLast(): Promise<void> {
-    const top = chapters.value
-    let level: Level | undefined = top
-    let last: KnowledgeNode | undefined
-    const way: string[] = []
-    while (level) {
+  /** The nodes on the way to the point practised last, that one included. */
+  async function findLast(): Promise<Id[]> {
+    const way: Id[] = []
+    for (let level: Level | undefined = chapters.value; level; level = levels.get(String(way.at(-1)))) {
       await level.settled()
       const marked: KnowledgeNode | undefined = level.rows.find(({ isLastAnswer }) => isLastAnswer)
       if (!marked) break
-      if (last) way.push(String(last.id))
-      last = marked
+      way.push(marked.id)
       if (marked.child !== 1) break
       await fill(marked.id)
-      level = levels.get(String(marked.id))
     }
-    if (!last || isTouched || top !== chapters.value) return
-    for (const id of way) open.add(id)
-    lastId.value = last.id
+    return way
+  }
+
+  /** Begins with the way to the point practised last, if that is known soon enough. */
+  async function openLast(): Promise<void> {
+    const top = chapters.value
+    isSettled.value = false
+    await top.settled()
+    const way = (await Promise.race([findLast(), pause(PATIENCE)])) ?? []
+    if (top !== chapters.value) return
+    for (const id of way.slice(0, -1)) open.add(String(id))
+    lastId.value = way.at(-1)
+    isSettled.value = true
   }
 
   for (const id of open) void fill(id)
@@ -121,7 +131,6 @@ export function useKnowledgeTree(asking: () => Asked, { toLast = true } = {}) {
       open.clear()
       levels.clear()
       chapters.value = createLevel(asking())
-      isTouched = false
       lastId.value = undefined
       load()
       if (toLast) void openLast()
@@ -138,11 +147,13 @@ export function useKnowledgeTree(asking: () => Asked, { toLast = true } = {}) {
     get lastId() {
       return lastId.value
     },
+    get isSettled() {
+      return isSettled.value
+    },
     isOpen: ({ id }: KnowledgeNode): boolean => open.has(String(id)),
     /** Opens or closes a node that has others below it, and answers these. */
     async toggle({ id, child }: KnowledgeNode): Promise<KnowledgeNode[]> {
       if (child !== 1) return []
-      isTouched = true
       if (!open.delete(String(id))) open.add(String(id))
       await fill(id)
       return levelBelow(id)?.rows ?? []

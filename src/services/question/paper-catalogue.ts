@@ -30,7 +30,7 @@ export function usePaperCatalogue(paperType: () => number, subject: PracticeSubj
   const page = usePage<{ componentSpecialtyId: string; isFromCourseInfo: string }>()
   const { componentSpecialtyId: majorId, isFromCourseInfo } = givenIn(page.query)
   const isFromPackage = isFromCourseInfo === '1'
-  const lock = usePaperLock({ isFromPackage })
+  const lock = usePaperLock({ isFromPackage, majorId })
 
   const year = ref(ALL)
   /** The index of the chosen type of questions. */

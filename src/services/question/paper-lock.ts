@@ -10,9 +10,9 @@ const BY_MEMBERSHIP = 2
 
 /**
  * The lock on papers that a learner can't use yet: who taps one is led to what opens it, a membership or a course. Its page
- * draws a `<VipNotice>`.
+ * draws a `<VipNotice>`. `majorId`: of the package that they come from.
  */
-export function usePaperLock({ isFromPackage }: { isFromPackage: boolean }) {
+export function usePaperLock({ isFromPackage, majorId }: { isFromPackage: boolean; majorId?: Id }) {
   const page = usePage()
   const session = useSession()
   const membership = useMembership()
@@ -32,7 +32,7 @@ export function usePaperLock({ isFromPackage }: { isFromPackage: boolean }) {
       return false
     }
     // It may have been opened since it was last asked for.
-    const { code, data } = await paperApi.getPaperInfo({ id })
+    const { code, data } = await paperApi.getPaperInfo({ id, majorId })
     if (code === 200 && data?.canUse) return true
     if (code === 'fail') return false
     if (isFree === BY_MEMBERSHIP && !isFromPackage) await membership.refuse(subjectId)

@@ -86,18 +86,17 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
   }
 
   async function fetch(ids: string[]): Promise<void> {
-    for (const id of ids) pending.add(id)
     for (const id of ids) {
+      pending.add(id)
       failed.delete(id)
-      withheld.delete(id)
     }
     const reply = await paperApi.getQuestions({ ...source(), ids: ids.join(',') }, { quiet: true })
     if (reply.code === 200) take(reply.data)
     for (const id of ids) {
       pending.delete(id)
-      if (questions.has(id)) continue
-      failed.add(id)
-      if (reply.code === 200) withheld.add(id)
+      if (questions.has(id)) withheld.delete(id)
+      else failed.add(id)
+      if (reply.code === 200 && !questions.has(id)) withheld.add(id)
     }
     const shown = keyOf(cells.value[last]?.questionId ?? '')
     if (reply.code === 200 && ids.includes(shown) && !questions.has(shown)) heldBack()
@@ -131,6 +130,17 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
         questionItems.map(({ questionId = '', result }) => ({ questionId, result, group: name })),
       )
       take(first)
+    },
+    /** What has been answered elsewhere meanwhile is fetched once more, with its answer. `isOwn`: this window has something newer. */
+    catchUp({ items }: AnswerCard, isOwn: (id: Id) => boolean): void {
+      for (const [place, { questionId, result }] of items.flatMap(({ questionItems }) => questionItems).entries()) {
+        const cell = cells.value[place]
+        if (!result || cell?.result !== RESULT.open || !sameId(cell.questionId, questionId) || isOwn(cell.questionId)) continue
+        cell.result = result
+        questions.delete(keyOf(cell.questionId))
+      }
+      triggerRef(cells)
+      approach(last)
     },
     /** Its star, say, has changed. */
     change(question: QuestionInfo, change: Partial<QuestionInfo>): void {

@@ -4,6 +4,7 @@ import { keptChoice } from '@/page/kept-choice'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { Subject } from '@/store/records'
+import { sameId } from '@/utils/ids'
 
 export interface SubjectFilter {
   /** "全部" when all are shown. */
@@ -34,13 +35,17 @@ export function useSubjectFilter(start = ALL): SubjectFilter {
   // On a new phone the first exam is no change.
   watch(() => learner.curMajorId, (_, before) => before && clear())
 
+  /** Some pages name a subject by its id alone. */
+  const nameOf = ({ label, value }: Choice): string =>
+    label || ([learner.curMajor, ...learner.majorList].flatMap(({ children }) => children ?? []).find((known) => sameId(known.value, value))?.label ?? '')
+
   return reactive({
-    label: computed(() => subject.value.label),
+    label: computed(() => nameOf(subject.value)),
     params: computed(() => (Number(subject.value.value) > 0 ? { subjectId: subject.value.value } : {})),
     choose: () =>
       page.open('/packages/course/views/majors/selectSubject/selectSubject', {
         curSubjectId: subject.value.value,
-        curSubjectName: subject.value.label,
+        curSubjectName: nameOf(subject.value),
         isShow: 1,
         commonly: 0,
       }),

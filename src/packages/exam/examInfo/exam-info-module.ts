@@ -33,7 +33,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const session = useSession()
   const screen = useScreen()
   const { id = '', courseId, timingId, isOriginal, filterType, isFromCourseInfo, componentSpecialtyId: majorId } = givenIn(page.query)
-  const lock = usePaperLock({ isFromPackage: isFromCourseInfo === '1' })
+  const lock = usePaperLock({ isFromPackage: isFromCourseInfo === '1', majorId })
 
   const paper = useAnswer(paperApi.getPaperInfo, () => (id ? { id, courseId, timingId, majorId } : undefined), {
     covers: true,
@@ -54,8 +54,11 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const handedIn = ref<Id>()
   page.on<AnswersSaved>(ANSWERS_SAVED, ({ source, isHandedIn }) => void (isHandedIn && (handedIn.value = source.answerId)))
 
-  /** What has been answered may still wait on this phone, and so may the hand-in. */
+  const shows = ref(0)
+  page.onShow(() => shows.value++)
+  /** What has been answered may still wait on this phone, and so may the hand-in: each show looks anew. */
   const unfinished = computed(() => {
+    void shows.value
     const isBegun = begun.value?.known === last.data
     const attempt = isBegun ? begun.value?.attempt : last.data
     if (!attempt?.id || attempt.isEnd === 1 || sameId(attempt.id, handedIn.value)) return undefined

@@ -121,14 +121,7 @@ function makeUp() {
     if (!(await begin(subjectId))) void uses.load()
   })
 
-  /** Only a member gets another assembly for it. */
-  const share = useAction(async () => {
-    const { value: curSubjectId, label: curSubjectName } = subject
-    if (!(await membership.allows(BENEFIT, curSubjectId))) return
-    await page.open('/packages/exam/makeUp/share/share', { curSubjectId, curSubjectName })
-  })
-
-  return reactive({ subject, points, name, difficulty, isShow, num, time, membership, isClosed, uses, create, share })
+  return reactive({ subject, points, name, difficulty, isShow, num, time, membership, isClosed, uses, create })
 }
 
 export const useMakeUpModule = registerModuleCustom('makeUpModule', makeUp)
