@@ -13,6 +13,7 @@ import { paperApi, type ExamReport } from './papers'
 interface ReportQuery {
   logId: string
   examType: string
+  paperType: string
   isFromCourseInfo: string
 }
 
@@ -60,10 +61,12 @@ export async function sendWaiting(answerId: Id): Promise<boolean> {
 /** The report that a page was opened with. */
 export function useReport() {
   const page = usePage<ReportQuery>()
-  const { logId = '', examType, isFromCourseInfo } = page.query
+  const { logId = '', examType, paperType, isFromCourseInfo } = page.query
 
   async function ask(_: Params, flags: Flags): Promise<Reply<ExamReport | null>> {
-    await sendWaiting(logId)
+    const isSent = await sendWaiting(logId)
+    // The report of a contest ends it: what came later wouldn't count.
+    if (!isSent && Number(paperType) === PAPER_TYPE.contest) return { code: 500, msg: '答案还没有交上，请稍后再试' } as Reply<never>
     return paperApi.getReport(logId, {}, { ...flags, noToast: true })
   }
   const report = useAnswer(ask, () => (logId ? {} : undefined))
