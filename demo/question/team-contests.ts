@@ -22,8 +22,8 @@ export const entryId = (paper: Paper): number => ENTRIES + paper.id
 export const contestOf = (paper: Paper): TeamContest => teamContests[papersOfType(paper.subjectId, PAPER_TYPE.contest).indexOf(paper)]!
 
 export const entriesOf = (contest: TeamContest, majorId: unknown): Paper[] =>
-  (findMajor(majorId)?.subjects ?? []).flatMap(({ subjectId }) =>
-    papersOfType(subjectId, PAPER_TYPE.contest).filter((paper) => contestOf(paper) === contest),
+  (findMajor(majorId)?.subjects ?? []).flatMap(
+    ({ subjectId }) => papersOfType(subjectId, PAPER_TYPE.contest)[teamContests.indexOf(contest)] ?? [],
   )
 
 export function neededEntry(id: number): Paper {

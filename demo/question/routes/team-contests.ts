@@ -97,9 +97,8 @@ export const routes: Routes = {
   'GET /api-pro/exam/mock/paperInfo': (call) => {
     const member = needMember(call)
     const paper = askedEntry(call)
-    const { id, name, year, subjectId, suggestTime, questionCount, score, passScore, titleItems } = paperInfo(call, paper)
     return ok({
-      id, name, year, subjectId, suggestTime, questionCount, score, passScore, titleItems,
+      ...paperInfo(call, paper),
       peopleNum: placesAt(call, paper).rows.length,
       answerId: triedAt(practiceOf(member), paper)?.answerId,
     })

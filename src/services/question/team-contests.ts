@@ -1,10 +1,9 @@
 import { asMember } from '@/calls/as-member'
 import { endpoint, type Endpoint } from '@/calls/request'
-import type { Target } from '@/page/links'
+import type { Page } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { PAPER_TYPE } from './paper-types'
 import type { PaperInfo } from './papers'
-import { resultPage } from './result-page'
 
 /** A contest that teams of two enter runs for a while. Later its papers can be made up for. */
 export interface Mock {
@@ -77,7 +76,7 @@ export const mockApi = {
   mockApplyGroup: mock<{ id: Id } | null>('mockApplyGroup', { needed: true }),
   mockAgreeGroup: mock('mockAgreeGroup'),
   mockGroupUserList: mock<MockTeamRecord[]>('mockGroupUserList', { reads: { status: 'code' } }),
-  paperInfo: mock<MockPaperInfo | null>('paperInfo', { needed: true }),
+  paperInfo: mock<MockPaperInfo | null>('paperInfo', { reads: { titleItems: 'list' }, needed: true }),
   mockGroupUserTop: mock<MockRankEntry[]>('mockGroupUserTop'),
   /** Nothing for who hasn't taken part. */
   mockMyGroupUserTop: mock<(Omit<MockRankEntry, 'nickName'> & { matchRank: number }) | null>('mockMyGroupUserTop'),
@@ -86,5 +85,6 @@ export const mockApi = {
   getMockInfo: mock<{ remark?: string } | null>('getMockInfo'),
 }
 
-/** What is left of an attempt: nobody goes on with it. */
-export const reportOf = (answerId: Id): Target => resultPage({ answerId: String(answerId), examType: 'exam', paperType: String(PAPER_TYPE.contest) })
+/** In place of a page that offers the attempt: nobody goes on with it. */
+export const showReport = (page: Page<unknown>, logId: Id): Promise<boolean> =>
+  page.replace('/packages/exam/report/report', { logId, examType: 'exam', paperType: PAPER_TYPE.contest })
