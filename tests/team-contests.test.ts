@@ -2,7 +2,7 @@ import type { Browser, Locator } from '@playwright/test'
 import { findQuestion } from '../demo/question/question-bank'
 import { minutesText } from '../src/utils/duration'
 import { call, dialog, handIn, question } from './attempts'
-import { expect, newNumber, Phone, test } from './phone'
+import { expect, Phone, test } from './phone'
 
 const MATCH = '/packages/exam/match/match'
 const TEAM = '/packages/exam/match/shareGroup/shareGroup'
@@ -117,14 +117,7 @@ test('an invitation takes one friend into the team, who may be new', async ({ br
 
   const friend = await newPhone(browser)
   await openLink(friend, link)
-  await friend.press('使用手机号快捷登录/注册')
-  const number = newNumber()
-  await friend.front.getByPlaceholder('输入手机号码').fill(number)
-  await friend.press('发送验证码')
-  await expect(friend.page.getByText('验证码发送成功')).toBeVisible()
-  await friend.front.getByPlaceholder('请输入验证码').fill(await friend.receiveCode(number))
-  await friend.front.getByRole('checkbox').check()
-  await friend.press('登录或注册')
+  await friend.signUpThere()
   await friend.press('立即组队')
   await expect(friend.front.getByRole('listitem')).toHaveCount(2)
   await friend.press('开始比赛')
