@@ -66,6 +66,9 @@ export class Refusal extends Error {
 /** The answer of a call that worked. */
 export const ok = (data?: unknown) => ({ code: 200, msg: '操作成功', data })
 
+/** A list that is answered whole. */
+export const rows = (list: unknown[]) => ({ ...ok(), rows: list, total: list.length })
+
 /** The part of `rows` that the call asks for. */
 export function pageOf<T>({ data }: Call, rows: T[]): T[] {
   const size = number(data.pageSize ?? data.limit) || 10

@@ -100,6 +100,18 @@ export class Phone {
     await this.press('立即登录')
   }
 
+  /** Signs up a new member on the login page, which is in front. */
+  async signUpThere(): Promise<void> {
+    const phone = newNumber()
+    await this.press('使用手机号快捷登录/注册')
+    await this.front.getByPlaceholder('输入手机号码').fill(phone)
+    await this.press('发送验证码')
+    await expect(this.page.getByText('验证码发送成功')).toBeVisible()
+    await this.front.getByPlaceholder('请输入验证码').fill(await this.receiveCode(phone))
+    await this.front.getByRole('checkbox').check()
+    await this.press('登录或注册')
+  }
+
   /** Signs in somebody like that seeded person. */
   async signInAs(who: Who, choices?: { warned: boolean }): Promise<Person & { userId: number }> {
     const person = await this.personLike(who, choices)

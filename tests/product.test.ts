@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
-import { expect, newNumber, Phone, test } from './phone'
+import { expect, Phone, test } from './phone'
 
 const GOODS = '/packages/shop/pages/goods_details/index'
 const CHECKOUT = '/packages/shop/pages/users/order_confirm/index'
@@ -343,14 +343,7 @@ test('a shared link names the member, and who signs up after it belongs to them'
   // A phone short of memory starts the app again.
   await friend.open(textbook)
   await friend.press('收藏')
-  await friend.press('使用手机号快捷登录/注册')
-  const number = newNumber()
-  await friend.front.getByPlaceholder('输入手机号码').fill(number)
-  await friend.press('发送验证码')
-  await expect(friend.page.getByText('验证码发送成功')).toBeVisible()
-  await friend.front.getByPlaceholder('请输入验证码').fill(await friend.receiveCode(number))
-  await friend.front.getByRole('checkbox').check()
-  await friend.press('登录或注册')
+  await friend.signUpThere()
   await friend.expectPage(GOODS)
   expect(await friend.stored('userInfo')).toMatchObject({ spreadPid: userId })
   await friend.page.context().close()

@@ -26,7 +26,7 @@ export const contests: Contest[] = [
 ]
 
 /** Products of the shop, by their ids. */
-const prizes = [
+export const prizes = [
   { id: 2103, name: '四色荧光笔' },
   { id: 2101, name: '错题活页本' },
   { id: 2102, name: '答题卡专用铅笔套装' },

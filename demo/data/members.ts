@@ -58,6 +58,8 @@ export interface Person {
   dailyDays?: number
   /** How many barriers they have cleared in the running contest, and how often they have tried the next one today, by subject. */
   barriers?: Record<number, [cleared: number, tries: number]>
+  /** Their teams in the contests, by the contest's id: who has won did better than all others. */
+  teams?: { contest: number; subject: number; state: 'waiting' | 'complete' | 'sat' | 'won' }[]
   /** In yuan. */
   balance?: number
   /** Earned by sharing. */
@@ -183,14 +185,23 @@ export const people = {
     membership: { subjects: [14011], expired: [14012] }, mistakes: { 14011: 23, 14012: 4, 11011: 3 },
   },
   punctual: {
-    about: '连续三十天每日一练，在《工程经济》的打卡排行榜前三名',
+    about: '连续三十天每日一练，在《工程经济》的打卡排行榜前三名；题库会员不含组队模考（B108）',
     account: 'chengzhi', phone: '19900000041', nickname: '程知夏', schools: [1184], majorId: 1101,
-    membership: { subjects: [11011, 11012, 11013, 11014] }, dailyDays: 30,
+    membership: { subjects: [11011, 11012, 11013, 11014], without: ['B108'] }, dailyDays: 30,
   },
   challenger: {
     about: '闯关大赛的四种进度：还在第一关；已过三关、剩两张复活卡；复活卡用完；只剩最后一关',
     account: 'guchuan', phone: '19900000031', nickname: '顾川', schools: [1184], majorId: 1101,
     barriers: { 11012: [3, 2], 11013: [1, 4], 11014: [5, 0] },
+  },
+  teammate: {
+    about: '模考大赛的四种进度：还没组队、等待队友、组队成功、已交卷；上一期得了第一名',
+    account: 'jiyun', phone: '19900000051', nickname: '季云', schools: [1184], majorId: 1101,
+    membership: { subjects: [11011, 11012, 11013, 11014] },
+    teams: [
+      { contest: 2, subject: 11014, state: 'won' }, { contest: 3, subject: 11012, state: 'waiting' },
+      { contest: 3, subject: 11013, state: 'complete' }, { contest: 3, subject: 11014, state: 'sat' },
+    ],
   },
   surveyed: {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',

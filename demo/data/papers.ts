@@ -1,5 +1,6 @@
 import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { contests } from './contests'
+import { teamContests } from './team-contests'
 
 /** The papers of every subject. {year} and {subject} are filled in; a paper's id is its subject's id and two more digits. */
 
@@ -29,7 +30,7 @@ export interface PaperPlan {
   period?: [from: [day: number, clock: string], to: [day: number, clock: string]]
 }
 
-const { mock: MOCK, past: PAST, prediction: PREDICTION, daily, timed, barrier, frequentErrors, assessment, sequential, condensed } = PAPER_TYPE
+const { mock: MOCK, past: PAST, prediction: PREDICTION, daily, timed, contest, barrier, frequentErrors, assessment, sequential, condensed } = PAPER_TYPE
 
 /** How many of each type a paper has. */
 export const mix: Record<number, number> = { 1: 10, 2: 5, 3: 4, 4: 2, 5: 1, 6: 1, 7: 2, 8: 2 }
@@ -77,4 +78,5 @@ export const paperPlans: PaperPlan[] = [
       return { type: barrier, name: `《{subject}》闯关第${place + 1}关`, shares, minutes: 10, period }
     }),
   ),
+  ...teamContests.map(({ id }): PaperPlan => ({ type: contest, name: `{year}年《{subject}》第${id}期模考大赛` })),
 ]

@@ -81,6 +81,15 @@ export function endOf(practice: Practice, attempt: Attempt): number | undefined 
   return Math.min(attempt.opened + paper.suggestTime * MINUTE, periodOf(paper)[1])
 }
 
+/**
+ * A try at a contest whose questions were lost on their way, or came to nobody, goes on when its learner begins again, on the
+ * same clock.
+ */
+export const isLost = (practice: Practice, attempt: Attempt): boolean =>
+  (attempt.paperType === contest || attempt.paperType === barrier) &&
+  !(attempt.handIn || attempt.isReceived || attempt.answers.size) &&
+  Date.now() < (endOf(practice, attempt) ?? 0)
+
 /** In minutes; 0 where there is no limit. One that ends with its exam may have less than its paper allows. */
 export function timeLimit(practice: Practice, attempt: Attempt): number {
   const end = endOf(practice, attempt)

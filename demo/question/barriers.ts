@@ -6,7 +6,7 @@ import { dayText } from '../dates'
 import { findMajor } from '../school/catalogue'
 import { spread } from '../spread'
 import { Refusal } from '../topic'
-import { endOf, handIn, type Attempt, type Wanted } from './attempts'
+import { handIn, isLost, type Attempt, type Wanted } from './attempts'
 import { findPaper, papersOf, periodOf, type Paper } from './papers'
 import type { Practice } from './practice'
 import { hasPassed } from './reports'
@@ -48,12 +48,6 @@ export function neededCard(id: number): Card {
 }
 
 export const cardWith = (paper: Paper): Card => cardOf(contests.find(({ period }) => period === paper.period)!, paper.subjectId)
-
-/** Whose questions were lost on their way, or came to nobody, goes on when its learner begins again, on the same clock. */
-export const isLost = (practice: Practice, attempt: Attempt): boolean =>
-  attempt.paperType === PAPER_TYPE.barrier &&
-  !(attempt.handIn || attempt.isReceived || attempt.answers.size) &&
-  Date.now() < (endOf(practice, attempt) ?? 0)
 
 /** Those whose questions have been given out. A lost one is no try yet. */
 const triesAt = (practice: Practice, { id, paperType }: Paper): Attempt[] =>

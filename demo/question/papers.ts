@@ -87,6 +87,9 @@ export function papersOf(subjectId: number): Paper[] {
   return papers
 }
 
+/** Those of one kind, such as one for each contest, in their order. */
+export const papersOfType = (subjectId: number, type: number): Paper[] => papersOf(subjectId).filter(({ paperType }) => paperType === type)
+
 /** One of the school's, or of those that were made for a learner alone. */
 export const findPaper = (id: number, own: Paper[] = []): Paper | undefined =>
   own.find((paper) => paper.id === id) ?? papersOf(Math.floor(id / PAPERS)).find((paper) => paper.id === id)
@@ -117,11 +120,11 @@ export const questionsIn = ({ questionIds }: Paper): Question[] => questionIds.m
 export const scoreOf = (questions: Question[]): number => questions.reduce((sum, { score }) => sum + score, 0)
 
 /** When an exam of the school may be sat; every other paper always. */
-export const periodOf = ({ period }: Paper): [start: number, end: number] =>
+export const periodOf = ({ period }: Pick<Paper, 'period'>): [start: number, end: number] =>
   period ? [daysFromNow(...period[0]).getTime(), daysFromNow(...period[1]).getTime()] : [0, Infinity]
 
-export function isRunning(paper: Paper): boolean {
-  const [start, end] = periodOf(paper)
+export function isRunning(about: Pick<Paper, 'period'>): boolean {
+  const [start, end] = periodOf(about)
   return start <= Date.now() && Date.now() < end
 }
 

@@ -4,15 +4,16 @@ import { rememberOfMember, type Member } from '../account/members'
 import { contests } from '../data/contests'
 import type { Person } from '../data/members'
 import { mix } from '../data/papers'
+import { teamContests } from '../data/team-contests'
 import { addDays, daysFromNow } from '../dates'
 import { answer, examTypeOf, handIn, learn, questionsOf, settle, start } from './attempts'
-import { addOwnPaper, papersOf } from './papers'
+import { addOwnPaper, papersOf, papersOfType, periodOf } from './papers'
 import { emptyPractice, type Practice } from './practice'
 import { bankOf, findQuestion, mixOf, type Question } from './question-bank'
 
 /** What the listed people have practised before the school opened today. */
 
-const { chapter, chapterPast, daily, mock, sequential, assembled, timed, barrier } = PAPER_TYPE
+const { chapter, chapterPast, daily, mock, sequential, assembled, timed, contest, barrier } = PAPER_TYPE
 
 const daysAgo = (days: number): number => addDays(new Date(), -days).getTime()
 
@@ -21,6 +22,8 @@ const wrongAnswer = ({ right = [], options }: Question): string[] =>
 
 /** Right but for every third answer. */
 const answerFor = (question: Question, turn: number): string[] => (turn % 3 === 2 ? wrongAnswer(question) : (question.right ?? []))
+
+const solved = ({ right = [] }: Question): string[] => right
 
 interface Go {
   of: number
@@ -64,7 +67,7 @@ function pointsOf(subjectId: number): [number, number] {
 function practised(subjectId: number): Practice {
   const practice = emptyPractice()
   const [point, otherPoint] = pointsOf(subjectId)
-  const paper = (type: number, place = 0): number => papersOf(subjectId).filter(({ paperType }) => paperType === type)[place]!.id
+  const paper = (type: number, place = 0): number => papersOfType(subjectId, type)[place]!.id
   const own = addOwnPaper(practice.papers, {
     name: '周末自测',
     paperType: assembled,
@@ -127,7 +130,7 @@ function withMistakes(mistakes: Record<number, number>): Practice {
 
 function practisedDaily(subjectId: number, days: number): Practice {
   const practice = emptyPractice()
-  const papers = papersOf(subjectId).filter(({ paperType }) => paperType === daily)
+  const papers = papersOfType(subjectId, daily)
   for (let ago = days; ago > 0; ago--)
     go(practice, { of: papers[addDays(new Date(), -ago).getDay()]!.id, type: daily, days: ago, isHandedIn: true })
   return practice
@@ -137,9 +140,18 @@ function practisedDaily(subjectId: number, days: number): Practice {
 function climb(practice: Practice, subjectId: number, [cleared, tries]: [number, number]): void {
   const papers = papersOf(subjectId).filter(({ paperType, period }) => paperType === barrier && period === contests[0]!.period)
   const at = (place: number, days: number): Go => ({ of: papers[place]!.id, type: barrier, days, isHandedIn: true })
-  for (let place = 0; place < cleared; place++) go(practice, at(place, cleared - place), undefined, ({ right = [] }) => right)
+  for (let place = 0; place < cleared; place++) go(practice, at(place, cleared - place), undefined, solved)
   const first = Math.max(daysFromNow(0).getTime(), Date.now() - tries * HOUR)
   for (let turn = 0; turn < tries; turn++) go(practice, at(cleared, 0), first + turn, wrongAnswer)
+}
+
+/** In the first hours of each contest. */
+function compete(practice: Practice, teams: NonNullable<Person['teams']>): void {
+  for (const { contest: id, subject, state } of teams) {
+    const about = { of: papersOfType(subject, contest)[id - 1]!.id, type: contest, days: 0, isHandedIn: true } as const
+    const begun = periodOf(teamContests[id - 1]!)[0] + HOUR
+    if (state === 'sat' || state === 'won') go(practice, about, begun, state === 'won' ? solved : undefined)
+  }
 }
 
 function begin({ membership, mistakes, dailyDays }: Partial<Person>): Practice {
@@ -151,6 +163,7 @@ function begin({ membership, mistakes, dailyDays }: Partial<Person>): Practice {
 const seeded = rememberOfMember('practice', (person) => {
   const practice = begin(person)
   for (const [subjectId, course] of Object.entries(person.barriers ?? {})) climb(practice, Number(subjectId), course)
+  compete(practice, person.teams ?? [])
   return practice
 })
 

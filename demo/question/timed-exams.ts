@@ -84,11 +84,16 @@ interface Sat extends Omit<TimingPlace, 'ranking'> {
   userId?: number
 }
 
-/** By score, then by time: all places, and that of one learner. */
-export function rankingOf(paper: Paper, learners: Member[], userId: number): { rows: TimingPlace[]; own: TimingPlace | null } {
+/** By score, then by time: all places, and that of one learner. Who has begun after the end has none. */
+export function rankingOf(
+  paper: Paper,
+  learners: Member[],
+  userId: number,
+  [start, end] = periodOf(paper),
+): { rows: TimingPlace[]; own: TimingPlace | null } {
   const score = scoreOf(questionsIn(paper))
   const others =
-    periodOf(paper)[0] > Date.now()
+    start > Date.now()
       ? []
       : names.map((nickName, place): Sat => ({
           nickName,
@@ -99,7 +104,7 @@ export function rankingOf(paper: Paper, learners: Member[], userId: number): { r
   const known = learners.flatMap((member): Sat[] => {
     const practice = practiceOf(member)
     const attempt = latestAttempt(practice, paper.id, paper.paperType)
-    if (!attempt?.handIn) return []
+    if (!attempt?.handIn || attempt.opened! >= end) return []
     return [
       {
         userId: member.userId,
@@ -111,8 +116,9 @@ export function rankingOf(paper: Paper, learners: Member[], userId: number): { r
     ]
   })
   const sat = [...others, ...known].sort((one, other) => other.answerScore - one.answerScore || one.answerTime - other.answerTime)
-  const rows = sat.map(({ nickName, avatar, answerScore: points, answerTime }, place) => ({
-    ranking: place + 1,
+  const rows = sat.map(({ nickName, avatar, answerScore: points, answerTime }) => ({
+    // Who has done as well as somebody else shares their place.
+    ranking: 1 + sat.findIndex((each) => each.answerScore === points && each.answerTime === answerTime),
     nickName,
     avatar,
     answerScore: points,

@@ -25,6 +25,7 @@ import { practiceOf } from '../practised'
 import { findPoint, findQuestion } from '../question-bank'
 import { cardOf, viewAttempt, viewPaper, type View } from '../question-views'
 import { reportOf } from '../reports'
+import { joinTeamContest } from '../team-contests'
 import { joinTimedExam } from '../timed-exams'
 
 /** What a start asks for. What it says of names, numbers and scores is the service's own to know. */
@@ -108,7 +109,7 @@ export const routes: Routes = {
     // The answering page tells how many questions it has loaded; the service knows.
     if (text(call.data.id)) return ok(Object.assign(neededAttempt(practice, call.data.id), { isReceived: true }).answerId)
     const wanted = wantedBy(call, member, practice)
-    const joined = joinTimedExam(practice, wanted) ?? joinBarrier(member, practice, wanted)
+    const joined = joinTimedExam(practice, wanted) ?? joinBarrier(member, practice, wanted) ?? joinTeamContest(call, member, practice, wanted)
     return ok((joined ?? takeOver(practice, start(practice, wanted))).answerId)
   },
 

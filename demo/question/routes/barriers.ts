@@ -5,7 +5,7 @@ import { contests, prizeAt } from '../../data/contests'
 import { dateTimeText, daysFromNow, monthDayText } from '../../dates'
 import { number, same, text } from '../../fields'
 import { schoolmates } from '../../learning/schoolmates'
-import { ok, Refusal, type Call, type Routes } from '../../topic'
+import { ok, Refusal, rows, type Call, type Routes } from '../../topic'
 import { neededAttempt } from '../attempts'
 import {
   barrierId,
@@ -28,8 +28,6 @@ import { findPaper } from '../papers'
 import { emptyPractice, type Practice } from '../practice'
 import { practiceOf } from '../practised'
 import { findSubject } from '../question-bank'
-
-const rows = (list: unknown[]) => ({ ...ok(), rows: list, total: list.length })
 
 const practiceFor = (member: Member | undefined): Practice => (member ? practiceOf(member) : emptyPractice())
 

@@ -4,8 +4,7 @@ import { findMember, needMember } from '../../account/access'
 import { members, type Member } from '../../account/members'
 import { number, same, text } from '../../fields'
 import { ok, page, type Call, type Fields, type Routes } from '../../topic'
-import { counts, countsOf, isClosed, latestAttempt, type Attempt } from '../attempts'
-import { isLost } from '../barriers'
+import { counts, countsOf, isClosed, isLost, latestAttempt, type Attempt } from '../attempts'
 import {
   addOwnPaper,
   canUse,
@@ -56,7 +55,7 @@ function sectionsOf(paper: Paper) {
   })
 }
 
-function paperInfo(call: Call, paper: Paper) {
+export function paperInfo(call: Call, paper: Paper) {
   const member = findMember(call)
   const practice = member && practiceOf(member)
   const questions = questionsIn(paper)

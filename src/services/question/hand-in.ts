@@ -31,9 +31,11 @@ interface Options {
   renew: () => Promise<void>
 }
 
-/** Leaving gives such an attempt up. */
-const isBarrier = ({ paperType }: Partial<AnsweringQuery>): boolean => Number(paperType) === PAPER_TYPE.barrier
-const GIVING_UP: ModalOptions = { content: '离开即放弃本次闯关，再闯需用复活卡', confirmText: '离开', cancelText: '继续答题' }
+/** Nobody goes on with these once they have left: what they are told before. */
+const GIVING_UP: Record<number, string> = {
+  [PAPER_TYPE.contest]: '离开后计时不停，不能再回来答题',
+  [PAPER_TYPE.barrier]: '离开即放弃本次闯关，再闯需用复活卡',
+}
 
 /** How an attempt ends: by its learner, by the clock, or elsewhere. */
 export function useHandIn({ query, source, isExam, isRunning, pages, clock, settle, renew }: Options) {
@@ -91,8 +93,9 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
   /** Who closes the question without an answer stays in the exam. */
   async function leave(): Promise<void> {
     if (!isExam || !isRunning()) return void page.back()
-    if (isBarrier(query) && !(await ask(GIVING_UP))) return
-    const content = isTimedByService(query) && !isBarrier(query) ? '离开后计时不停' : undefined
+    const loss = GIVING_UP[Number(query.paperType)]
+    if (loss && !(await ask({ content: loss, confirmText: '离开', cancelText: '继续答题' }))) return
+    const content = isTimedByService(query) && !loss ? '离开后计时不停' : undefined
     const answer = await ask({ title: '当前考试中，是否交卷？', content, confirmText: '是', cancelText: '否', closable: true })
     if (answer) return handIn()
     if (answer === false) void page.back()

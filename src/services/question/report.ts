@@ -1,3 +1,4 @@
+import type { Reply } from '@/calls/request'
 import { useAnswer, type Call } from '@/page/answers'
 import type { Target } from '@/page/links'
 import { navigation, usePage, type ShareCard } from '@/runtime'
@@ -11,6 +12,7 @@ import { paperApi, type ExamReport } from './papers'
 interface ReportQuery {
   logId: string
   examType: string
+  paperType: string
   isFromCourseInfo: string
 }
 
@@ -57,10 +59,12 @@ export async function sendWaiting(answerId: Id): Promise<boolean> {
 /** The report that a page was opened with. */
 export function useReport() {
   const page = usePage<ReportQuery>()
-  const { logId = '', examType, isFromCourseInfo } = page.query
+  const { logId = '', examType, paperType, isFromCourseInfo } = page.query
 
   const ask: Call<ExamReport | null> = async (params, flags) => {
-    await sendWaiting(logId)
+    const isSent = await sendWaiting(logId)
+    // The report of a contest ends it: what came later wouldn't count.
+    if (!isSent && Number(paperType) === PAPER_TYPE.contest) return { code: 500, msg: '答案还没有交上，请稍后再试' } as Reply<never>
     return paperApi.getReport(params, flags)
   }
   const report = useAnswer(ask, () => (logId ? { answerId: logId } : undefined), { renewedBy: [ANSWERS_SAVED] })
