@@ -106,6 +106,9 @@ test('an exam tells nothing, keeps the back key, and goes on with its answers an
   await expect(page.getByText('当前考试中，是否交卷？')).toBeVisible()
   await page.goBack()
   await expect(page.getByText('当前考试中，是否交卷？')).toBeHidden()
+  await page.goBack()
+  await page.getByRole('button', { name: '关闭' }).click()
+  await expect(page.getByText('当前考试中，是否交卷？')).toBeHidden()
   await expect(options.nth(1)).toBeChecked()
 
   await page.clock.runFor(2500)
@@ -162,6 +165,25 @@ test('two phones answer one attempt: the report counts both, and the later one i
   await expect(other.page.getByText('本次答题已结束')).toBeVisible()
   await expect(dialog(other)).toContainText('有1题的答案送达太晚')
   await other.expectPage(REPORT)
+})
+
+test('two windows of one exam know how many questions are open, and what was answered', async ({ context, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await openPaper(phone, 'mock', 'exam')
+  await question(phone).getByRole('radio').first().click()
+  const other = new Phone(await context.newPage())
+  await other.page.goto(phone.page.url())
+  await other.press('下一题')
+  await question(other).getByRole('radio').nth(1).click()
+  await expect.poll(() => answered(phone, answerId)).toBe(2)
+
+  await card(phone).click()
+  await dialog(phone).getByRole('button', { name: '交卷' }).click()
+  await expect(dialog(phone)).toContainText('还有25题未做')
+  await dialog(phone).getByRole('button', { name: '取消' }).click()
+  await phone.press('下一题')
+  await expect(question(phone).getByRole('radio').nth(1)).toBeChecked()
 })
 
 test('in a paper of 2,000 questions the card leads anywhere, also after a reload', async ({ page, phone }) => {

@@ -60,12 +60,12 @@ test('where no membership opens it, the form leads to one', async ({ page, phone
   await phone.press('经济法基础')
   await expect(createButton(phone)).toHaveText('创建试卷')
   await expect(phone.front.getByText(/每次可多得一次组卷机会/)).toBeHidden()
-  for (const button of [createButton(phone), phone.front.getByRole('button', { name: '立即分享' })]) {
-    await button.click()
-    await dialog(phone).getByRole('button', { name: '立即开通' }).click()
-    await phone.expectPage('/packages/exam/vip/vip')
-    await page.goBack()
-  }
+  await createButton(phone).click()
+  await dialog(phone).getByRole('button', { name: '立即开通' }).click()
+  await phone.expectPage('/packages/exam/vip/vip')
+  await page.goBack()
+  await phone.press('立即分享')
+  await phone.expectPage('/packages/exam/makeUp/share/share')
 })
 
 test('a lost answer costs no second assembly', async ({ page, phone }) => {

@@ -115,8 +115,18 @@ test('a package opens all questions of its subject to whoever owns it', async ({
     await expect(card(visitor)).toContainText('1/')
   }
   const next = (visitor: Phone): Promise<void> => visitor.press('下一题')
+  await question(phone).getByRole('radio').first().click()
   for (let place = 1; place < 6; place++) await next(phone)
   await expect(card(phone)).toContainText('6/6')
+  await expect(question(phone).getByText('共用题干题')).toBeVisible()
+
+  // So it goes on from the records, and in the review, which don't name the package.
+  await phone.open('/packages/exam/record/record')
+  await phone.front.getByRole('button', { name: /章节练习.*继续/ }).first().click()
+  for (let place = 1; place < 6; place++) await next(phone)
+  await expect(question(phone).getByText('共用题干题')).toBeVisible()
+  await handIn(phone)
+  await phone.front.getByRole('button', { name: '第6题，未做' }).click()
   await expect(question(phone).getByText('共用题干题')).toBeVisible()
 
   // Two of six are for everybody.

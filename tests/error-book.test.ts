@@ -93,6 +93,15 @@ test('chapters unfold to their parts, whose questions of the chosen type can be 
   await expect(card(phone)).toContainText(`2/${count}`)
 })
 
+test('the solutions of all wrong questions say what was answered, also further on', async ({ phone }) => {
+  await openList(phone, ERRORS)
+  await phone.press('查看全部解析')
+  await expect(question(phone)).toContainText('答错了')
+  await card(phone).click()
+  await dialog(phone).getByRole('button', { name: /^第13题/ }).click()
+  await expect(question(phone)).toContainText('答错了')
+})
+
 test('list and figures follow the subject, and another exam brings its own', async ({ phone }) => {
   await phone.store({ favorMajors: [{ value: 1401, label: '初级会计' }, { value: 1101, label: '一级建造师' }] })
   await openList(phone, ERRORS)

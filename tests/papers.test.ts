@@ -108,6 +108,20 @@ test('a paper that was left goes on where it stood, until its record is cleared'
   expect((await attemptsOf(phone)).some(({ paperName }) => paperName.includes('热身'))).toBe(false)
 })
 
+test('a paper that was handed in without a network doesn’t offer to go on', async ({ context, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open(`${DETAIL}?type=0&id=${PAPERS.minute}`)
+  await phone.press('考试模式')
+  await question(phone).getByRole('radio').first().click()
+  await context.setOffline(true)
+  await handIn(phone)
+  await expect(phone.front.getByRole('timer')).toBeHidden()
+  await phone.front.getByRole('status').getByRole('button', { name: '返回' }).click({ timeout: 10_000 })
+  await phone.expectPage(DETAIL)
+  await expect(phone.front.getByRole('button', { name: '考试模式' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '继续做题' })).toBeHidden()
+})
+
 test('an exam that runs out of time ends in its report, with its paper beneath', async ({ page, phone }) => {
   await page.clock.install()
   await phone.signInAs('subjectMember')
@@ -115,6 +129,7 @@ test('an exam that runs out of time ends in its report, with its paper beneath',
   await phone.press('考试模式')
   await expect(phone.front.getByRole('timer')).toContainText('00:')
   await page.clock.runFor(61_000)
+  await expect(page.getByText('考试时间到，已自动交卷')).toBeVisible()
   await phone.expectPage(REPORT)
   await expect(phone.front.getByText('不合格')).toBeVisible()
   await page.goBack()
