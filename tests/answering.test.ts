@@ -1,5 +1,5 @@
 import { PASSWORD } from '../demo/data/members'
-import { call, card, dialog, handIn, openPaper, question } from './attempts'
+import { call, card, dialog, handIn, openPaper, PAPERS, question } from './attempts'
 import { expect, Phone, test } from './phone'
 
 const REPORT = '/packages/exam/report/report'
@@ -184,6 +184,44 @@ test('two windows of one exam know how many questions are open, and what was ans
   await dialog(phone).getByRole('button', { name: '取消' }).click()
   await phone.press('下一题')
   await expect(question(phone).getByRole('radio').nth(1)).toBeChecked()
+})
+
+test('the school may send digits as texts, and null for what is empty', async ({ page, phone }) => {
+  const loosely = (_: string, value: unknown): unknown => (typeof value === 'number' ? String(value) : Array.isArray(value) && !value.length ? null : value)
+  await page.route('**/api-pro/exam/**', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: JSON.stringify(await response.json(), loosely) })
+  })
+  await phone.signInAs('subjectMember')
+  await phone.open(`/packages/exam/examInfo/examInfo?type=0&id=${PAPERS.minute}`)
+  await phone.press('考试模式')
+  await question(phone).getByRole('radio').first().click()
+  await handIn(phone, '还有4题未做')
+  await phone.expectPage(REPORT)
+  await expect(phone.front.getByText('不合格')).toBeVisible()
+  await phone.front.getByRole('button', { name: /^第1题/ }).click()
+  await expect(question(phone).getByText('正确答案').first()).toBeVisible()
+})
+
+test('what doesn’t come is neither an empty paper nor a missing membership, but no membership is one', async ({ page, phone }) => {
+  const answer = (path: string, data: unknown) => page.route(`**/api-pro/exam/${path}*`, (route) => route.fulfill({ json: { code: 200, data } }))
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  await answer('paper/getAnswerCard', { answerId: 1, items: null })
+  await openPaper(phone, 'mock', 'test')
+  await expect(phone.front.getByText('加载失败')).toBeVisible()
+  await page.unrouteAll()
+  await answer('paper/getQuestions', null)
+  await phone.press('重新加载')
+  await card(phone).click()
+  await dialog(phone).getByRole('button', { name: /^第20题/ }).click()
+  await expect(question(phone).getByText('加载失败')).toBeVisible()
+  await expect(dialog(phone)).toBeHidden()
+
+  await answer('vip/index', null)
+  await phone.open('/packages/exam/order/order?curSubjectId=14012')
+  await phone.press('开始练习')
+  await expect(dialog(phone)).toContainText('您还没有开通题库会员')
 })
 
 test('in a paper of 2,000 questions the card leads anywhere, also after a reload', async ({ page, phone }) => {
