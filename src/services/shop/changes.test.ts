@@ -1,14 +1,15 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { UNANSWERED } from '@/calls/request-shop'
+import { usePage } from '@/runtime'
 import { openPage } from '@/testing'
-import { changing, followShop } from './changes'
+import { changing, SHOP_CHANGED } from './changes'
 
 afterEach(() => void vi.useRealTimers())
 
 test('a page asks again after each change, once more after a lost answer, and when the network returns', async () => {
   vi.useFakeTimers()
   const renew = vi.fn()
-  openPage(() => followShop(renew))
+  openPage(() => usePage().on(SHOP_CHANGED, renew))
   const asked = async (during: () => unknown, ms = 0): Promise<number> => {
     renew.mockClear()
     await during()

@@ -1,5 +1,5 @@
 import { isUnanswered } from '@/calls/request-shop'
-import { events, onNetworkChange, usePage } from '@/runtime'
+import { events, onNetworkChange } from '@/runtime'
 
 /**
  * An event: what the shop keeps for the member may have changed, or can be asked for again because the network has returned.
@@ -19,11 +19,4 @@ onNetworkChange((type) => void (type !== 'none' && tellPages()))
 export function changing<Result>(asked: Promise<Result>): Promise<Result> {
   asked.catch((refusal: unknown) => isUnanswered(refusal) && tellPages(LATER_MS))
   return asked.finally(() => tellPages())
-}
-
-/** For a page that shows what the shop keeps for the member: asks again at each show, and after each change. */
-export function followShop(renew: () => void): void {
-  const page = usePage()
-  page.onShow(renew)
-  page.on(SHOP_CHANGED, () => page.isFront() && renew())
 }
