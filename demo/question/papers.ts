@@ -9,7 +9,7 @@ import { number } from '../fields'
 import { findMajor } from '../school/catalogue'
 import { spread } from '../spread'
 import { Refusal } from '../topic'
-import { membershipFor } from './memberships'
+import { membershipFor, ownsPackageOf } from './memberships'
 import { bankOf, findQuestion, findSubject, inOrder, manyOf, mixOf, rightRateOf, type Question } from './question-bank'
 
 export interface Paper {
@@ -129,9 +129,14 @@ export function isRunning(paper: Paper): boolean {
 export const courseFor = ({ subjectId }: Paper): Course | undefined =>
   coursesOf([majorOfSubject(subjectId)!]).find(({ subject, salePrice }) => subject?.subjectId === subjectId && salePrice)
 
-export function canUse(member: Member | undefined, paper: Paper): boolean {
+/** `majorId`: the exam of the package that the member comes from. */
+export const isFromPackage = (member: Member | undefined, subjectId: number, majorId: unknown): boolean =>
+  Boolean(member) && findMajor(majorId) === majorOfSubject(subjectId) && ownsPackageOf(member!, majorId)
+
+/** What a membership opens comes with a package, too. */
+export function canUse(member: Member | undefined, paper: Paper, majorId?: unknown): boolean {
   const course = paper.opens === 'course' && courseFor(paper)
-  if (paper.opens === 'membership') return Boolean(membershipFor(member, paper.subjectId))
+  if (paper.opens === 'membership') return Boolean(membershipFor(member, paper.subjectId)) || isFromPackage(member, paper.subjectId, majorId)
   return course ? owns(member, course) : !paper.opens
 }
 

@@ -2,7 +2,6 @@ import { isOfPoint, PAPER_TYPE } from '../../../src/services/question/paper-type
 import { findMember, needMember } from '../../account/access'
 import { members, type Member } from '../../account/members'
 import { flag, number, same, text } from '../../fields'
-import { findMajor } from '../../school/catalogue'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import {
   contentOf,
@@ -20,8 +19,7 @@ import {
 } from '../attempts'
 import { joinBarrier } from '../barriers'
 import { takeOver } from '../held-answers'
-import { ownsPackageOf } from '../memberships'
-import { canUse, majorOfSubject, neededPaper } from '../papers'
+import { canUse, isFromPackage, neededPaper } from '../papers'
 import type { Practice } from '../practice'
 import { practiceOf } from '../practised'
 import { findPoint, findQuestion } from '../question-bank'
@@ -34,7 +32,7 @@ function wantedBy({ data }: Call, member: Member, practice: Practice): Wanted {
   const asked = number(data.paperType)
   const about = isOfPoint(asked) ? findPoint(number(data.paperId)) : neededPaper(practice.papers, data.paperId)
   if (!about) throw new Refusal(404, '知识点不存在')
-  const fromPackage = findMajor(data.majorId) === majorOfSubject(about.subjectId) && ownsPackageOf(member, data.majorId)
+  const fromPackage = isFromPackage(member, about.subjectId, data.majorId)
   const paperType = 'paperType' in about ? about.paperType : asked
   if ('paperType' in about && !fromPackage && !canUse(member, about)) throw new Refusal(403, '您还不能使用这份试卷')
   return {

@@ -38,8 +38,8 @@ function peopleAt(call: Call, paper: Paper): number {
   return peopleOf(paper) + [...members(call).values()].filter((member) => attemptAt(member, paper)).length
 }
 
-const accessOf = (member: Member | undefined, paper: Paper) => ({
-  canUse: canUse(member, paper),
+const accessOf = ({ data }: Call, member: Member | undefined, paper: Paper) => ({
+  canUse: canUse(member, paper, data.majorId),
   isFree: paper.opens === 'membership' ? '2' : '1',
 })
 
@@ -73,7 +73,7 @@ function paperInfo(call: Call, paper: Paper) {
     isOriginal: paperType === past ? '1' : '0',
     peopleNum: peopleAt(call, paper),
     titleItems: sectionsOf(paper),
-    ...accessOf(member, paper),
+    ...accessOf(call, member, paper),
     history:
       practice?.attempts
         .filter((attempt) => attempt.paperId === id && counts(attempt) && !isLost(practice, attempt))
@@ -112,7 +112,7 @@ function paperList(call: Call) {
         name: paper.name,
         questionCount: paper.questionIds.length,
         peopleNum: peopleAt(call, paper),
-        ...accessOf(member, paper),
+        ...accessOf(call, member, paper),
         isLast: last?.paperId === paper.id ? 1 : 0,
         answerId: attempt?.answerId,
         isEnd: attempt && (attempt.handIn ? 1 : 0),
