@@ -64,10 +64,13 @@ export function recordOf(lesson: Lesson, { onlyForward, ...place }: Place, known
 /** In ms, between two lessons of an evening. */
 const ONE_LESSON = 4 * 60_000
 
+const wholeCourse = ({ courseId, ago }: { courseId: number; ago: number }): NonNullable<Person['watched']> =>
+  lessonsOf(findCourse(courseId)!).flatMap((lesson, place) => (isFilm(lesson) ? { courseId, lesson: place + 1, playTime: lengthOf(lesson.film), ago } : []))
+
 /** Each evening's lessons end one after another, the last of them at half past nine. */
-function earlierLogs({ watched = [] }: Partial<Person>): VideoLog[] {
+function earlierLogs({ watched = [], finished = [] }: Partial<Person>): VideoLog[] {
   const seen = new Map<number, number>()
-  return watched.map(({ courseId, lesson, playTime, ago = 1 }) => {
+  return [...watched, ...finished.flatMap(wholeCourse)].map(({ courseId, lesson, playTime, ago = 1 }) => {
     const later = seen.get(ago) ?? 0
     seen.set(ago, later + 1)
     const studiedAt = daysFromNow(-ago, '21:30').getTime() - later * ONE_LESSON
