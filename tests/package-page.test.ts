@@ -14,12 +14,13 @@ const course = (phone: Phone, name: string) => phone.front.locator('.meal-course
 /** The first number in a text. */
 const figure = async (phone: Phone, name: string): Promise<number> => Number(/\d+/.exec(await entry(phone, name).innerText())?.[0])
 
-/** Far enough for its course to show it. */
-async function watch(phone: Phone): Promise<void> {
+/** Far enough for its course to show it; `from`: a second to go to first. */
+async function watch(phone: Phone, from = 0): Promise<void> {
   await phone.expectPage(PLAY)
   const film = phone.front.locator('video')
   await expect.poll(() => filmIn(film)).toBeTruthy()
   const second = (): Promise<number> => film.evaluate((video: HTMLVideoElement) => video.currentTime)
+  if (from) await film.evaluate((video: HTMLVideoElement, to) => void (video.currentTime = to), from)
   const before = await second()
   await expect.poll(second).toBeGreaterThan(before + 3)
 }
@@ -42,7 +43,7 @@ test('a package opens at the subject studied last; a course of another one bring
   const opened = course(phone, '考前串讲班').first()
   await expect(opened).toContainText('未学习')
   await opened.click()
-  await watch(phone)
+  await watch(phone, 100)
   await page.goBack()
   await expect(opened).toContainText(/最近学习- 已学[1-9]\d*%/)
   await page.goBack()

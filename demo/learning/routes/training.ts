@@ -3,7 +3,7 @@ import type { Member } from '../../account/members'
 import { drawn } from '../../drawing'
 import { escapeHtml, number, same, text } from '../../fields'
 import { findSchool } from '../../school/catalogue'
-import { ok, page, Refusal, type Call, type Routes } from '../../topic'
+import { ok, page, Refusal, Reply, type Call, type Routes } from '../../topic'
 import { certificateKey, certificatesOf, memberByKey, sumOfHours, trained, trainingExams } from '../training'
 import { applicant } from './proofs'
 
@@ -19,10 +19,12 @@ const pictureOf = (member: Member, ...about: unknown[]): string =>
 function draw(member: Member, title: string, lines: string[]) {
   const { name } = applicant(member)
   const rows = [`${name || member.nickname}：`, ...lines].map((line, index) => `<text x="90" y="${270 + index * 46}">${escapeHtml(line)}</text>`)
-  return drawn(`<svg xmlns="http://www.w3.org/2000/svg" width="900" height="640" viewBox="0 0 900 640" font-family="sans-serif">
+  const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="640" viewBox="0 0 900 640" font-family="sans-serif">
 <path fill="#fffdf6" d="M0 0h900v640H0z"/><path fill="none" stroke="#b98a2f" stroke-width="6" d="M24 24h852v592H24z"/><path fill="none" stroke="#e2c88e" stroke-width="2" d="M38 38h824v564H38z"/>
 <text x="450" y="150" font-size="52" font-weight="700" text-anchor="middle" fill="#8a5a10">${escapeHtml(title)}</text>
-<g font-size="26" fill="#333">${rows.join('')}</g><text x="810" y="560" font-size="26" text-anchor="end" fill="#333">${escapeHtml(schoolName(member))}</text></svg>`)
+<g font-size="26" fill="#333">${rows.join('')}</g><text x="810" y="560" font-size="26" text-anchor="end" fill="#333">${escapeHtml(schoolName(member))}</text></svg>`
+  // Nobody on the way may keep it.
+  return new Reply(200, picture, { ...drawn('').headers, 'cache-control': 'no-store' })
 }
 
 /** With the key of a link: what it proves, and of whom. */

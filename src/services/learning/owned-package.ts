@@ -72,8 +72,8 @@ export function useOwnedPackage() {
 
   const info = computed(() => (meal.data && isOwned(meal.data) ? meal.data : undefined))
   watch(
-    () => meal.data && !info.value,
-    (isOther) => isOther && page.replace('/packages/course/views/courseInfo/courseInfo', { id: courseId }),
+    () => meal.data,
+    (known) => known && !info.value && page.replace('/packages/course/views/courseInfo/courseInfo', { id: courseId }),
   )
 
   const isKept = (course: PackageMember): boolean => downloads.downloadCourseArr.some((kept) => sameId(kept.courseId, course.courseId))
