@@ -1,8 +1,8 @@
-/** A value as it stands in the page's address: still encoded, which is how the services take it. */
+/** A value as it stands in the page's address: still encoded, which is how the services take it. Its name may be written in any case. */
 export function getQueryVariable(name: string): string {
   for (const pair of location.search.slice(1).split('&')) {
-    const [key, value = ''] = pair.split('=')
-    if (key === name) return value
+    const [key = '', ...value] = pair.split('=')
+    if (key.toLowerCase() === name.toLowerCase()) return value.join('=')
   }
   return ''
 }

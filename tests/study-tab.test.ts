@@ -185,7 +185,7 @@ test('what keeps a course closed is said, or leads to what has to be done first'
   await page.goBack()
 
   await card(phone, '全科通关套餐').click()
-  await phone.expectPage('/packages/me/views/myCourse/mealInfo/mealInfo')
+  await phone.expectPage('/packages/me/views/myCourseInfo/myCourseInfo')
   expect(query(phone)).toEqual({ courseId: '110101', goodsId: '7000110101', process: '4' })
 })
 

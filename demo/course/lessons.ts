@@ -3,6 +3,7 @@ import type { Member } from '../account/members'
 import type { Course } from '../data/courses'
 import { filmUrls, lengthOf } from '../data/films'
 import { afterExam, extras, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from '../data/lessons'
+import { gifts } from '../data/study'
 import { clockText, dateTimeText, daysFromNow, monthDayText } from '../dates'
 import { number, text } from '../fields'
 import { schoolOf, taughtAt } from '../school/catalogue'
@@ -159,14 +160,19 @@ export const chaptersOf = (course: Course) =>
   }))
 
 /** What a package is made of; one about a subject has only that subject's. */
-export function membersOf({ courseType, major, subject, picture }: Course): { courses: Course[]; lives: Course[] } {
+export function membersOf({ courseId, courseType, major, subject, picture }: Course): Record<'courses' | 'lives' | 'gifts', Course[]> {
+  const given = (gifts[courseId] ?? []).map((id) => findCourse(id)!)
   const sold = courseType === PACKAGE ? coursesOf([major]).filter((course) => course.salePrice && (!subject || course.subject === subject)) : []
   return {
     // One that is still to be recorded leads to the year before by itself.
-    courses: picture === 'live' ? [] : sold.filter(({ courseType }) => courseType === 1).flatMap((sold) => (sold.renewed ? [sold] : yearsOf(sold))),
+    courses: picture === 'live' ? [] : sold.filter(({ courseType }) => courseType === 1).flatMap((sold) => (sold.renewed ? [sold] : yearsOf(sold))).filter((course) => !given.includes(course)),
     lives: sold.filter((course) => course.courseType === LIVE_CLASS),
+    gifts: given,
   }
 }
+
+/** The course itself, and all that comes with it. */
+export const withMembers = (course: Course): Course[] => [course, ...Object.values(membersOf(course)).flat()]
 
 // Whether all of its lessons are there.
 const GOES_ON = 0
@@ -182,11 +188,7 @@ export function recordingOf(course: Course) {
 
 /** What a member has bought a course with, also if it has expired: itself, its package, or another year of either. */
 export const purchasesOf = (member: Member, course: Course): Purchase[] =>
-  member.courses.filter((purchase) => {
-    const own = findCourse(purchase.courseId)!
-    const { courses, lives } = membersOf(own)
-    return [own, ...courses, ...lives].some((included) => yearsOf(included).includes(course))
-  })
+  member.courses.filter(({ courseId }) => withMembers(findCourse(courseId)!).some((included) => yearsOf(included).includes(course)))
 
 /** Those with which they may study it. */
 export const rightsTo = (member: Member | undefined, course: Course): Purchase[] =>

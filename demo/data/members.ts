@@ -21,6 +21,10 @@ export interface Person {
   courses?: { courseId: number; age?: number }[]
   /** Where they have stopped in which lesson of a course, in seconds, and how many days ago; the last watched first. */
   watched?: { courseId: number; lesson: number; playTime: number; ago?: number }[]
+  /** Courses that they have watched to their end. */
+  finished?: { courseId: number; ago: number }[]
+  /** Courses of the yearly training with an exam at their end: passed, failed, or still to be sat. */
+  trainingExams?: { courseId: number; isPassed?: boolean }[]
   /** Answers to their questions that they haven't read. */
   unreadAnswers?: number
   /** How many questions to teachers their question-bank membership has left. */
@@ -60,6 +64,10 @@ export interface Person {
   barriers?: Record<number, [cleared: number, tries: number]>
   /** Their teams in the contests, by the contest's id: who has won did better than all others. */
   teams?: { contest: number; subject: number; state: 'waiting' | 'complete' | 'sat' | 'won' }[]
+  /** Subjects of which they have passed or failed a mock exam. */
+  exams?: Record<number, boolean>
+  /** As on their identity card. */
+  identity?: { name: string; cardNumber: string }
   /** In yuan. */
   balance?: number
   /** Earned by sharing. */
@@ -86,6 +94,8 @@ export interface Person {
 /** An evening's lessons of a course, each with the second where it was left; the last watched first. */
 const evening = (ago: number, courseId: number, lessons: [lesson: number, playTime: number][]) =>
   lessons.map(([lesson, playTime]) => ({ courseId, lesson, playTime, ago }))
+
+const thisYear = new Date().getFullYear()
 
 /** Everybody's password. */
 export const PASSWORD = 'Xuexi123'
@@ -163,6 +173,18 @@ export const people = {
     account: 'yezhi', phone: '19900000008', nickname: '叶知', schools: [900], majorId: 1601,
     courses: [{ courseId: 160101 }], watched: [{ courseId: 160102, lesson: 1, playTime: 14 }], addresses: [{ district: 330106, detail: '文三路90号' }],
   },
+  trainee: {
+    about: '远航职业培训学校学员，继续教育：两个年度的学时证书，公需课考试待考、合格、未合格各一场',
+    account: 'mulan', phone: '19900000043', nickname: '沐岚', schools: [900], majorId: 1502,
+    identity: { name: '沐岚', cardNumber: '330106199205184527' },
+    courses: [thisYear, thisYear - 1].map((year) => ({ courseId: year * 100 + 1 })),
+    finished: [
+      { courseId: thisYear * 100 + 4, ago: 3 }, { courseId: thisYear * 100 + 5, ago: 6 }, { courseId: (thisYear - 1) * 100 + 4, ago: 40 },
+    ],
+    trainingExams: [
+      { courseId: thisYear * 100 + 4 }, { courseId: thisYear * 100 + 5, isPassed: false }, { courseId: (thisYear - 1) * 100 + 4, isPassed: true },
+    ],
+  },
   buyer: {
     about: '有余额、积分、优惠券和两个收货地址',
     account: 'wenqiu', phone: '19900000009', nickname: '温秋', schools: [1184], majorId: 1101, balance: 500, points: 1200,
@@ -207,6 +229,12 @@ export const people = {
     about: '没有题库会员，隐藏了一个科目，进入题库时会看到待填写的问卷',
     account: 'shenyan', phone: '19900000018', nickname: '沈砚', schools: [1184], majorId: 1104,
     hiddenSubjects: [11042], surveyed: true,
+  },
+  proven: {
+    about: '学时证明：三个科目的考试情况分别为合格、不合格和无；最近学的是套餐赠送的课程',
+    account: 'jixing', phone: '19900000042', nickname: '纪行', schools: [1184], majorId: 1101, courses: [{ courseId: 110101 }],
+    watched: [...evening(1, 110504, [[4, 480], [3, 120]]), ...evening(2, 110103, [[5, 120], [4, 480], [3, 120]]), ...evening(3, 110104, [[4, 300], [3, 120]])],
+    exams: { 11011: true, 11012: false }, identity: { name: '纪行', cardNumber: '430104199003072416' },
   },
   applicant: {
     about: '学校表单：课程和套餐的学习条件；合同资料每种状态各有一份；发票每种状态各有一张',

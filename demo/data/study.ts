@@ -27,6 +27,9 @@ export const stages: [name: string, classes: string[]][] = [
   ['冲刺阶段', ['串讲班']],
 ]
 
+/** Courses of any exam that are given with a package, by its id. The first belongs to its first stage. */
+export const gifts: Record<number, number[] | undefined> = { 110101: [110129, 110204, 110504] }
+
 /** What learners say of a course, the newest first. */
 export const evaluations: [grade: number, content: string][] = [
   [5, '老师讲得清楚，重点都会重复一遍，通勤路上听正合适。'],

@@ -1,6 +1,6 @@
 import { rememberOfMember, type Member } from '../account/members'
 import { findCourse } from '../course/courses'
-import { findLesson, isFilm, lessonsOf, membersOf, type Lesson } from '../course/lessons'
+import { findLesson, isFilm, lessonsOf, membersOf, withMembers, type Lesson } from '../course/lessons'
 import type { Course } from '../data/courses'
 import { lengthOf } from '../data/films'
 import type { Person } from '../data/members'
@@ -64,10 +64,13 @@ export function recordOf(lesson: Lesson, { onlyForward, ...place }: Place, known
 /** In ms, between two lessons of an evening. */
 const ONE_LESSON = 4 * 60_000
 
+const wholeCourse = ({ courseId, ago }: { courseId: number; ago: number }): NonNullable<Person['watched']> =>
+  lessonsOf(findCourse(courseId)!).flatMap((lesson, place) => (isFilm(lesson) ? { courseId, lesson: place + 1, playTime: lengthOf(lesson.film), ago } : []))
+
 /** Each evening's lessons end one after another, the last of them at half past nine. */
-function earlierLogs({ watched = [] }: Partial<Person>): VideoLog[] {
+function earlierLogs({ watched = [], finished = [] }: Partial<Person>): VideoLog[] {
   const seen = new Map<number, number>()
-  return watched.map(({ courseId, lesson, playTime, ago = 1 }) => {
+  return [...watched, ...finished.flatMap(wholeCourse)].map(({ courseId, lesson, playTime, ago = 1 }) => {
     const later = seen.get(ago) ?? 0
     seen.set(ago, later + 1)
     const studiedAt = daysFromNow(-ago, '21:30').getTime() - later * ONE_LESSON
@@ -78,17 +81,26 @@ function earlierLogs({ watched = [] }: Partial<Person>): VideoLog[] {
 /** Where they go on comes first. */
 export const videoLogs = rememberOfMember('video logs', earlierLogs)
 
-/** The seconds that a member has studied on each day, by its text. */
-const studyDays = rememberOfMember('study days', (person) => {
-  const days = new Map<string, number>()
-  for (const { watchedAt, countTimePlay } of earlierLogs(person)) addSeconds(days, watchedAt, countTimePlay)
-  return days
-})
-
-function addSeconds(days: Map<string, number>, at: number, seconds: number): void {
-  const day = dayText(new Date(at))
-  days.set(day, (days.get(day) ?? 0) + seconds)
+interface Studied {
+  /** Its text. */
+  day: string
+  courseId: number
+  seconds: number
 }
+
+const studiedIn = (courseId: number, at: number, seconds: number): Studied => ({ day: dayText(new Date(at)), courseId, seconds })
+
+const studied = rememberOfMember('study days', (person) =>
+  earlierLogs(person).map(({ courseId, watchedAt, countTimePlay }) => studiedIn(courseId, watchedAt, countTimePlay)),
+)
+
+/** In all courses, or in those of a package alone. */
+const studiedOf = (member: Member, meal?: Course): Studied[] => {
+  const parts = meal && new Set(withMembers(meal).map(({ courseId }) => courseId))
+  return studied(member).filter(({ courseId }) => !parts || parts.has(courseId))
+}
+
+const sumOf = (all: Studied[]): number => all.reduce((sum, { seconds }) => sum + seconds, 0)
 
 /** The last watched first, wherever they go on. */
 export const lastWatched = (member: Member): VideoLog[] => videoLogs(member).toSorted((one, other) => other.watchedAt - one.watchedAt)
@@ -100,29 +112,37 @@ export function keepLog(member: Member, log: VideoLog): void {
   logs.splice(0, logs.length, ...[log, ...others].sort((one, other) => other.studiedAt - one.studiedAt))
 }
 
-export const countStudied = (member: Member, at: number, seconds: number): void => addSeconds(studyDays(member), at, seconds)
+export const countStudied = (member: Member, courseId: number, at: number, seconds: number): void =>
+  void studied(member).push(studiedIn(courseId, at, seconds))
 
-export const secondsOn = (member: Member, day: Date): number => studyDays(member).get(dayText(day)) ?? 0
+export const secondsOn = (member: Member, date: Date, meal?: Course): number =>
+  sumOf(studiedOf(member, meal).filter(({ day }) => day === dayText(date)))
 
 /** Days on which the member has studied; those of one month when its text is given. */
-export const daysStudied = (member: Member, month = ''): string[] =>
-  [...studyDays(member)].filter(([day, seconds]) => seconds > 0 && day.startsWith(month)).map(([day]) => day).sort()
+export const daysStudied = (member: Member, month = '', meal?: Course): string[] =>
+  [...new Set(studiedOf(member, meal).filter(({ day, seconds }) => seconds > 0 && day.startsWith(month)).map(({ day }) => day))].sort()
 
-export const secondsInAll = (member: Member): number => [...studyDays(member).values()].reduce((sum, seconds) => sum + seconds, 0)
+export const secondsInAll = (member: Member): number => sumOf(studied(member))
 
-const watchedShare = (logs: VideoLog[], course: Course): number => {
-  const films = lessonsOf(course).filter(isFilm)
-  const whole = films.reduce((sum, { film }) => sum + lengthOf(film), 0)
-  const seen = logs.reduce((sum, { courseId, maxPlayProcess, totalTime }) => sum + (courseId === course.courseId ? (maxPlayProcess / 100) * totalTime : 0), 0)
-  return whole && seen / whole
+/** How long the films of a course are, and how much of that a member has watched, in seconds. */
+export function timesOf(member: Member | undefined, course: Course): { learnTimes: number; totalTimes: number } {
+  const logs = member ? videoLogs(member).filter(({ courseId }) => courseId === course.courseId) : []
+  return {
+    learnTimes: Math.round(logs.reduce((sum, { maxPlayProcess, totalTime }) => sum + (maxPlayProcess / 100) * totalTime, 0)),
+    totalTimes: lessonsOf(course).filter(isFilm).reduce((sum, { film }) => sum + lengthOf(film), 0),
+  }
+}
+
+function watchedShare(member: Member, course: Course): number {
+  const { learnTimes, totalTimes } = timesOf(member, course)
+  return totalTimes && learnTimes / totalTimes
 }
 
 /** How much of a course a member has watched, as a percentage; of a package, how much of all its courses. */
 export function progressOf(member: Member, course: Course): number {
-  const { courses } = membersOf(course)
-  const parts = courses.length ? courses : [course]
-  const logs = videoLogs(member)
-  const share = parts.reduce((sum, part) => sum + watchedShare(logs, part), 0) / parts.length
+  const { courses, gifts } = membersOf(course)
+  const parts = courses.length ? [...courses, ...gifts] : [course]
+  const share = parts.reduce((sum, part) => sum + watchedShare(member, part), 0) / parts.length
   // Who has begun sees it.
   return Math.min(Math.ceil(share * 100), 100)
 }

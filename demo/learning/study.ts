@@ -77,12 +77,21 @@ export const papersFor = ({ courseId, salePrice, subject, major }: Course) =>
     .slice(0, 3)
     .map(({ id, name }) => ({ paperId: id, paperName: name, courseId }))
 
+/** By this id the stages of a package name what is given with it. */
+export const giftId = (meal: Course, gift: Course): number => meal.courseId * 100 + membersOf(meal).gifts.indexOf(gift) + 1
+
 /** The stages of a package, as far as it has courses for them. */
-export const stagesOf = (meal: Course) =>
-  stages
+export function stagesOf(meal: Course) {
+  const { courses, gifts } = membersOf(meal)
+  return stages
     .map(([name, classes], index) => ({
       name,
       rsId: meal.courseId * 10 + index + 1,
-      courseIds: membersOf(meal).courses.filter(({ className }) => classes.includes(className)).map(({ courseId }) => courseId).join(),
+      sort: index + 1,
+      courseIds: [
+        ...courses.filter(({ className }) => classes.includes(className)).map(({ courseId }) => courseId),
+        ...gifts.slice(0, index ? 0 : 1).map((gift) => giftId(meal, gift)),
+      ].join(),
     }))
     .filter(({ courseIds }) => courseIds)
+}

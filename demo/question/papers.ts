@@ -24,6 +24,8 @@ export interface Paper {
   suggestTime: number
   opens?: PaperPlan['opens']
   period?: PaperPlan['period']
+  /** The course at whose end it is sat. */
+  courseId?: number
 }
 
 export const majorOfSubject = (subjectId: number): Major | undefined => findMajor(Math.floor(subjectId / 10))
@@ -96,7 +98,7 @@ export const findPaper = (id: number, own: Paper[] = []): Paper | undefined =>
 
 export function addOwnPaper(
   own: Paper[],
-  { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & Partial<Pick<Paper, 'suggestTime'>> & { questions: Question[] },
+  { questions, ...about }: Pick<Paper, 'name' | 'paperType' | 'subjectId'> & Partial<Pick<Paper, 'suggestTime' | 'courseId'>> & { questions: Question[] },
 ): Paper {
   const paper = {
     suggestTime: Math.max(1, questions.length),

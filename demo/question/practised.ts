@@ -1,6 +1,7 @@
 import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import { rememberOfMember, type Member } from '../account/members'
+import { findCourse } from '../course/courses'
 import { contests } from '../data/contests'
 import type { Person } from '../data/members'
 import { mix } from '../data/papers'
@@ -154,16 +155,34 @@ function compete(practice: Practice, teams: NonNullable<Person['teams']>): void 
   }
 }
 
+/** An exam, passed or failed as clearly as can be. */
+const sit = (practice: Practice, of: number, isPassed: boolean): void =>
+  go(practice, { of, type: mock, days: 4, isExam: true, isHandedIn: true }, undefined, isPassed ? ({ right = [] }) => right : wrongAnswer)
+
 function begin({ membership, mistakes, dailyDays }: Partial<Person>): Practice {
   if (mistakes) return withMistakes(mistakes)
   if (membership && dailyDays) return practisedDaily(membership.subjects[0]!, dailyDays)
   return membership ? practised(membership.subjects[0]!) : emptyPractice()
 }
 
+/** Of the yearly training, whose courses have no subjects: the year's questions are theirs. */
+function addTrainingExam(practice: Practice, { courseId, isPassed }: NonNullable<Person['trainingExams']>[number]): void {
+  const { major, courseName } = findCourse(courseId)!
+  const subjectId = major.majorId * 10 + 1
+  const { questions } = bankOf(subjectId)
+  const { id } = addOwnPaper(practice.papers, { name: `${courseName}考试`, paperType: mock, subjectId, courseId, questions })
+  if (isPassed !== undefined) sit(practice, id, isPassed)
+}
+
 const seeded = rememberOfMember('practice', (person) => {
   const practice = begin(person)
   for (const [subjectId, course] of Object.entries(person.barriers ?? {})) climb(practice, Number(subjectId), course)
   compete(practice, person.teams ?? [])
+  for (const [subjectId, isPassed] of Object.entries(person.exams ?? {})) {
+    const { id } = papersOf(Number(subjectId)).find(({ paperType }) => paperType === mock)!
+    sit(practice, id, isPassed)
+  }
+  for (const exam of person.trainingExams ?? []) addTrainingExam(practice, exam)
   return practice
 })
 

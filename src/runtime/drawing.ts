@@ -7,13 +7,17 @@ interface Box {
   height: number
 }
 
+/** One of the theme, such as "--color-text", or any other, such as "#333". */
+type Color = string
+
 interface TextStyle {
   x: number
   /** Of the baseline of its first line. */
   y: number
   size: number
-  /** A colour of the theme, such as "--color-text". */
-  color: string
+  color: Color
+  /** `x` is its middle. */
+  isCentred?: boolean
   bold?: boolean
   /** A text that is wider goes on in the next line, and ends with "…" where there are no more `lines`. */
   width?: number
@@ -22,10 +26,12 @@ interface TextStyle {
 }
 
 export interface Drawing {
-  /** Draws the whole picture in the middle of the box; where the shapes differ its colours fill the rest. Rejects when it can't be had. */
-  picture(address: string, box: Box): Promise<void>
+  /** Draws the whole picture in the middle of the box; where the shapes differ its colours fill the rest, or it is stretched. Rejects when it can't be had. */
+  picture(address: string, box: Box, options?: { isStretched?: boolean }): Promise<void>
   /** Returns the width of its last line. */
   text(text: string, style: TextStyle): number
+  /** A frame around the box; one without width or height is a line. */
+  frame(box: Box, color: Color, thickness: number): void
   /** The finished picture, as an address that shows and saves it. */
   address(): string
 }
@@ -71,24 +77,32 @@ export function createDrawing(width: number, height: number): Drawing {
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const brush = canvas.getContext('2d')!
   const theme = getComputedStyle(document.documentElement)
+  const read = (color: Color): string => theme.getPropertyValue(color) || color
 
   return {
-    async picture(address, { x, y, width, height }) {
+    async picture(address, { x, y, width, height }, { isStretched } = {}) {
       const image = await load(address)
+      if (isStretched) return brush.drawImage(image, x, y, width, height)
       const scale = Math.min(width / image.width, height / image.height)
       const [w, h] = [image.width * scale, image.height * scale]
       if (width - w > 1 || height - h > 1) brush.drawImage(blur(image), 1, 1, BLURRED - 2, BLURRED - 2, x, y, width, height)
       brush.drawImage(image, x + (width - w) / 2, y + (height - h) / 2, w, h)
     },
-    text(text, { x, y, size, color, bold, width: widest = Infinity, lines = 1, struck }) {
+    text(text, { x, y, size, color, isCentred, bold, width: widest = Infinity, lines = 1, struck }) {
       brush.font = `${bold ? 600 : 400} ${size}px ${theme.getPropertyValue('--font-family')}`
-      brush.fillStyle = theme.getPropertyValue(color)
+      brush.fillStyle = read(color)
+      brush.textAlign = isCentred ? 'center' : 'left'
       const measure = (line: string): number => brush.measureText(line).width
       const wrapped = wrap(text, (line) => measure(line) <= widest, lines)
       for (const [index, line] of wrapped.entries()) brush.fillText(line, x, y + index * size * 1.4)
       const last = measure(wrapped.at(-1)!)
       if (struck) brush.fillRect(x, y - size * 0.36, last, size / 14)
       return last
+    },
+    frame({ x, y, width, height }, color, thickness) {
+      brush.strokeStyle = read(color)
+      brush.lineWidth = thickness
+      brush.strokeRect(x, y, width, height)
     },
     address: () => canvas.toDataURL('image/jpeg', 0.9),
   }

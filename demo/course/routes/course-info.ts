@@ -3,8 +3,8 @@ import type { Member } from '../../account/members'
 import type { Course } from '../../data/courses'
 import { handouts, OWN_HANDOUT, promises, withOwnHandout } from '../../data/lessons'
 import { number } from '../../fields'
-import { progressOf } from '../../learning/learning'
-import { notesOf, papersFor, questionsOf, stagesOf } from '../../learning/study'
+import { progressOf, timesOf } from '../../learning/learning'
+import { giftId, notesOf, papersFor, questionsOf, stagesOf } from '../../learning/study'
 import { schoolOf, taughtAt } from '../../school/catalogue'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { regionOf, regionsOf } from '../course-regions'
@@ -30,9 +30,17 @@ function memberRow(course: Course) {
   return {
     courseId, goodsId, courseName, icon, iconZfx, subjectId, subjectName,
     relateYear: String(yearOf(course)),
+    totalTimes: timesOf(undefined, course).totalTimes,
     ...recordingOf(course),
   }
 }
+
+/** A course that is given with a package tells by itself how far its owner has come. */
+const giftRow = (meal: Course, gift: Course, member?: Member) => ({
+  ...memberRow(gift),
+  relCourseId: giftId(meal, gift),
+  ...(member && { learnProcess: progressOf(member, gift), ...timesOf(member, gift) }),
+})
 
 /** Where they lie is for who has bought the course. */
 function filesOf({ courseId, subject, major }: Course, isOwner: boolean) {
@@ -65,7 +73,7 @@ const aboutText = ({ courseId, major, subject, className, hours }: Course): stri
 }
 
 function courseInfo(call: Call, course: Course) {
-  const { courses, lives } = membersOf(course)
+  const { courses, lives, gifts } = membersOf(course)
   const member = findMember(call)
   const rights = rightsTo(member, course)
   const isOwner = owns(member, course)
@@ -83,8 +91,10 @@ function courseInfo(call: Call, course: Course) {
     courseDetail: aboutText(course),
     // A package opens with the first of its courses.
     chapters: chaptersOf(courses[0] ?? course),
+    specialtyId: course.major.specialtyId ?? course.major.majorId,
     courses: courses.map(memberRow),
     lives: lives.map(memberRow),
+    relevanceCourses: gifts.map((gift) => giftRow(course, gift, member)),
     files: filesOf(course, isOwner),
     papers: papersFor(course),
     courseQuestion: questionsOf(call, course),

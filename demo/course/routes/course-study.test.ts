@@ -64,7 +64,7 @@ it('tells of each course how much has been watched, the last one first', async (
   const other = 110104
   for (const lesson of [3, 5]) await send(REPORT, { memberId: userId, moduleId: other * 100 + lesson, playTime: 120, countTimePlay: 60, mealId: PACKAGE })
   const after = (await send(SUMMARY, { courseId: PACKAGE })).data
-  expect(after).toEqual([{ courseId: other, learnProcess: expect.any(Number) }, ...before])
+  expect(after).toEqual([expect.objectContaining({ courseId: other, learnTimes: 240 }), ...before])
   expect(after[0].learnProcess).toBeGreaterThan(10)
   expect((await send(LAST)).data).toMatchObject({ courseId: other, mealId: String(PACKAGE), learnProcess: after[0].learnProcess })
   expect((await infoOf(other)).learnProces).toBe(after[0].learnProcess)
@@ -73,10 +73,10 @@ it('tells of each course how much has been watched, the last one first', async (
   expect(whole).toBeLessThan(after[0].learnProcess)
 })
 
-it('divides a package into stages of courses that it has, in two years', async () => {
+it('divides a package into stages of courses that it has or gives, in two years', async () => {
   const { infoOf } = await memberLike('owner')
-  const { mealSortList, courses } = await infoOf(PACKAGE)
-  const ids = courses.map(({ courseId }: { courseId: number }) => String(courseId))
+  const { mealSortList, courses, relevanceCourses } = await infoOf(PACKAGE)
+  const ids = [...courses, ...relevanceCourses].map(({ courseId, relCourseId = courseId }: Record<string, number>) => String(relCourseId))
   expect(mealSortList.length).toBeGreaterThan(1)
   for (const { courseIds } of mealSortList) expect(ids).toEqual(expect.arrayContaining(courseIds.split(',')))
   expect(new Set(courses.map(({ relateYear }: { relateYear: string }) => relateYear)).size).toBe(2)

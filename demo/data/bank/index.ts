@@ -11,6 +11,7 @@ import { classicalChinese, earlyLiterature, foreignLiterature, lateLiterature, l
 import { management } from './management'
 import { medicine } from './medicine'
 import { projectManagement } from './project-management'
+import { publicCourse } from './public-course'
 import { publishing } from './publishing'
 import { teaching } from './teaching'
 import type { Drill, PointPlan } from './write'
@@ -19,6 +20,9 @@ export interface Bank {
   tree: PointPlan[]
   drills?: Drill[]
 }
+
+/** No subject of its own: each year's public course has the same questions. */
+const PUBLIC_COURSE = 20
 
 /** By subject. */
 export const banks: Record<number, Bank> = {
@@ -38,6 +42,7 @@ export const banks: Record<number, Bank> = {
   14011: { tree: accountingPractice, drills: accountingDrills },
   14012: { tree: economicLaw },
   16011: { tree: health },
+  [PUBLIC_COURSE]: { tree: publicCourse },
   4311011: { tree: classicalChinese },
   4311012: { tree: foreignLiterature },
   4311013: { tree: earlyLiterature },
@@ -57,4 +62,5 @@ export const sharedBanks: Record<number, number[]> = {
   14: [14011, 14012],
   15: [11014, 11013],
   16: [16011],
+  20: [PUBLIC_COURSE],
 }

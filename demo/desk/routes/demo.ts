@@ -3,6 +3,7 @@ import { outbox } from '../../account/sms'
 import { PASSWORD, people, type Who } from '../../data/members'
 import { schools } from '../../data/schools'
 import { escapeHtml, same, text } from '../../fields'
+import { proofLinks } from '../../learning/training'
 import { toYuan } from '../../money'
 import { unheard } from '../../shop/payments'
 import { Refusal, type Call, type Routes } from '../../topic'
@@ -40,6 +41,7 @@ ${officeDesk(call)}
 ${staffDesk(call)}
 ${matesDesk(call)}
 <h2>账号</h2><p>密码都是 <b>${PASSWORD}</b>。任意手机号都可以用短信验证码注册。</p>${table(['账号', '手机号', '说明'], accounts)}
+<h2>学校发出的链接</h2><ul>${proofLinks(call).join('')}</ul>
 <h2>学校</h2><p>在应用里打开：</p><ul>${[...links, ...officeLinks(call)].join('')}</ul>`,
     )
   },

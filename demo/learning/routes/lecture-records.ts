@@ -2,8 +2,9 @@ import { needMember } from '../../account/access'
 import type { Member } from '../../account/members'
 import { courseRow, findCourse } from '../../course/courses'
 import { findLesson, hasExpired, nameOf, owns } from '../../course/lessons'
+import type { Course } from '../../data/courses'
 import { addDays, dateTimeText } from '../../dates'
-import { same, text } from '../../fields'
+import { number, same, text } from '../../fields'
 import { ok, pageOf, Refusal, type Call, type Routes } from '../../topic'
 import { daysStudied, lastWatched, secondsInAll, secondsOn, videoLogs, type VideoLog } from '../learning'
 
@@ -29,6 +30,19 @@ function lectureRecord(member: Member, { moduleId, mealId, playTime, playEnd, pl
   }
 }
 
+/** On each of the seven days that end on the one asked for. */
+function weekOf(call: Call, meal?: Course) {
+  const member = needMember(call)
+  const last = new Date(`${dateAsked(call, 8)}T00:00`)
+  return ok([-6, -5, -4, -3, -2, -1, 0].map((days) => ({ time: secondsOn(member, addDays(last, days), meal) })))
+}
+
+function mealAsked({ data }: Call): Course {
+  const meal = findCourse(number(data.mealId))
+  if (!meal) throw new Refusal(500, '课程不存在或已下架')
+  return meal
+}
+
 /** How much, when and what a member has studied. */
 export const routes: Routes = {
   'GET /api-pro/school/member/videoLog/queryVideoLog': (call) => {
@@ -48,11 +62,10 @@ export const routes: Routes = {
     })
   },
 
-  'POST /api-pro/school/member/learn/record': (call) => {
-    const member = needMember(call)
-    const last = new Date(`${dateAsked(call, 8)}T00:00`)
-    return ok([-6, -5, -4, -3, -2, -1, 0].map((days) => ({ time: secondsOn(member, addDays(last, days)) })))
-  },
-
+  'POST /api-pro/school/member/learn/record': (call) => weekOf(call),
   'POST /api-pro/school/member/learn/days': (call) => ok(daysStudied(needMember(call), dateAsked(call, 6))),
+
+  // The same of a package, however its courses were opened.
+  'POST /api-pro/school/member/meal/learn/record': (call) => weekOf(call, mealAsked(call)),
+  'POST /api-pro/school/member/meal/learn/days': (call) => ok(daysStudied(needMember(call), dateAsked(call, 6), mealAsked(call))),
 }

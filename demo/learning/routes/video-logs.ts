@@ -1,11 +1,11 @@
 import { needMember } from '../../account/access'
 import { rememberOfMember } from '../../account/members'
 import { courseRow, findCourse } from '../../course/courses'
-import { findLesson, membersOf, refusalOf } from '../../course/lessons'
+import { findLesson, refusalOf, withMembers } from '../../course/lessons'
 import { lengthOf } from '../../data/films'
 import { flag, number, same, text } from '../../fields'
 import { ok, Refusal, type Routes } from '../../topic'
-import { countStudied, keepLog, lastWatched, progressOf, recordOf, studiedCourses, videoLogs } from '../learning'
+import { countStudied, keepLog, lastWatched, progressOf, recordOf, studiedCourses, timesOf, videoLogs } from '../learning'
 
 /** By its id, when each was made. */
 const countedReports = rememberOfMember('counted reports', () => new Map<string, number>())
@@ -56,7 +56,7 @@ export const routes: Routes = {
       watchedAt: Math.max(watchedAt, known?.watchedAt ?? 0),
     }
     keepLog(member, record)
-    countStudied(member, watchedAt, seconds)
+    countStudied(member, lesson.course.courseId, watchedAt, seconds)
     return ok(record)
   },
 
@@ -75,9 +75,8 @@ export const routes: Routes = {
     const member = needMember(call)
     const asked = findCourse(number(call.data.courseId))
     if (!asked) throw new Refusal(500, '课程不存在或已下架')
-    const { courses, lives } = membersOf(asked)
-    const parts = [asked, ...courses, ...lives]
+    const parts = withMembers(asked)
     const begun = studiedCourses(member).filter((course) => parts.includes(course))
-    return ok(begun.map((course) => ({ courseId: course.courseId, learnProcess: progressOf(member, course) })))
+    return ok(begun.map((course) => ({ courseId: course.courseId, learnProcess: progressOf(member, course), ...timesOf(member, course) })))
   },
 }

@@ -22,12 +22,21 @@ export interface PackageMember {
   isNew?: number
   /** 0 goes on, 1 is complete, 2 is being recorded. */
   completeStatus?: number
+  /** How long it is, and how much of that its owner has watched, in seconds. */
+  totalTimes?: number
+  learnTimes?: number
+  /** A percentage. */
+  learnProcess?: number
+  /** Of a course that is given with the package: by this id the stages name it. */
+  relCourseId?: Id
 }
 
 /** A stage of a package. */
 export interface MealSort {
   name: string
   rsId: Id
+  /** The least comes first. */
+  sort: number
   /** The ids of its courses, joined with commas. */
   courseIds: string
 }
@@ -60,6 +69,8 @@ export interface CourseInfo {
   validText?: string
   /** Until when its owner may study it. */
   validEndTime?: string
+  /** Its exam. */
+  specialtyId?: Id
   majorName?: string
   /** 1: its owner may keep its lessons on the phone. */
   canDownload?: number
@@ -71,6 +82,8 @@ export interface CourseInfo {
   chapters: Chapter[]
   courses: PackageMember[]
   lives: PackageMember[]
+  /** Courses of any exam that are given with the package. */
+  relevanceCourses: PackageMember[]
   services: { title: string; memo?: string }[]
   teachers: Teacher[]
   files: LectureFile[]
@@ -108,7 +121,7 @@ export interface PlayUrl {
   playURL: string
 }
 
-const member: Reads<PackageMember> = { isNew: 'code', completeStatus: 'code' }
+const member: Reads<PackageMember> = { isNew: 'code', completeStatus: 'code', totalTimes: 'code', learnTimes: 'code', learnProcess: 'code' }
 
 const chapter: Reads<Chapter> = {
   type: 'code', isAudition: 'code', isNew: 'code', liveStatus: 'code', records: [{ recordStatus: 'code' }],
@@ -119,8 +132,8 @@ const chapter: Reads<Chapter> = {
 
 const course: Reads<CourseInfo> = {
   courseType: 'code', useStatus: 'code', objectType: 'code', isFreeGet: 'code', canDownload: 'code', learnProces: 'code',
-  chapters: [chapter], courses: [member], lives: [member], courseNotes: [{ isHard: 'code' }],
-  services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: 'list',
+  chapters: [chapter], courses: [member], lives: [member], relevanceCourses: [member], courseNotes: [{ isHard: 'code' }],
+  services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: [{ sort: 'code' }],
 }
 
 const getInfo = asMember(

@@ -58,6 +58,12 @@ export interface CourseSummary {
   courseId: Id
   /** A percentage. */
   learnProcess: number
+  /** In seconds. */
+  learnTimes: number
+  totalTimes: number
 }
 
-export const getCourseLog = endpoint<CourseSummary[]>('GET', '/api-pro/school/member/video/summary', { noLoading: true, reads: { learnProcess: 'code' } })
+export const getCourseLog = endpoint<CourseSummary[]>('GET', '/api-pro/school/member/video/summary', {
+  noLoading: true,
+  reads: { learnProcess: 'code', learnTimes: 'code', totalTimes: 'code' },
+})

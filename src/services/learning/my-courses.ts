@@ -84,6 +84,9 @@ export const getMyLiveMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/
 export const getStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/learn/record', { reads: { time: 'code' } })
 /** The days of the month `date`, written YYYYMM, on which the member has studied. */
 export const getStudyDays = endpoint<string[]>('POST', '/api-pro/school/member/learn/days')
+/** The same of the package `mealId`. */
+export const getMealStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/meal/learn/record', { reads: { time: 'code' } })
+export const getMealStudyDays = endpoint<string[]>('POST', '/api-pro/school/member/meal/learn/days')
 export const getStatistics = endpoint<LearningInfo>('GET', '/api-pro/school/member/videoLog/statistics', { reads: learningInfo })
 /** Answers of teachers that the member hasn't read. */
 export const myUnreadCount = endpoint<number>('GET', '/api-pro/school/member/courseQuestion/myUnreadCount')

@@ -47,7 +47,7 @@ const untouched = { told: [], taskId: 3 }
 test.each<[string, Record<string, unknown>, object | undefined, object]>([
   ['a course', {}, undefined, { ...play, ...reported }],
   ['a course without a product', { goodsId: null }, undefined, { query: { canplay: 1, id: 5, goodsId: '' } }],
-  ['a package', { courseType: '5' }, undefined, { to: 'mealInfo', query: { courseId: 5, goodsId: 50, process: 0 }, ...reported }],
+  ['a package', { courseType: '5' }, undefined, { to: 'myCourseInfo', query: { courseId: 5, goodsId: 50, process: 0 }, ...reported }],
   ['with a form to fill in', {}, form, { to: undefined, isAsking: true, ...reported }],
   ['with a form that nobody can read', {}, { code: 200, data: { fId: 9, content: '{' } }, play],
   ['when the form is refused', {}, { code: 500, msg: '系统繁忙' }, { to: undefined, said: '系统繁忙', isAsking: false }],
@@ -60,6 +60,7 @@ test.each<[string, Record<string, unknown>, object | undefined, object]>([
 
 test('elsewhere the play page asks for the form, and a task stays due', async () => {
   expect(await tap({}, false, form)).toMatchObject({ to: 'coursePlay', query: { id: 5, goodsId: 50 }, ...untouched })
+  expect(await tap({ courseType: 5 }, false, form)).toMatchObject({ to: 'mealInfo', ...untouched })
 })
 
 /** Each with the package that it came from, or itself, and its course. */

@@ -16,6 +16,9 @@ const BEING_RECORDED = 2
 /** So long a learner who has lessons of the course on the phone waits for the school, in ms. */
 const PATIENCE = 5000
 
+const PACKAGE = '/packages/me/views/myCourseInfo/myCourseInfo'
+const COURSE_LIST = '/packages/me/views/myCourse/mealInfo/mealInfo'
+
 /** Why a course can't be studied now. */
 function obstacle(course: MyCourse): string | undefined {
   if (isExpired(course)) return '该课程已过期'
@@ -32,7 +35,8 @@ function reportTask(): void {
 
 /**
  * Opens what the member has: a course, a package or a live lesson. The study tab, the `start` of studying, reports a points
- * task first and asks for the school's form, which `<RequirementDialog>` shows; elsewhere the play page does.
+ * task first and asks for the school's form, which `<RequirementDialog>` shows; elsewhere the play page does. Only there a package
+ * opens on its own page, elsewhere on the list of its courses.
  */
 export function useOpenCourse({ start = false } = {}): { open: Action<[course: MyCourse]>; form: StudyForm } {
   const page = usePage()
@@ -63,10 +67,7 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)
     if (start && (await isHeld(courseId))) return undefined
-    // Until packages have a page of their own, they open the list of their courses.
-    if (courseType === COURSE_TYPE.package) {
-      return page.open('/packages/me/views/myCourse/mealInfo/mealInfo', { courseId, goodsId, process: learnProcess || 0 })
-    }
+    if (courseType === COURSE_TYPE.package) return page.open(start ? PACKAGE : COURSE_LIST, { courseId, goodsId, process: learnProcess || 0 })
     return page.open('/packages/course/views/coursePlay/coursePlay', { ...(start && { canplay: 1 }), id: courseId, goodsId })
   }
   const open = useAction(openCourse, ({ courseId }) => courseId)

@@ -1,7 +1,7 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { useAnswer, useRows } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { loadData, type PackageMember } from '@/services/course/course-info'
+import { isOwned, loadData, type CourseInfo, type PackageMember } from '@/services/course/course-info'
 import { getCourseLog } from '@/services/course/course-study'
 import { useDownloads } from '@/store/downloads'
 import { useSession } from '@/store/session'
@@ -11,8 +11,9 @@ import { LEARNED } from './learning-reports'
 
 /** What the pages of a package are opened with. */
 export interface PackageQuery {
-  /** The package. */
+  /** The package; one of its subjects has it as `mealId`. */
   courseId: Id
+  mealId: Id
   goodsId: Id
   /** How much of it has been studied, as the page knows it that leads here. */
   process: string
@@ -20,9 +21,48 @@ export interface PackageQuery {
   isComeDownload: string
 }
 
-/** The package that a page is opened with, and how far its owner has come. The page loads it at each show. */
+/** A subject of a package with its courses. */
+export interface StudySubject {
+  subjectId?: Id
+  subjectName?: string
+  /** Its courses are given with the package. They go by their subject's name: each exam has an id of its own for it. */
+  isGift: boolean
+  isNew: boolean
+  courses: PackageMember[]
+}
+
+function bySubject(courses: PackageMember[], isGift: boolean): StudySubject[] {
+  const key = ({ subjectId, subjectName }: PackageMember): string => String(isGift ? subjectName : subjectId)
+  return uniqueBy(courses, key).map((first) => {
+    const own = courses.filter((course) => key(course) === key(first))
+    const { subjectId, subjectName } = first
+    return { subjectId, subjectName, isGift, isNew: own.some(({ isNew }) => isNew === 1), courses: own }
+  })
+}
+
+/** In which order courses of a package are studied. */
+export interface Stage {
+  name: string
+  courses: PackageMember[]
+}
+
+/** The stages with their courses, and a last one for those that none of them names. */
+export function stagesWith(courses: PackageMember[], { mealSortList }: Pick<CourseInfo, 'mealSortList'>): Stage[] {
+  if (!mealSortList.length) return []
+  const stages = [...mealSortList]
+    .sort((one, other) => one.sort - other.sort)
+    .map(({ name, courseIds }) => {
+      const ids = String(courseIds).split(',').map(Number)
+      return { name, courses: courses.filter(({ courseId, relCourseId = courseId }) => ids.includes(Number(relCourseId))) }
+    })
+  const others = courses.filter((course) => !stages.some((stage) => stage.courses.includes(course)))
+  return others.length ? [...stages, { name: '其他阶段', courses: others }] : stages
+}
+
+/** The package that a page is opened with, and how far its owner has come. Who doesn't own it, or no longer, is shown what it offers. */
 export function useOwnedPackage() {
-  const { courseId, goodsId, isComeDownload } = usePage<PackageQuery>().query
+  const page = usePage<PackageQuery>()
+  const { mealId, courseId = mealId, goodsId, isComeDownload } = page.query
   const session = useSession()
   const downloads = useDownloads()
 
@@ -30,32 +70,40 @@ export function useOwnedPackage() {
   /** The last studied course first. */
   const courseLogs = useRows(getCourseLog, () => ({ courseId, userId: session.uid }), { renewedBy: [LEARNED] })
 
-  const isKept = (course: PackageMember): boolean => downloads.downloadCourseArr.some((kept) => sameId(kept.courseId, course.courseId))
-  const courses = computed(() => (meal.data?.courses ?? []).filter((course) => isComeDownload !== '1' || isKept(course)))
-  const subjects = computed(() =>
-    uniqueBy(courses.value, ({ subjectId }) => subjectId).map(({ subjectId, subjectName }) => {
-      const own = courses.value.filter((course) => String(course.subjectId) === String(subjectId))
-      return { subjectId, subjectName, isNew: own.some(({ isNew }) => isNew === 1), courses: own }
-    }),
+  const info = computed(() => (meal.data && isOwned(meal.data) ? meal.data : undefined))
+  watch(
+    () => meal.data,
+    (known) => known && !info.value && page.replace('/packages/course/views/courseInfo/courseInfo', { id: courseId }),
   )
 
-  /** Undefined until it is known. */
-  function processOf(course: PackageMember): number | undefined {
-    if (courseLogs.state !== 'done') return undefined
-    return courseLogs.rows.find((log) => sameId(log.courseId, course.courseId))?.learnProcess || 0
-  }
+  const isKept = (course: PackageMember): boolean => downloads.downloadCourseArr.some((kept) => sameId(kept.courseId, course.courseId))
+  const courses = computed(() =>
+    (info.value?.courses ?? [])
+      .filter((course) => isComeDownload !== '1' || isKept(course))
+      .map((course) => ({ ...course, learnTimes: 0, ...courseLogs.rows.find((log) => sameId(log.courseId, course.courseId)) })),
+  )
+  const gifts = computed(() => info.value?.relevanceCourses ?? [])
 
   return {
     meal,
+    /** Once it is known to be theirs. */
+    info,
     courses,
-    subjects,
+    gifts,
+    subjects: computed(() => bySubject(courses.value, false)),
+    giftSubjects: computed(() => bySubject(gifts.value, true)),
     courseLogs,
     /** The course that was studied last. */
-    lastLog: computed(() => courses.value.find((course) => sameId(course.courseId, courseLogs.rows[0]?.courseId))),
-    processOf,
-    load(): void {
-      void meal.load()
-      void courseLogs.load()
-    },
+    lastLog: computed(() => [...courses.value, ...gifts.value].find((course) => sameId(course.courseId, courseLogs.rows[0]?.courseId))),
+    /** Undefined until it is known. */
+    processOf: ({ learnProcess }: PackageMember): number | undefined => (courseLogs.state === 'done' ? learnProcess || 0 : undefined),
+    open: (course: PackageMember): Promise<boolean> =>
+      page.open('/packages/course/views/coursePlay/coursePlay', {
+        id: course.courseId,
+        mealId: info.value!.courseId,
+        canplay: 1,
+        isMeal: 1,
+        canDownload: info.value!.canDownload ? 1 : 0,
+      }),
   }
 }

@@ -199,6 +199,8 @@ export const paperApi = {
   getPaperList: endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/getPaperList', { reads: paperRow }),
   /** What a locked paper comes with; some are sold nowhere. */
   getExamGoods: endpoint<{ courseId?: Id; goodsId?: Id | null } | null>('GET', '/api-pro/exam/paper/getExamGoods/:id'),
+  /** How many papers of a kind there are, and how many of them the learner has done. */
+  getPaperCount: endpoint<{ totalNum: number; answerNum: number } | null>('GET', '/api-pro/exam/paper/getPaperCount'),
   getPaperYearList: endpoint<string[]>('GET', '/api-pro/exam/paper/getPaperYearList'),
   editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
   questionError: endpoint('POST', '/api-pro/exam/user/questionError'),

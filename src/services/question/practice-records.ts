@@ -3,7 +3,9 @@ import { usePager } from '@/page/answers'
 import type { Target } from '@/page/links'
 import { usePage } from '@/runtime'
 import { useSubjectFilter } from '@/services/school/subject-filter'
+import { useLearner } from '@/store/learner'
 import { givenIn } from '@/utils/given'
+import { sameId, type Id } from '@/utils/ids'
 import { ANSWERS_SAVED } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type ExamRecord } from './papers'
@@ -23,8 +25,10 @@ export function usePracticeRecords({ kind: first = 0, isEnded = false }: { kind?
   const page = usePage<RecordsQuery>()
   const { titleType, curSubjectId, curSubjectName, componentSpecialtyId: majorId, isFromCourseInfo } = givenIn(page.query)
 
+  const learner = useLearner()
   const kind = ref(Number(titleType) || first)
-  const subject = useSubjectFilter(curSubjectId ? { value: curSubjectId, label: curSubjectName ?? '' } : undefined)
+  const nameOf = (id: Id): string => learner.majorList.flatMap(({ children = [] }) => children).find(({ value }) => sameId(value, id))?.label ?? ''
+  const subject = useSubjectFilter(curSubjectId ? { value: curSubjectId, label: curSubjectName ?? nameOf(curSubjectId) } : undefined)
   const records = usePager(
     paperApi.getExamHis,
     () => ({ majorId, paperType: kind.value || undefined, isEnd: isEnded ? 1 : undefined, ...subject.params }),

@@ -30,6 +30,8 @@ import { sameId, type Id } from '@/utils/ids'
 /** The lists of the tab. */
 export const COURSES = -1
 export const LIVES = 0
+/** Only in the edition for the yearly training of professionals. */
+export const EXAMS = 2
 
 const ALL = '全部'
 const EVERY_MAJOR = { specialtyId: null, majorName: ALL }

@@ -36,5 +36,8 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
     if (!folded.value.delete(id)) folded.value.add(id)
   }
 
-  return { ...owned, years, filter, stage, relateYear, subjectCourses, folded, changeSubject }
+  /** A gift has no place in the list. */
+  const lastLog = computed(() => owned.courses.value.find((course) => course === owned.lastLog.value))
+
+  return { ...owned, lastLog, years, filter, stage, relateYear, subjectCourses, folded, changeSubject }
 })

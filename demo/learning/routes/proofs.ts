@@ -1,0 +1,69 @@
+import { PAPER_TYPE } from '../../../src/services/question/paper-types'
+import { needMember } from '../../account/access'
+import { rememberOfMember, type Member } from '../../account/members'
+import { coursesOf } from '../../course/courses'
+import { list, number, text } from '../../fields'
+import { contentOf } from '../../question/attempts'
+import { majorOfSubject } from '../../question/papers'
+import { practiceOf } from '../../question/practised'
+import { findSubject } from '../../question/question-bank'
+import { hasPassed } from '../../question/reports'
+import { ok, type Routes } from '../../topic'
+import { timesOf } from '../learning'
+
+/** What a member has written into their last application. */
+export const applicant = rememberOfMember('proof applicant', ({ identity, phone }) => ({
+  name: identity?.name ?? '',
+  phoneNumber: phone ?? '',
+  cardNumber: identity?.cardNumber ?? '',
+}))
+
+/** The hours of a subject's courses as far as they were watched. */
+function hoursOf(member: Member, subjectId: number): number {
+  const courses = coursesOf([majorOfSubject(subjectId)!]).filter(({ courseType, subject }) => courseType === 1 && subject?.subjectId === subjectId)
+  const hours = courses.reduce((sum, course) => {
+    const { learnTimes, totalTimes } = timesOf(member, course)
+    return sum + (totalTimes && (course.hours * learnTimes) / totalTimes)
+  }, 0)
+  return Math.round(hours * 10) / 10
+}
+
+/** Once passed an exam stays so. */
+function outcomeOf(member: Member, subjectId: number): string {
+  const practice = practiceOf(member)
+  const exams = practice.attempts.filter(
+    (attempt) =>
+      attempt.handIn &&
+      attempt.examType === 1 &&
+      [PAPER_TYPE.mock, PAPER_TYPE.timed].some((type) => type === attempt.paperType) &&
+      contentOf(practice, attempt).subjectId === subjectId,
+  )
+  if (!exams.length) return ''
+  return exams.some((attempt) => hasPassed(practice, attempt)) ? '合格' : '不合格'
+}
+
+/** The proof of the hours that a member has studied, subject by subject. */
+export const routes: Routes = {
+  'GET /api-pro/school/member/selectProofLearningMemberInfo': (call) => {
+    const member = needMember(call)
+    return ok({ userId: member.userId, ...applicant(member) })
+  },
+
+  'POST /api-pro/school/member/selectProofLearning': (call) => {
+    const member = needMember(call)
+    const subjects = list(call.data.subjectIdList).flatMap((id) => findSubject(number(id)) ?? [])
+    return ok(
+      subjects.map(({ subjectId, subjectName }) => ({
+        majorName: subjectName,
+        classHours: hoursOf(member, subjectId),
+        pass: outcomeOf(member, subjectId),
+      })),
+    )
+  },
+
+  'POST /api-pro/school/member/updateProofLearningMemberInfo': (call) => {
+    const { name, phoneNumber, cardNumber } = call.data
+    Object.assign(applicant(needMember(call)), { name: text(name), phoneNumber: text(phoneNumber), cardNumber: text(cardNumber) })
+    return ok()
+  },
+}

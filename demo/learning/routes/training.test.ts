@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { address, ask, logIn, logInLike, type Sender } from '../../testing'
+
+const EXAMS = 'GET /api-pro/school/technical/getMyTechnicalExam'
+const DETAILS = 'GET /api-pro/school/technical/selectYearCertificationDetails'
+const PICTURE = 'GET /api-pro/school/technical/generateYearCertification'
+const WEEK = 'POST /api-pro/school/member/learn/record'
+const PACKAGE_WEEK = 'POST /api-pro/school/member/meal/learn/record'
+
+const year = new Date().getFullYear()
+
+async function trainee(): Promise<Sender & { userId: number }> {
+  const { access_token, user_id } = await logIn('trainee', { orgId: 900 })
+  return { token: access_token, orgId: 900, userId: user_id }
+}
+
+it.each<[string, object, number]>([
+  ['all', {}, 3],
+  ['of a year', { year }, 2],
+  ['up to five hours', { houseRange: 1 }, 0],
+  ['of more', { houseRange: 2 }, 3],
+  ['by a part of the name', { courseName: '诚信' }, 1],
+  ['still to be sat', { status: 1 }, 1],
+])('tells the exams of the yearly training: %s', async (_, filter, count) => {
+  expect((await ask(EXAMS, filter, await trainee())).body.rows).toHaveLength(count)
+})
+
+it('shows a certificate only to its member, and to who has been given its address', async () => {
+  const own = await trainee()
+  expect((await ask(DETAILS, { year, courseType: 2 }, own)).body.data).toHaveLength(2)
+  expect((await ask(DETAILS, { year, memberId: own.userId })).body).toMatchObject({ code: 404 })
+  const picture: string = (await ask(PICTURE, { year, courseType: 2 }, own)).body.data
+  expect(await (await fetch(address + picture)).text()).toContain('沐岚')
+  expect((await fetch(address + picture.replace(/[^/]+?-/, `${own.userId}-`))).status).toBe(404)
+})
+
+it('counts for a package only what was studied in its courses', async () => {
+  const sender = { token: (await logInLike('daily')).access_token }
+  const today = new Date()
+  const date = [today.getFullYear(), today.getMonth() + 1, today.getDate()].map((part) => String(part).padStart(2, '0')).join('')
+  const [all, own] = await Promise.all([ask(WEEK, { date }, sender), ask(PACKAGE_WEEK, { date, mealId: 110101 }, sender)])
+  const times = ({ body }: typeof all): number[] => body.data.map(({ time }: { time: number }) => time)
+  // Yesterday it was one of its courses, the day before another one, of another exam.
+  expect(times(own).slice(4)).toEqual([0, times(all)[5], 0])
+  expect(times(all)[4]).toBeGreaterThan(0)
+})

@@ -1,0 +1,85 @@
+import { randomBytes } from 'node:crypto'
+import { members, rememberOfMember, type Member } from '../account/members'
+import { courseRow, findCourse, yearOf } from '../course/courses'
+import { isFilm, lessonsOf } from '../course/lessons'
+import type { Course } from '../data/courses'
+import { publicYears } from '../data/public-courses'
+import { escapeHtml, same, text } from '../fields'
+import { latestAttempt } from '../question/attempts'
+import { practiceOf } from '../question/practised'
+import { hasPassed } from '../question/reports'
+import type { Call, Fields } from '../topic'
+import { studiedCourses, videoLogs } from './learning'
+
+/** The training that professionals owe each year: its courses, the exams at their end, and the certificates. */
+
+const PROFESSIONAL = 1
+const PUBLIC = 2
+
+/** Who knows it may see the member's certificates, so nobody can guess it. */
+export const certificateKey = rememberOfMember('certificate key', () => randomBytes(16).toString('hex'))
+
+export const memberByKey = (call: Pick<Call, 'memory'>, key: unknown): Member | undefined =>
+  [...members(call).values()].find((member) => same(certificateKey(member), key))
+
+function isFinished(member: Member, course: Course): boolean {
+  const ended = new Set(videoLogs(member).filter(({ playEnd }) => playEnd).map(({ id }) => id))
+  return lessonsOf(course).filter(isFilm).every(({ chapterId }) => ended.has(chapterId))
+}
+
+export interface Trained {
+  year: number
+  zjType: number
+  courseName: string
+  classHours: number
+  majorName: string
+}
+
+function trainedIn(course: Course): Trained {
+  const { courseName, majorName, hours } = courseRow(course)
+  const isPublic = publicYears.includes(course.major)
+  return { courseName, majorName, classHours: hours, year: isPublic ? course.major.majorId : yearOf(course), zjType: isPublic ? PUBLIC : PROFESSIONAL }
+}
+
+/** The courses of a year that a member has watched to their end; of both kinds unless one is named. */
+export const trained = (member: Member, { year, courseType }: Fields = {}): Trained[] =>
+  studiedCourses(member)
+    .filter((course) => isFinished(member, course))
+    .map(trainedIn)
+    .filter((row) => !text(year) || same(row.year, year))
+    .filter((row) => !text(courseType) || same(row.zjType, courseType))
+
+export const sumOfHours = (rows: Trained[]): number => rows.reduce((sum, { classHours }) => sum + classHours, 0)
+
+/** One for each year and kind of courses, the newest first. */
+export function certificatesOf(member: Member) {
+  const all = trained(member)
+  const kinds = new Set(all.map(({ year, zjType }) => `${year} ${zjType}`))
+  return [...kinds].sort().toReversed().map((kind) => {
+    const [year, courseType] = kind.split(' ').map(Number)
+    return { year, courseType, classHours: sumOfHours(all.filter((row) => row.year === year && row.zjType === courseType)) }
+  })
+}
+
+const [DUE, PASSED, FAILED] = [1, 2, 3]
+
+/** The exams at the end of a member's courses, and what has become of them. */
+export function trainingExams(member: Member) {
+  const practice = practiceOf(member)
+  return practice.papers.flatMap(({ id, paperType, courseId }) => {
+    if (!courseId) return []
+    const { zjType: _, majorName: __, ...course } = trainedIn(findCourse(courseId)!)
+    const attempt = latestAttempt(practice, id, paperType)
+    const status = !attempt?.handIn ? DUE : hasPassed(practice, attempt) ? PASSED : FAILED
+    return [{ ...course, courseId, paperId: id, status, answerId: status === DUE ? undefined : attempt!.answerId, proveId: status === PASSED ? id : undefined }]
+  })
+}
+
+/** What the school sends to those who have certificates: it opens without a login. */
+export const proofLinks = (call: Call): string[] =>
+  [...members(call).values()].flatMap((member) =>
+    certificatesOf(member).map(({ year, courseType }) => {
+      const query = `year=${year}&courseType=${courseType}&memberId=${certificateKey(member)}`
+      return `<li><a href="/mobile/hybrid/html/prove.html?${escapeHtml(query)}">${escapeHtml(member.account)}的${year}年学习证明</a></li>`
+    }),
+  )

@@ -1,0 +1,5 @@
+import { createApp } from 'vue'
+import '../page'
+import YearlyProof from './YearlyProof.vue'
+
+createApp(YearlyProof).mount('#proof')

@@ -1,0 +1,99 @@
+import { computed, shallowRef, watch } from 'vue'
+import type { Params } from '@/calls/request'
+import { useAnswer, type Loaded } from '@/page/answers'
+import { useCount } from '@/page/count'
+import { usePage } from '@/runtime'
+import { useLearningDays } from '@/services/learning/learning-days'
+import { getMealStudyDays, getMealStudyRecord } from '@/services/learning/my-courses'
+import { useOwnedPackage, type PackageQuery, type StudySubject } from '@/services/learning/owned-package'
+import { examMenu, knowledgeRecord } from '@/services/question/exams'
+import { ANSWERS_SAVED } from '@/services/question/kept-answers'
+import { getErrorCount, getMyQuestionPage } from '@/services/question/my-questions'
+import { PAPER_TYPE } from '@/services/question/paper-types'
+import { paperApi } from '@/services/question/papers'
+import { getSequentialPaper } from '@/services/question/sequential'
+import { registerModuleCustom } from '@/store/page-module'
+import { rowsIn } from '@/utils/records'
+
+const percent = (part = 0, whole = 0): number => (whole > 0 ? Math.round((part / whole) * 100) : 0)
+
+const sum = (numbers: (number | undefined)[]): number => numbers.reduce<number>((all, number = 0) => all + number, 0)
+
+const isSame = (one: StudySubject, other?: StudySubject): boolean =>
+  one.isGift === other?.isGift && String(one.subjectId) === String(other.subjectId)
+
+/** A package with the subject that shows, and all that its owner has done for it. */
+export const useMyCourseInfoModule = registerModuleCustom('myCourseInfoModule', () => {
+  const page = usePage<PackageQuery>()
+  const owned = useOwnedPackage()
+  const { info, courseLogs, lastLog } = owned
+
+  const subjectCourses = computed(() => [...owned.subjects.value, ...owned.giftSubjects.value])
+
+  const chosen = shallowRef<StudySubject>()
+  /** Since the page shows. */
+  let isTapped = false
+  page.onShow(() => (isTapped = false))
+  // Each return leads to the subject that was studied last, as soon as that is known.
+  watch(
+    () => courseLogs.rows,
+    () => isTapped || (chosen.value = undefined),
+  )
+  function selectSubject(subject: StudySubject): void {
+    isTapped = true
+    chosen.value = subject
+  }
+
+  const subjectActive = computed(() => {
+    if (courseLogs.state === 'loading') return undefined
+    const all = subjectCourses.value
+    return all.find((subject) => isSame(subject, chosen.value)) ?? all.find(({ courses }) => courses.includes(lastLog.value!)) ?? all[0]
+  })
+
+  const ofSubject = (more?: Params) => (): Params | undefined =>
+    subjectActive.value && { subjectId: subjectActive.value.subjectId, majorId: info.value!.specialtyId, ...more }
+  const options = { renewedBy: [ANSWERS_SAVED] }
+  const FIRST = { pageNum: 1, pageSize: 1 }
+
+  const chapters = useAnswer(knowledgeRecord, ofSubject(), options)
+  const order = useAnswer(
+    (params, flags) => getSequentialPaper({ ...params, id: params.subjectId }, flags),
+    ofSubject({ paperType: PAPER_TYPE.sequential }),
+    options,
+  )
+  const past = useAnswer(paperApi.getPaperCount, ofSubject({ paperType: PAPER_TYPE.past }), options)
+  const mock = useAnswer(paperApi.getPaperCount, ofSubject({ paperType: PAPER_TYPE.mock }), options)
+  const errors = useAnswer(getErrorCount, ofSubject(), options)
+  const stars = useCount(getMyQuestionPage, ofSubject({ type: 'star', ...FIRST }), { of: 'total', ...options })
+  const records = useCount(paperApi.getExamHis, ofSubject(FIRST), { of: 'total', ...options })
+  const menu = useAnswer(examMenu, () => info.value && { majorId: info.value.specialtyId })
+
+  const known = (answer: Loaded, figure: number | undefined): number | string => (answer.state === 'done' ? (figure ?? 0) : '–')
+  const answers = [chapters, order, past, mock, errors, stars, records, menu]
+
+  const days = useLearningDays(getMealStudyRecord, getMealStudyDays, () => info.value && { mealId: info.value.courseId, majorId: info.value.specialtyId })
+
+  return {
+    ...owned,
+    subjectCourses,
+    subjectActive,
+    selectSubject,
+    /** What has been watched of the subject's courses, as the others a percentage. */
+    learnRate: computed(() => {
+      const courses = subjectActive.value?.courses ?? []
+      return percent(sum(courses.map(({ learnTimes }) => learnTimes)), sum(courses.map(({ totalTimes }) => totalTimes)))
+    }),
+    knowledgeDataRate: computed(() => known(chapters, chapters.data?.studyRate)),
+    orderRate: computed(() => known(order, percent(order.data?.answerNum, order.data?.questionNum))),
+    yearRate: computed(() => known(past, percent(past.data?.answerNum, past.data?.totalNum))),
+    mockRate: computed(() => known(mock, percent(mock.data?.answerNum, mock.data?.totalNum))),
+    errorNum: computed(() => known(errors, errors.data?.surplus)),
+    collectNum: computed(() => known(stars, stars.data?.count)),
+    hisNum: computed(() => known(records, records.data?.count)),
+    /** The entries of the question bank that the subject has. */
+    menuList: computed(() => rowsIn(menu.data?.[String(subjectActive.value?.subjectId)] as { dictValue: string; dictLabel: string }[]) ?? []),
+    hasFailed: computed(() => [courseLogs, ...answers].some(({ state }) => state === 'failed')),
+    retry: () => [courseLogs, ...answers].forEach((answer) => answer.state === 'failed' && answer.load()),
+    days,
+  }
+})
