@@ -8,6 +8,7 @@ import { unheard } from '../../shop/payments'
 import { Refusal, type Call, type Routes } from '../../topic'
 import { webPage } from '../../web-page'
 import { officeDesk, officeLinks } from './school-office'
+import { activityDesk, activityLinks } from './shop-activities'
 import { staffDesk } from './shop-staff'
 
 const table = (heads: string[], rows: string[][]): string => {
@@ -37,8 +38,9 @@ export const routes: Routes = {
 ${heldNotices(call)}
 ${officeDesk(call)}
 ${staffDesk(call)}
+${activityDesk(call)}
 <h2>账号</h2><p>密码都是 <b>${PASSWORD}</b>。任意手机号都可以用短信验证码注册。</p>${table(['账号', '手机号', '说明'], accounts)}
-<h2>学校</h2><p>在应用里打开：</p><ul>${[...links, ...officeLinks(call)].join('')}</ul>`,
+<h2>学校</h2><p>在应用里打开：</p><ul>${[...links, ...officeLinks(call), ...activityLinks(call)].join('')}</ul>`,
     )
   },
 
