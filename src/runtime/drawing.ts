@@ -19,6 +19,8 @@ interface TextStyle {
   width?: number
   lines?: number
   struck?: boolean
+  /** `x` is the middle of its lines. */
+  centred?: boolean
 }
 
 export interface Drawing {
@@ -80,8 +82,9 @@ export function createDrawing(width: number, height: number): Drawing {
       if (width - w > 1 || height - h > 1) brush.drawImage(blur(image), 1, 1, BLURRED - 2, BLURRED - 2, x, y, width, height)
       brush.drawImage(image, x + (width - w) / 2, y + (height - h) / 2, w, h)
     },
-    text(text, { x, y, size, color, bold, width: widest = Infinity, lines = 1, struck }) {
+    text(text, { x, y, size, color, bold, width: widest = Infinity, lines = 1, struck, centred }) {
       brush.font = `${bold ? 600 : 400} ${size}px ${theme.getPropertyValue('--font-family')}`
+      brush.textAlign = centred ? 'center' : 'left'
       brush.fillStyle = theme.getPropertyValue(color)
       const measure = (line: string): number => brush.measureText(line).width
       const wrapped = wrap(text, (line) => measure(line) <= widest, lines)

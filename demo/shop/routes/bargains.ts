@@ -2,7 +2,6 @@ import { needMember } from '../../account/access'
 import { members, type Member } from '../../account/members'
 import { standing } from '../../account/routes/account'
 import { nameAt } from '../../data/nicknames'
-import { colours, drawn } from '../../drawing'
 import { number } from '../../fields'
 import { toYuan } from '../../money'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
@@ -63,20 +62,8 @@ function rowOf(call: Call, member: Member, bargain: Bargain) {
   }
 }
 
-/** The grounds of heads and notices, by the number of their theme. */
-function draw(name: string): string {
-  const [light, dark] = colours[(Number(/\d/.exec(name)?.[0]) + 1) % colours.length]!
-  const height = name.startsWith('bargain_tip') ? 300 : 400
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 750 ${height}" preserveAspectRatio="xMidYMid slice"><path fill="${dark}" d="M0 0h750v${height}H0z"/>
-<circle cx="640" cy="20" r="190" fill="${light}" opacity=".55"/><circle cx="90" cy="${height}" r="150" fill="${light}" opacity=".4"/></svg>`
-}
-
 /** What friends make cheaper. */
 export const routes: Routes = {
-  'GET /api-shop/front/misc/getImageDomain': (call) => ok(`${call.origin}/static`),
-
-  'GET /static/veltoimage/change/:kind/:name': ({ params }) => drawn(draw(params.name!)),
-
   'GET /api-shop/front/activity/bargainHeaderApi': (call) => {
     const all = offersAt(call, '2')
     const winners = all.slice(0, 8).map(({ product }, index) => ({
