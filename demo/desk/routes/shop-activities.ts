@@ -20,7 +20,8 @@ const kinds = { 1: '秒杀', 2: '砍价', 3: '拼团' }
 
 const isOpen = (call: Call, offer: Offer): boolean => !isToCome(call, offer) && !isOver(call, offer)
 
-const openBargains = (call: Call): Bargain[] => allBargains(call).filter((bargain) => !bargain.cancelled && surplusOf(bargain))
+/** The newest members first. */
+const openBargains = (call: Call): Bargain[] => allBargains(call).filter((bargain) => !bargain.cancelled && surplusOf(bargain)).toReversed()
 
 const runningGroups = (call: Call): Group[] => groupsOf(call).filter(({ state }) => state === 'running')
 
