@@ -5,7 +5,7 @@ import { themeNumber } from '@/services/shop/theme-pictures'
 import { yuan } from '@/utils/money'
 
 /** Asks friends to cut the price, with the code that leads them to the bargain. */
-export async function drawBargain({ title, image }: BargainInfo, code: string, price: number, surplusPrice: string): Promise<string> {
+export async function drawBargain({ title, image }: BargainInfo, code: string, price: string, surplusPrice: string): Promise<string> {
   const drawing = createDrawing(597, 850)
   await drawing.picture(`${config.imageUrl}/bargain_post${themeNumber()}.png`, { x: 0, y: 0, width: 597, height: 850 })
   await drawing.picture(image, { x: 118, y: 60, width: 360, height: 360 })
