@@ -33,7 +33,11 @@ const closed = remember('closed groups', () => new Map<number, Pick<Group, 'plac
 
 const endingOf = (id: number): string => `group-${id}`
 
-export const endGroup = (call: Call, id: number): unknown => endings(call).set(endingOf(id), Date.now()) && findGroup(call, id)
+/** Before its time. */
+export function endGroup(call: Call, id: number): void {
+  endings(call).set(endingOf(id), Date.now())
+  findGroup(call, id)
+}
 
 /** 0 for what isn't bought in a group. */
 export function groupIdOf({ id, lines }: Pick<Order, 'id' | 'lines'>): number {

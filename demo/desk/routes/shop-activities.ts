@@ -16,12 +16,17 @@ import { takeNotice } from '../../shop/settling'
 import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { deskEntry } from '../../web-page'
 
+const SHOWN = 10
+
 const kinds = { 1: '秒杀', 2: '砍价', 3: '拼团' }
 
 const isOpen = (call: Call, offer: Offer): boolean => !isToCome(call, offer) && !isOver(call, offer)
 
-/** The newest members first. */
-const openBargains = (call: Call): Bargain[] => allBargains(call).filter((bargain) => !bargain.cancelled && surplusOf(bargain)).toReversed()
+const lastCut = ({ cuts: [last] }: Bargain): string => last?.time ?? ''
+
+/** Those that were cut last come first. */
+const openBargains = (call: Call): Bargain[] =>
+  allBargains(call).filter((bargain) => !bargain.cancelled && surplusOf(bargain)).sort((a, b) => lastCut(b).localeCompare(lastCut(a)))
 
 const runningGroups = (call: Call): Group[] => groupsOf(call).filter(({ state }) => state === 'running')
 
@@ -39,7 +44,7 @@ function choice(call: Call, action: string, label: string, fits: (offer: Offer) 
 /** Schoolmates who take part in what a learner has begun, and the end of it all. */
 export function activityDesk(call: Call): string {
   const nameOf = (userId: number): string => members(call).get(userId)!.nickname || String(userId)
-  const bargains = openBargains(call).map((bargain) => {
+  const bargains = openBargains(call).slice(0, SHOWN).map((bargain) => {
     const words = `${nameOf(bargain.userId)}，${neededOffer('2', bargain.bargainId).product.name}，还差￥${toYuan(surplusOf(bargain))}`
     return deskEntry('/demo/activities/cut', { id: bargain.id }, escapeHtml(words), 'cuts', { 1: '同学砍一刀', 9: '砍到最低价' })
   })

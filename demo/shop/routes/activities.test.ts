@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { customer, BOOK } from '../../account/customer'
-import { ask } from '../../testing'
+import { ask, memory } from '../../testing'
+import type { Call } from '../../topic'
+import { takeNotice } from '../settling'
 
 const desk = (action: string, data: object) => ask(`POST /demo/activities/${action}`, data)
 
@@ -95,6 +97,9 @@ describe('a group', () => {
     expect((await leader.detail(orderNo)).orderStatusMsg).toBe('待评价')
     expect((await late.payBy('yue', ordered)).msg).toBe('该团已满员，请参加其他拼团')
     expect((await late.order(unordered)).msg).toBe('该团已满员，请参加其他拼团')
+    takeNotice({ memory } as Call, { orderNo: ordered, amount: 21_520, payType: 'weixin' })
+    expect((await late.detail(ordered)).orderStatusMsg).toBe('已退款')
+    expect(await late.preOrder(course(110246))).toBeDefined()
   })
 
   it('gives the money back to who leaves, and to all when its time is over', async () => {
