@@ -124,6 +124,7 @@ test('products are found by typed and by hot words, and lead to what runs on the
   for (let time = 0; time < 2; time++) {
     await found(phone).click()
     await phone.expectPage(`${SHOP}/activity/goods_seckill_details/index`)
+    await expect(phone.front.getByText('￥31.20')).toBeVisible()
     await phone.press('返回')
     await phone.expectPage(`${SHOP}/goods_search/index`)
   }

@@ -1,3 +1,4 @@
+import { everyActivity } from './activities'
 import { everyAgreement, ordered, type Review } from './agreements'
 import { fullCart, type Carted } from './carts'
 import { formerOrders, type FormerOrder } from './orders'
@@ -83,6 +84,8 @@ export interface Person {
   cart?: Carted[]
   /** What they have ordered before, the newest first. */
   orders?: FormerOrder[]
+  /** Items that they bargain for, with the cuts that were made, their own first, and whether they have cancelled it; the newest first. */
+  bargains?: [bargainId: number, cuts: number, isCancelled?: true][]
   /** The number of the district, and where there; the first is the default one. */
   addresses?: { district: number; detail: string }[]
   /** Subjects that they don't want to see. */
@@ -260,6 +263,11 @@ export const people = {
     commission: 36.5, bill: longBill,
     courses: [{ courseId: 110102 }], signedContracts: [110102], coupons: [62, 61, 64, 66, 70, 71], orders: formerOrders, cart: fullCart,
     addresses: [{ district: 430104, detail: '桃子湖路8号2栋' }],
+  },
+  bargainer: {
+    about: '商城活动：二十多个砍价，各种状态都有；三个拼团，进行中、已成团、未成团（还差十人）',
+    account: 'xuyou', phone: '19900000024', nickname: '许柚', schools: [1184], majorId: 1401, balance: 600,
+    addresses: [{ district: 430104, detail: '潇湘中路5号' }], ...everyActivity,
   },
   withoutWechat: {
     about: '暮禾助学中心学员：学校未开通微信支付，也没有在线客服；有余额和一个待付款订单',

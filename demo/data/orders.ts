@@ -1,3 +1,4 @@
+import type { Activity } from './activities'
 import { goods } from './products'
 
 /** What somebody had ordered before, the newest first. */
@@ -10,6 +11,8 @@ export interface FormerOrder {
   /** Missing: "weixin". */
   payType?: 'yue' | 'alipay'
   couponId?: number
+  /** `mates`: in the group that it has opened. */
+  activity?: Pick<Activity, 'type' | 'id'> & { mates?: number }
   mark?: string
   /** The place where it is picked up. */
   storeId?: number

@@ -1,4 +1,4 @@
-import type { Activity } from './activities'
+import { closedActivities, type Activity } from './activities'
 import { filmUrls } from './films'
 import { categories } from './majors'
 
@@ -95,11 +95,11 @@ export const goods: Goods[] = [
   stationery({
     id: 2103, title: ['四色荧光笔'], info: '淡色不透纸，重点分级标',
     picture: 'marker', price: 12.5, otPrice: 18, unit: '盒', sales: 1960, recommended: true,
-    activities: [{ type: '3', id: 502 }],
+    activities: [{ type: '3', id: 502, people: 12 }],
   }),
   stationery({
     id: 2104, title: ['静音学习计时器'], info: '二十五分钟一格，到点只闪灯',
-    picture: 'timer', price: 35, otPrice: 49, unit: '个', sales: 870, activities: [{ type: '2', id: 402 }],
+    picture: 'timer', price: 35, otPrice: 49, unit: '个', sales: 870, activities: [{ type: '2', id: 402, forFollowers: true }],
   }),
 ]
 
@@ -107,7 +107,7 @@ export const goods: Goods[] = [
 const papers = categories.flatMap((category) => category.majors).map((major, index) =>
   book({
     id: 20_000 + major.majorId, title: [major.majorName, '历年真题详解'], info: '近五年真题，每题标明考点出处', picture: major.cover,
-    price: 32 + (index % 5) * 3, otPrice: 58, sales: 640 - index * 23, reviews: index % 6,
+    price: 32 + (index % 5) * 3, otPrice: 58, sales: 640 - index * 23, reviews: index % 6, activities: closedActivities(index),
   }),
 )
 

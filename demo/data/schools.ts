@@ -75,7 +75,6 @@ export const schools: School[] = [
       banner(7, `/packages/shop/pages/goods_details/index?id=${BANNER_BOOK}`),
       banner(1, '/packages/home/pages/courses/courses?type=5'),
       banner(2, '/demo/activity'),
-      banner(3, '/packages/course/views/freeCourses/freeCourses'),
     ],
     bankBanners: [banner(2, '/packages/exam/everyDay/everyDay'), banner(4, '/demo/activity'), banner(5, '')],
     logo: 1184,

@@ -33,9 +33,9 @@ function refundOf(state: FormerOrder['state'], ago: number): Order['refund'] {
 const statusOf = { unpaid: 0, waiting: 0, refunding: 0, refunded: 0, sent: 1, arrived: 2, refused: 2, done: 3 } as const
 
 function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, place: number): Order {
-  const { ago, state, couponId = 0, mark = '', storeId, payType = 'weixin' } = former
+  const { ago, state, couponId = 0, mark = '', storeId, payType = 'weixin', activity } = former
   const member = { vip: person.vip ?? false }
-  const lines = former.lines.map(([productId, skuId, count = 1]): Line => ({ productId, skuId, count }))
+  const lines = former.lines.map(([productId, skuId, count = 1]): Line => ({ productId, skuId, count, activity }))
   const goods = lines.reduce((sum, line) => sum + priced(member, line).sum, 0)
   const coupon = couponId && toCents(couponById(couponId)!.money)
   const paid = state !== 'unpaid'
@@ -60,6 +60,8 @@ function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, p
     createTime: createTime!,
     payTime: paid ? payTime! : '',
     refund: refundOf(state, ago),
+    mates: activity?.mates,
+    isHeld: activity?.type === '3' && state === 'waiting',
     cancelled: false, deleted: false, former: true,
   }
 }

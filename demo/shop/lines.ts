@@ -1,4 +1,5 @@
 import type { Member } from '../account/members'
+import { shares, type Activity } from '../data/activities'
 import { number } from '../fields'
 import { toCents, toYuan } from '../money'
 import { neededProduct, neededSku, type Wanted } from './products'
@@ -6,13 +7,18 @@ import { neededProduct, neededSku, type Wanted } from './products'
 /** What carts and orders are made of: so many pieces of one SKU. */
 export interface Line extends Wanted {
   count: number
+  /** Bought at its price. `groupId`: of the group that is joined; none where one is opened. */
+  activity?: Pick<Activity, 'type' | 'id'> & { groupId?: number }
 }
+
+/** In cents. */
+export const activityPrice = (type: Activity['type'], usual: string): number => Math.round(toCents(usual) * shares[type])
 
 /** A member's price for a line as it stands today; amounts in cents. */
 export function priced({ vip }: Pick<Member, 'vip'>, line: Line) {
-  const { productId, count } = line
+  const { productId, count, activity } = line
   const sku = neededSku(line)
-  const price = toCents((vip && number(sku.vipPrice)) || sku.price)
+  const price = activity ? activityPrice(activity.type, sku.price) : toCents((vip && number(sku.vipPrice)) || sku.price)
   return { product: neededProduct(productId), sku, count, price, sum: price * count }
 }
 

@@ -1,12 +1,11 @@
 import { members, rememberOfMember, type Member } from '../account/members'
 import { giveCourse, hasCourse } from '../course/purchases'
-import { dateTimeText } from '../dates'
 import { giveMembership } from '../question/memberships'
 import { Refusal, remember, type Call } from '../topic'
 import { formerOrders } from './former-orders'
 import type { Line, lineRecords } from './lines'
 import { neededProduct, neededSku } from './products'
-import { book, BOUGHT, wallet } from './wallet'
+import { book, REFUNDED, wallet } from './wallet'
 
 /**
  * What members are about to buy and have ordered. Stock, coupons and points that orders take are reckoned from the orders
@@ -70,6 +69,10 @@ export interface Order {
   createTime: string
   payTime: string
   paid: boolean
+  /** Its group isn't full yet: nothing is sent or opened. */
+  isHeld?: boolean
+  /** Learners who are only names, in the group that it has opened. */
+  mates?: number
   status: typeof WAITING | typeof ON_ITS_WAY | typeof ARRIVED | typeof DONE
   refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; pictures: string[]; refusal: string; refusedAt: string | null }
   cancelled: boolean
@@ -115,14 +118,14 @@ export const spentBy = (member: Member): number => boughtOrders(member).reduce((
 const others = (orders: Iterable<Order>, own?: string): Order[] =>
   [...orders].filter(({ orderNo, cancelled, refund }) => orderNo !== own && !cancelled && refund.status !== GRANTED)
 
-const ordered = (call: Call, sku: number, own?: string): number =>
+export const ordered = (call: Pick<Call, 'memory'>, fits: (line: Line) => boolean, own?: string): number =>
   others(allOrders(call), own)
     .filter(({ former }) => !former)
     .flatMap(({ lines }) => lines)
-    .reduce((sum, { skuId, count }) => sum + (skuId === sku ? count : 0), 0)
+    .reduce((sum, line) => sum + (fits(line) ? line.count : 0), 0)
 
-export const stockLeft = (call: Call, { id, stock }: { id: number; stock: number }, own?: string): number =>
-  stock - ordered(call, id, own)
+export const stockLeft = (call: Pick<Call, 'memory'>, { id, stock }: { id: number; stock: number }, own?: string): number =>
+  stock - ordered(call, ({ skuId }) => skuId === id, own)
 
 export const pointsLeft = (member: Member, own?: string): number =>
   others(ordersOf(member).values(), own).reduce((sum, { price }) => sum - price.points, wallet(member).points)
@@ -154,30 +157,19 @@ function statusOf({ deliveryType, lines }: Order): Order['status'] {
   return lines.every(({ productId }) => neededProduct(productId).kind === 'membership') ? DONE : ARRIVED
 }
 
-function settle(call: Call, order: Order, payType: string): void {
-  const status = statusOf(order)
-  Object.assign(order, { payType, status, paid: true, payTime: dateTimeText(new Date()) })
+/** Its buyer gets what needs no parcel; the rest can be sent. */
+export function deliver(call: Call, order: Order): void {
+  Object.assign(order, { status: statusOf(order), isHeld: false })
   const member = buyerOf(call, order)
   for (const courseId of coursesOf(order)) giveCourse(member, courseId)
   for (const { skuId } of order.lines) giveMembership(member, skuId)
 }
 
-export function payFromBalance(call: Call, member: Member, order: Order): void {
-  const { due } = order.price
-  if (wallet(member).balance < due) throw new Refusal(500, '余额不足')
-  if (due) book(member, BOUGHT, -due)
-  settle(call, order, 'yue')
-}
-
-interface Notice {
-  orderNo: string
-  payType: string
-  /** In cents. */
-  amount: number
-}
-
-/** The payment provider says that an order was paid. It says so until it is heard, so only the first time counts. */
-export function takeNotice(call: Call, { orderNo, payType, amount }: Notice): void {
-  const order = findOrder(call, orderNo)
-  if (order && !order.paid && order.price.due === amount) settle(call, order, payType)
+/** The wallets' providers return what they have taken; only the balance is ours. */
+export function giveBack(call: Call, order: Order): void {
+  const { refund, payType, price } = order
+  if (refund.status === GRANTED) return
+  refund.status = GRANTED
+  order.isHeld = false
+  if (payType === 'yue' && price.due) book(buyerOf(call, order), REFUNDED, price.due)
 }

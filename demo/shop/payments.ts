@@ -5,9 +5,11 @@ import { toYuan } from '../money'
 import { findTierItem } from '../question/membership-tiers'
 import { findSchool } from '../school/catalogue'
 import { Refusal, remember, type Call } from '../topic'
+import { groupObstacle } from './groups'
 import type { Line } from './lines'
-import { coursesOf, findOrder, isOwned, takeNotice, type Order } from './orders'
+import { buyerOf, coursesOf, findOrder, isOwned, ordersOf, type Order } from './orders'
 import { credit, recharges } from './recharges'
+import { takeNotice } from './settling'
 
 /** The companies behind the wallets. They know what a shop wants to be paid, and tell it when that has happened. */
 
@@ -45,10 +47,12 @@ export const isAwaited = (call: Call, { orderNo }: Pick<Order, 'orderNo'>): bool
 const awaitedLines = (call: Call, userId: number): Line[] =>
   unheard(call).flatMap(({ orderNo }) => findOrder(call, orderNo) ?? []).filter((order) => order.userId === userId).flatMap(({ lines }) => lines)
 
-/** Why a member can't buy a course once more: the shop still waits to hear that it was paid. */
+/** Why a member can't buy a course once more: the shop still waits to hear that it was paid, or their group isn't full yet. */
 export function courseObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
-  const courses = coursesOf({ lines: awaitedLines(call, userId) })
-  return coursesOf({ lines }).some((id) => courses.includes(id)) ? '该课程已付款，正在等待支付结果' : undefined
+  const isIn = (others: Line[]): boolean => coursesOf({ lines }).some((id) => coursesOf({ lines: others }).includes(id))
+  if (isIn(awaitedLines(call, userId))) return '该课程已付款，正在等待支付结果'
+  const held = [...ordersOf(buyerOf(call, { userId })).values()].filter(({ isHeld }) => isHeld)
+  return isIn(held.flatMap((order) => order.lines)) ? '该课程正在拼团，成团后即可学习' : undefined
 }
 
 /** The same of a membership, also for another period. */
@@ -66,7 +70,8 @@ export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): strin
   if (order.cancelled) return '该订单已取消'
   if (order.paid) return '该订单已支付'
   if (isAwaited(call, order)) return '该订单已付款，正在等待支付结果'
-  return isOwned(call, order) ? '您已拥有该课程' : (courseObstacle(call, order) ?? membershipObstacle(call, order))
+  if (isOwned(call, order)) return '您已拥有该课程'
+  return courseObstacle(call, order) ?? membershipObstacle(call, order) ?? groupObstacle(call, buyerOf(call, order), order)
 }
 
 export function openPayment(call: Call, member: Member, { orderNo, amount }: Pick<Payment, 'orderNo' | 'amount'>, provider: Provider): string {

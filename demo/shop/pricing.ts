@@ -28,9 +28,12 @@ function couponValue(member: Member, lines: Line[], coupon: Coupon): number {
   return fitting.length && sum >= toCents(coupon.minPrice) ? Math.min(sum, toCents(coupon.money)) : 0
 }
 
+/** An activity has its own price, from which nothing more is taken off. */
+const isReducible = (lines: Line[]): boolean => !lines.some(({ activity }) => activity)
+
 /** The member's coupons that a pre-order can take. */
 export const usableCoupons = (member: Member, { lines, orderNo }: PreOrder): Coupon[] =>
-  received(member)
+  (isReducible(lines) ? received(member) : [])
     .filter((id) => !isCouponTaken(member, id, orderNo))
     .map((id) => couponById(id)!)
     .filter((coupon) => isCurrent(coupon) && couponValue(member, lines, coupon))
@@ -39,10 +42,10 @@ export const usableCoupons = (member: Member, { lines, orderNo }: PreOrder): Cou
 export function priceOf(member: Member, preOrder: PreOrder, { couponId, useIntegral, shippingType, addressId }: Fields): Price {
   const { lines, orderNo } = preOrder
   const goods = lines.reduce((sum, line) => sum + priced(member, line).sum, 0)
-  const chosen = number(couponId) ? usableCoupons(member, preOrder).find(({ id }) => id === number(couponId)) : null
+  const chosen = number(couponId) && isReducible(lines) ? usableCoupons(member, preOrder).find(({ id }) => id === number(couponId)) : null
   if (chosen === undefined) throw new Refusal(500, '优惠券不可用')
   const coupon = chosen ? couponValue(member, lines, chosen) : 0
-  const points = flag(useIntegral) ? Math.min(pointsLeft(member, orderNo), goods - coupon) : 0
+  const points = flag(useIntegral) && isReducible(lines) ? Math.min(pointsLeft(member, orderNo), goods - coupon) : 0
   const isFree = number(shippingType) === PICKUP || !lines.some(isSent)
   const freight = isFree ? 0 : postageTo(findAddress(member, addressId)?.cityId ?? 0)
   return { goods, coupon, points, postage: freight, due: goods - coupon - points + freight }

@@ -142,11 +142,3 @@ export function neededSku({ productId, skuId, regionId }: Wanted): Omit<Sku, 'ot
   const region = course && regionOf(course, regionId)
   return region ? { ...sku, suk: region.name, price: yuan(region.price) } : sku
 }
-
-/** A product as lists answer it. One that nobody has bought yet tells its former price instead. */
-export function productRow({ id, image, name, price, otPrice, vipPrice, sales, ficti, unit, stock, activities }: Product) {
-  return {
-    id, image, price, otPrice, sales, stock, storeName: name, vip_price: vipPrice, unitName: unit, ficti, status: sales ? 0 : 1,
-    activityH5: activities[0] ?? null,
-  }
-}

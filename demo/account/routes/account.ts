@@ -15,7 +15,7 @@ const PHONE_CHANGE_TIME = 10 * 60_000
 /** Until when a session may bind another phone, after its member proved the old one; by token. */
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
 
-const standing = rememberOfMember('standing', ({ level = 0, subscribed = false, unreadMessages = 0 }) => ({
+export const standing = rememberOfMember('standing', ({ level = 0, subscribed = false, unreadMessages = 0 }) => ({
   level, subscribe: subscribed as boolean, messageNum: unreadMessages,
 }))
 

@@ -10,6 +10,7 @@ import { Refusal, type Call, type Routes } from '../../topic'
 import { webPage } from '../../web-page'
 import { officeDesk, officeLinks } from './school-office'
 import { matesDesk } from './schoolmates'
+import { activityDesk, activityLinks } from './shop-activities'
 import { staffDesk } from './shop-staff'
 
 const table = (heads: string[], rows: string[][]): string => {
@@ -40,9 +41,10 @@ ${heldNotices(call)}
 ${officeDesk(call)}
 ${staffDesk(call)}
 ${matesDesk(call)}
+${activityDesk(call)}
 <h2>账号</h2><p>密码都是 <b>${PASSWORD}</b>。任意手机号都可以用短信验证码注册。</p>${table(['账号', '手机号', '说明'], accounts)}
-<h2>学校发出的链接</h2><ul>${proofLinks(call).join('')}</ul>
-<h2>学校</h2><p>在应用里打开：</p><ul>${[...links, ...officeLinks(call)].join('')}</ul>`,
+<h2>学校</h2><p>在应用里打开：</p><ul>${links.join('')}</ul>
+<h2>学校发出的链接</h2><ul>${[...officeLinks(call), ...activityLinks(call), ...proofLinks(call)].join('')}</ul>`,
     )
   },
 

@@ -2,15 +2,14 @@ import { refusal } from '../../data/orders'
 import { dateTimeText } from '../../dates'
 import { escapeHtml, same, text } from '../../fields'
 import { toYuan } from '../../money'
-import { allOrders, ARRIVED, ASKED, buyerOf, GRANTED, ON_ITS_WAY, WAITING, type Order } from '../../shop/orders'
+import { allOrders, ARRIVED, ASKED, buyerOf, giveBack, ON_ITS_WAY, WAITING, type Order } from '../../shop/orders'
 import { PICKUP } from '../../shop/pricing'
 import { verifyCode } from '../../shop/routes/my-orders'
 import { carriedBy } from '../../shop/shipping'
-import { book, REFUNDED } from '../../shop/wallet'
 import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { deskEntry, webPage } from '../../web-page'
 
-const isOpen = ({ paid, refund, cancelled }: Order): boolean => paid && !refund.status && !cancelled
+const isOpen = ({ paid, refund, cancelled, isHeld }: Order): boolean => paid && !refund.status && !cancelled && !isHeld
 const isToShip = (order: Order): boolean => isOpen(order) && order.status === WAITING && order.delivery.shippingType !== PICKUP
 const isToPickUp = (order: Order): boolean => isOpen(order) && order.status === WAITING && order.delivery.shippingType === PICKUP
 const isToRefund = ({ refund }: Order): boolean => refund.status === ASKED
@@ -58,14 +57,10 @@ export const routes: Routes = {
     return back()
   },
 
-  // The wallets' providers return what they have taken; only the balance is ours.
   'POST /demo/shop/refund': (call) => {
     const order = needed(call, isToRefund)
-    const { refund, payType, price } = order
-    if (same(call.data.answer, 'grant')) {
-      refund.status = GRANTED
-      if (payType === 'yue' && price.due) book(buyerOf(call, order), REFUNDED, price.due)
-    } else Object.assign(refund, { status: 0, refusal, refusedAt: dateTimeText(new Date()) })
+    if (same(call.data.answer, 'grant')) giveBack(call, order)
+    else Object.assign(order.refund, { status: 0, refusal, refusedAt: dateTimeText(new Date()) })
     return back()
   },
 }

@@ -5,9 +5,10 @@ import { dateTimeText } from '../../dates'
 import { list, number, same, text } from '../../fields'
 import { ownPicture } from '../../pictures'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
+import { productRow } from '../activities'
 import { ARRIVED, ASKED, DONE, neededOrder, type Order } from '../orders'
 import { isSent } from '../pricing'
-import { listed, productRow } from '../products'
+import { listed } from '../products'
 import { ownReviews } from '../reviews'
 import { stepsOf } from '../shipping'
 import { orderById, orderRecord } from './my-orders'
@@ -104,7 +105,7 @@ export const routes: Routes = {
       product: { productImg: first!.image, productName: first!.productName, price: first!.price, payNum: first!.payNum },
       orderInfo: { deliveryName, deliveryId },
       expressList: stepsOf(order),
-      hostProduct: listed.filter(({ recommended }) => recommended).map(productRow),
+      hostProduct: listed.filter(({ recommended }) => recommended).map((product) => productRow(call, product)),
     })
   },
 }

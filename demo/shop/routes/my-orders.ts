@@ -6,6 +6,8 @@ import { colours, drawn } from '../../drawing'
 import { number, text } from '../../fields'
 import { toYuan } from '../../money'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
+import { activityIds } from '../activity-lines'
+import { groupIdOf } from '../groups'
 import { ARRIVED, boughtOrders, DONE, GRANTED, neededOrder, ON_ITS_WAY, shownOrders, spentBy, WAITING, type Order } from '../orders'
 import { isAwaited } from '../payments'
 import { PICKUP } from '../pricing'
@@ -25,6 +27,7 @@ const stateTexts = new Map([[UNPAID, '待付款'], [WAITING, '待发货'], [ON_I
 function stateText(order: Order): string {
   if (order.refund.status) return order.refund.status === GRANTED ? '已退款' : '申请退款中'
   const state = stateOf(order)
+  if (order.isHeld) return '拼团中'
   return state === WAITING && order.delivery.shippingType === PICKUP ? '待核销' : stateTexts.get(state)!
 }
 
@@ -79,10 +82,9 @@ export const orderRecord = (order: Order) => ({
   refundReasonTime: order.refund.refusedAt,
   refundReasonWap: order.refund.reason,
   refundReasonWapExplain: order.refund.explanation,
-  pinkId: 0,
-  combinationId: 0,
-  bargainId: 0,
-  seckillId: 0,
+  // Who hasn't paid yet has opened none.
+  pinkId: order.paid ? groupIdOf(order) : (order.lines[0]!.activity?.groupId ?? 0),
+  ...activityIds(order.lines),
   mark: order.mark,
 })
 

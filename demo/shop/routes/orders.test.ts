@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { BOOK, COURSE, customer, PENCILS, SCARCE } from '../../account/customer'
 import { ask, memory } from '../../testing'
 import type { Call } from '../../topic'
-import { takeNotice } from '../orders'
+import { takeNotice } from '../settling'
 
 const provider = async (method: string, data: object) => (await ask(`${method} /demo/pay${method === 'GET' ? '/due' : ''}`, data)).body
 

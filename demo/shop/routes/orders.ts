@@ -5,11 +5,13 @@ import { toCents, toYuan } from '../../money'
 import { newNumber } from '../../numbers'
 import { findSchool } from '../../school/catalogue'
 import { ok, Refusal, type Call, type Fields, type Routes } from '../../topic'
+import { checkActivity } from '../activity-lines'
 import { findAddress } from '../addresses'
 import { freshOrder } from '../new-order'
-import { checkLine, neededOrder, neededPreOrder, ordersOf, payFromBalance, type Order, type PreOrder } from '../orders'
+import { checkLine, neededOrder, neededPreOrder, ordersOf, type Order, type PreOrder } from '../orders'
 import { hasPayment, obstacle, openPayment, paySwitches, wechatConfig } from '../payments'
 import { isSent, PICKUP, priceOf } from '../pricing'
+import { payFromBalance } from '../settling'
 import { cart } from './cart'
 import { findStore, hasPickup } from './pickup-stores'
 
@@ -32,12 +34,15 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order
   // Another window may have ordered them, or removed them from the cart.
   const isGone = (id: number): boolean => !cart(member).lines.some(({ cartId }) => cartId === id)
   if (!former && preOrder.cartIds.some(isGone)) throw new Refusal(500, '购物车商品已变化，请重新下单')
-  for (const line of lines) checkLine(call, member, line, preOrder.orderNo)
+  for (const line of lines) {
+    checkLine(call, member, line, preOrder.orderNo)
+    checkActivity(call, member, line, preOrder.orderNo)
+  }
   const price = priceOf(member, preOrder, call.data)
   if (flag(call.data.useIntegral) && price.points < (preOrder.points ?? 1)) throw new Refusal(500, '积分不足，请重新确认价格')
   const { couponId, mark, payType } = call.data
   const delivery = deliveryOf(member, preOrder, call.data)
-  return freshOrder(member, { orderNo, lines, delivery, price, couponId: number(couponId), mark: text(mark), payType: text(payType) }, former)
+  return freshOrder(member, { orderNo, lines, delivery, price, couponId: price.coupon && number(couponId), mark: text(mark), payType: text(payType) }, former)
 }
 
 /** What a member has asked for, whatever way it is paid. */

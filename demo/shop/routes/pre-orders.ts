@@ -4,6 +4,7 @@ import { flag, number, same, text } from '../../fields'
 import { toYuan } from '../../money'
 import { newNumber } from '../../numbers'
 import { ok, Refusal, type Fields, type Routes } from '../../topic'
+import { activityIds, activityIn, checkActivity } from '../activity-lines'
 import { defaultAddress } from '../addresses'
 import { couponRecord } from '../coupons'
 import { lineRecords, type Line } from '../lines'
@@ -16,11 +17,14 @@ import { hasPickup } from './pickup-stores'
 
 /** What an entry names: a SKU, a line of the cart, or all that an earlier order had. */
 function boughtLines(member: Member, given: Fields): (Line & { cartId?: number })[] {
-  const { shoppingCartId, orderNo, productId, attrValueId, productNum, regionId, seckillId, bargainId, combinationId } = given
-  if (number(seckillId) || number(bargainId) || number(combinationId)) throw new Refusal(500, '活动不存在')
-  if (text(orderNo)) return neededOrder(member, orderNo).lines
+  const { shoppingCartId, orderNo, productId, attrValueId, productNum, regionId } = given
+  if (text(orderNo)) {
+    const { lines } = neededOrder(member, orderNo)
+    if (lines.some(({ activity }) => activity)) throw new Refusal(500, '活动商品不能再次购买')
+    return lines
+  }
   if (!text(shoppingCartId)) {
-    return [{ productId: number(productId), skuId: number(attrValueId), count: number(productNum), regionId: text(regionId) }]
+    return [{ productId: number(productId), skuId: number(attrValueId), count: number(productNum), regionId: text(regionId), activity: activityIn(given) }]
   }
   const line = cart(member).lines.find(({ cartId }) => same(cartId, shoppingCartId))
   if (!line) throw new Refusal(500, '购物车商品不存在')
@@ -30,9 +34,9 @@ function boughtLines(member: Member, given: Fields): (Line & { cartId?: number }
 /** One line for each SKU, so that none is bought beyond its stock by halves. */
 function merged(lines: Line[]): Line[] {
   const bySku = new Map<string, Line>()
-  for (const { productId, skuId, regionId, count } of lines) {
+  for (const { productId, skuId, regionId, activity, count } of lines) {
     const key = `${productId}-${skuId}`
-    bySku.set(key, { productId, skuId, regionId, count: count + (bySku.get(key)?.count ?? 0) })
+    bySku.set(key, { productId, skuId, regionId, activity, count: count + (bySku.get(key)?.count ?? 0) })
   }
   return [...bySku.values()]
 }
@@ -46,7 +50,11 @@ export const routes: Routes = {
     const bought = orderDetails.flatMap((given: Fields) => boughtLines(member, given))
     for (const line of bought) checkLine(call, member, line)
     const lines = merged(bought)
-    for (const line of lines) checkLine(call, member, line)
+    if (lines.length > 1 && lines.some(({ activity }) => activity)) throw new Refusal(500, '活动商品请单独购买')
+    for (const line of lines) {
+      checkLine(call, member, line)
+      checkActivity(call, member, line)
+    }
     const reason = courseObstacle(call, { userId: member.userId, lines })
     if (reason) throw new Refusal(500, reason)
     const preOrderNo = newNumber(call)
@@ -69,9 +77,7 @@ export const routes: Routes = {
         orderProNum: lines.reduce((sum, { count }) => sum + count, 0),
         userBalance: toYuan(wallet(member).balance),
         userIntegral: pointsLeft(member),
-        bargainId: 0,
-        combinationId: 0,
-        seckillId: 0,
+        ...activityIds(lines),
       },
       ...paySwitches(member),
       storeSelfMention: String(hasPickup(member) && lines.every(isSent)),

@@ -4,6 +4,17 @@ import { openPage } from '@/testing'
 import { seckillLeft } from '@/utils/dates'
 import { useTimeLeft } from './countdown'
 
+test('the page asks again once what it counts down to is over', () => {
+  vi.useFakeTimers({ now: 1_000_000 })
+  const renew = vi.fn()
+  openPage(() => useTimeLeft(() => 1005, renew))
+  vi.advanceTimersByTime(5000)
+  expect(renew).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(60_000)
+  expect(renew).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})
+
 test('a countdown goes down with the clock, follows another end, and stops with its page', async () => {
   vi.useFakeTimers({ now: 1_000_000 })
   const end = ref<number>()

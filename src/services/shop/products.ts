@@ -52,6 +52,10 @@ export interface ProductInfo {
   unitName?: string
 }
 
+/** With the sales added for display. */
+export const soldOf = ({ sales, ficti }: Pick<ProductInfo, 'sales' | 'ficti'>): number =>
+  Math.trunc(Number(sales)) + Math.trunc(Number(ficti)) || 0
+
 export interface ProductAttr {
   id: Id
   attrName: string

@@ -6,11 +6,11 @@ import type { ShopActivity } from '@/services/shop/products'
 import { seckillLeft } from '@/utils/dates'
 
 /** What the shop runs on the course, and how long its seckill still lasts. */
-export function useCourseActivities(activities: () => ShopActivity[]) {
+export function useCourseActivities(activities: () => ShopActivity[], renew: () => unknown) {
   const page = usePage()
   const isOpen = ref(false)
   const seckill = computed(() => activities().findLast(({ type }) => type === SECKILL))
-  const left = useTimeLeft(() => seckill.value?.time)
+  const left = useTimeLeft(() => seckill.value?.time, renew)
   const dateInfo = computed(() => seckillLeft(left.value))
 
   async function checkHuodong(activity: ShopActivity): Promise<void> {

@@ -54,7 +54,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   })
 
   const running = computed<ShopActivity[]>((before = []) => (product.state === 'loading' ? before : (product.data?.activityAllH5 ?? [])))
-  const activities = useCourseActivities(() => running.value)
+  const activities = useCourseActivities(() => running.value, product.load)
   const coupons = useCourseCoupons(() => goodsId.value, () => info.value?.salePrice)
 
   /** What the shop adds stands there with the course, so that nothing moves beneath a finger. */

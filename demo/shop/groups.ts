@@ -1,0 +1,104 @@
+import type { Member } from '../account/members'
+import { nameAt } from '../data/nicknames'
+import { remember, type Call } from '../topic'
+import { endings, findOffer, peopleIn, type Offer } from './activities'
+import { allOrders, buyerOf, deliver, giveBack, GRANTED, type Order } from './orders'
+
+/**
+ * Those who buy together. A group has the id of the order that has opened it, and a place for each order in it that is paid. Once it
+ * is full or over, nothing about it changes any more.
+ */
+
+interface Place {
+  nickname: string
+  avatar: string
+  /** None of a learner who is only a name. */
+  order?: Order
+}
+
+export interface Group {
+  id: number
+  offer: Offer
+  /** The first one leads. */
+  places: Place[]
+  missing: number
+  /** In ms. */
+  stopTime: number
+  state: 'full' | 'running' | 'failed'
+}
+
+const HOURS = 48
+
+const closed = remember('closed groups', () => new Map<number, Pick<Group, 'places' | 'state'>>())
+
+const endingOf = (id: number): string => `group-${id}`
+
+/** Before its time. */
+export function endGroup(call: Call, id: number): void {
+  endings(call).set(endingOf(id), Date.now())
+  findGroup(call, id)
+}
+
+/** 0 for what isn't bought in a group. */
+export function groupIdOf({ id, lines }: Pick<Order, 'id' | 'lines'>): number {
+  const activity = lines[0]?.activity
+  return activity?.type === '3' ? activity.groupId || id : 0
+}
+
+const placesOf = (call: Call, order: Order): Place[] => {
+  const { nickname, avatar } = buyerOf(call, order)
+  const mates = Array.from({ length: order.mates ?? 0 }, (_, index) => ({
+    nickname: nameAt(order.id + index), avatar: `/static/images/avatars/${((order.id + index) % 6) + 1}.svg`,
+  }))
+  return [{ nickname, avatar, order }, ...mates]
+}
+
+/** Who has given up their place has their money back. What is known of former days stays. */
+const hasPlace = ({ paid, refund, former }: Order): boolean => paid && (refund.status !== GRANTED || former === true)
+
+/** Sends and opens what a full group has bought; one that has run out of time gets its money back. */
+function close(call: Call, id: number, places: Place[], state: 'full' | 'failed'): void {
+  closed(call).set(id, { places, state })
+  for (const { order } of places) {
+    if (state === 'failed' && order) giveBack(call, order)
+    else if (order?.isHeld) deliver(call, order)
+  }
+}
+
+export function findGroup(call: Call, id: number): Group | undefined {
+  const orders = allOrders(call).filter((order) => groupIdOf(order) === id)
+  const opener = orders.find((order) => order.id === id && order.paid)
+  const offer = opener && findOffer('3', opener.lines[0]!.activity!.id)
+  if (!offer) return undefined
+  const stopTime = endings(call).get(endingOf(id)) ?? new Date(opener.payTime).getTime() + HOURS * 3_600_000
+  if (!closed(call).has(id)) {
+    const places = orders.filter(hasPlace).sort((a, b) => a.payTime.localeCompare(b.payTime)).flatMap((order) => placesOf(call, order))
+    if (places.length >= peopleIn(offer)) close(call, id, places, 'full')
+    else if (!places.length || stopTime <= Date.now()) close(call, id, places, 'failed')
+    else return { id, offer, places, stopTime, state: 'running', missing: peopleIn(offer) - places.length }
+  }
+  const { places, state } = closed(call).get(id)!
+  return { id, offer, places, stopTime, state, missing: Math.max(0, peopleIn(offer) - places.length) }
+}
+
+/** The newest first. */
+export const groupsOf = (call: Call, fits: (offer: Offer) => boolean = () => true): Group[] =>
+  allOrders(call)
+    .filter((order) => order.paid && groupIdOf(order) === order.id)
+    .sort((a, b) => b.payTime.localeCompare(a.payTime))
+    .flatMap(({ id }) => findGroup(call, id) ?? [])
+    .filter(({ offer }) => fits(offer))
+
+export const placeOf = ({ places }: Group, member: Member): Place | undefined =>
+  places.find(({ order }) => order?.userId === member.userId)
+
+/** Why a member can't join the group that they buy in. Nobody has a place before they have paid. */
+export function groupObstacle(call: Call, member: Member, { lines }: Pick<Order, 'lines'>): string | undefined {
+  const { id, groupId } = lines[0]?.activity ?? {}
+  if (!groupId) return undefined
+  const group = findGroup(call, groupId)
+  if (!group || group.offer.id !== id) return '拼团不存在'
+  if (placeOf(group, member)) return '您已参加该团'
+  if (group.state === 'running') return undefined
+  return group.state === 'full' ? '该团已满员，请参加其他拼团' : '该团已结束，请参加其他拼团'
+}

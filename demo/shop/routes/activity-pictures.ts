@@ -1,0 +1,29 @@
+import { colours, drawn } from '../../drawing'
+import { ok, type Routes } from '../../topic'
+
+/** Two circles on a ground in the colours of a theme, with what else stands there. */
+function ground(theme: string, width: number, height: number, more = ''): string {
+  const [light, dark] = colours[(Number(theme) + 1) % colours.length]!
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}"><path fill="${dark}" d="M0 0h${width}v${height}H0z"/>
+<circle cx="${width * 0.85}" cy="20" r="190" fill="${light}" opacity=".55"/><circle cx="90" cy="${height}" r="150" fill="${light}" opacity=".4"/>${more}</svg>`
+}
+
+const sheet = (x: number, y: number, width: number, height: number): string =>
+  `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="24" fill="#fff"/>`
+
+/** The price of a group stands beside a badge with its size. */
+const groupPoster = ground('2', 750, 1190, `${sheet(24, 12, 702, 1166)}<rect x="458" y="152" width="160" height="66" rx="33" fill="#dc2424"/>`)
+
+/** What the shop's pages and posters of activities are drawn on, by theme. */
+export const routes: Routes = {
+  'GET /api-shop/front/misc/getImageDomain': ({ origin }) => ok(`${origin}/static`),
+
+  'GET /static/veltoimage/change/:kind/:name': ({ params }) => drawn(ground(/\d/.exec(params.name!)?.[0] ?? '1', 750, params.kind === 'bargain_tip' ? 220 : 400)),
+
+  'GET /static/images/canbj.png': () => drawn(groupPoster),
+
+  ...Object.fromEntries(['1', '2', '3', '4', '5'].map((theme) => [
+    `GET /static/images/bargain_post${theme}.png`,
+    () => drawn(ground(theme, 597, 850, sheet(20, 20, 557, 810))),
+  ])),
+}

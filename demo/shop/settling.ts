@@ -1,0 +1,38 @@
+import type { Member } from '../account/members'
+import { dateTimeText } from '../dates'
+import { Refusal, type Call } from '../topic'
+import { findGroup, groupIdOf, groupObstacle } from './groups'
+import { buyerOf, deliver, findOrder, giveBack, type Order } from './orders'
+import { book, BOUGHT, wallet } from './wallet'
+
+/** What a payment brings about. */
+
+function settle(call: Call, order: Order, payType: string): void {
+  const isTooLate = groupObstacle(call, buyerOf(call, order), order) !== undefined
+  const group = groupIdOf(order)
+  Object.assign(order, { payType, paid: true, payTime: dateTimeText(new Date()), isHeld: Boolean(group) })
+  if (isTooLate) giveBack(call, order)
+  // It may be full now.
+  else if (group) findGroup(call, group)
+  else deliver(call, order)
+}
+
+export function payFromBalance(call: Call, member: Member, order: Order): void {
+  const { due } = order.price
+  if (wallet(member).balance < due) throw new Refusal(500, '余额不足')
+  if (due) book(member, BOUGHT, -due)
+  settle(call, order, 'yue')
+}
+
+interface Notice {
+  orderNo: string
+  payType: string
+  /** In cents. */
+  amount: number
+}
+
+/** The payment provider says that an order was paid. It says so until it is heard, so only the first time counts. */
+export function takeNotice(call: Call, { orderNo, payType, amount }: Notice): void {
+  const order = findOrder(call, orderNo)
+  if (order && !order.paid && order.price.due === amount) settle(call, order, payType)
+}

@@ -1,0 +1,56 @@
+import { shopRecord, shopRows } from '@/calls/shop-answers'
+import type { Id } from '@/utils/ids'
+import type { ProductDetail, ProductInfo } from './products'
+
+/** When things are sold for less. */
+export interface SeckillSlot {
+  id: Id
+  /** Begins with the clock time that is shown. */
+  time: string
+  /** 1 to come, 2 running; else it is over. */
+  status: number
+  statusName: string
+  /** JSON text of its pictures, each with its address as `sattDir`. */
+  slide: string
+}
+
+export const getSeckillHeaderApi = shopRows<SeckillSlot>('activity/getSeckillHeaderApi', { status: 'code' })
+
+export interface SeckillListItem {
+  id: Id
+  image: string
+  title: string
+  price: string
+  otPrice: string
+  quota: number
+  unitName: string
+  /** Sold already, of a hundred. */
+  percent: number
+}
+
+/** By the `id` of their slot. */
+export const getSeckillList = shopRows<SeckillListItem>('activity/getSeckillList')
+
+export interface StoreSeckill extends ProductInfo {
+  productId: Id
+  quota: number
+  quotaShow: number
+  /** Pieces that one purchase may have. */
+  num: number
+  /** 0 closed, 1 to come, 2 running. */
+  seckillStatus: number
+  /** In ms, or a date text. */
+  startTime: number | string
+  /** Its end, in seconds. */
+  timeSwap: number | string
+}
+
+export interface SeckillDetail extends Pick<ProductDetail, 'productAttr' | 'productValue' | 'userCollect'> {
+  storeSeckill: StoreSeckill
+}
+
+export const getSeckillDetail = shopRecord<SeckillDetail>(
+  'activity/getSeckillDetail',
+  { storeSeckill: { seckillStatus: 'code', num: 'code' }, productAttr: 'list' },
+  'storeSeckill',
+)

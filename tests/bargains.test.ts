@@ -1,0 +1,94 @@
+import { ACTIVITY, atDesk, otherPhone, schoolmates } from './activities'
+import { codeOn } from './poster'
+import { expect, test, type Phone } from './phone'
+import { CHECKOUT, inWallet, RESULT } from './shopping'
+
+const DETAILS = `${ACTIVITY}/goods_bargain_details/index`
+const LIST = `${ACTIVITY}/goods_bargain/index`
+const RECORDS = `${ACTIVITY}/bargain/index`
+
+const cuts = ({ front }: Phone) => front.getByRole('listitem').filter({ hasText: /已砍[\d.]+元/ })
+const notice = ({ front }: Phone, title: string) => front.getByRole('dialog', { name: title })
+
+/** Begins to bargain for that course, and has cut once. */
+async function begin(phone: Phone, id: number): Promise<void> {
+  await phone.open(`${DETAILS}?id=${id}`)
+  await phone.press('立即参与砍价')
+  await notice(phone, '您已砍掉').getByRole('button', { name: '关闭' }).last().click()
+}
+
+// Friends have phones of their own.
+test.slow()
+
+test('a friend scans the poster, signs in and cuts the price', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.store({ startFlag: true, protrolFlag: true })
+  await atDesk(phone, async (desk) => expect(desk.getByRole('link', { name: '砍价列表' })).toHaveAttribute('href', /orgDeptId=1184/))
+  await phone.open(LIST)
+  await phone.front.getByRole('button', { name: /一级建造师.*错题复盘营/ }).click()
+  await phone.expectPage(DETAILS)
+  await phone.press('立即参与砍价')
+  await expect(notice(phone, '您已砍掉').getByText('69.36')).toBeVisible()
+  await notice(phone, '您已砍掉').getByRole('button', { name: '邀请好友帮砍价' }).click()
+  await expect(phone.front.getByRole('img', { name: /海报$/ })).toBeVisible()
+  const saved = page.waitForEvent('download')
+  await phone.press('保存海报')
+  const { pathname, search } = await codeOn(page, await saved, [370, 610])
+
+  const friend = await otherPhone(phone)
+  const { account } = await friend.personLike('learner')
+  await friend.open(pathname.replace('/mobile', '') + search)
+  await friend.press('立即参与砍价')
+  await friend.logIn(account)
+  await friend.expectPage(DETAILS)
+  await friend.press('帮好友砍一刀')
+  await notice(friend, '帮好友砍掉').getByRole('button', { name: '关闭' }).last().click()
+  await expect(friend.front.getByText('已成功帮助好友砍价')).toBeVisible()
+
+  await page.reload()
+  await expect(cuts(phone)).toHaveCount(2)
+})
+
+test('a cut whose answer is lost counts once', async ({ page, phone }) => {
+  const starter = await otherPhone(phone)
+  const { userId } = await starter.signInAs('buyer')
+  await begin(starter, 2_110_453)
+  await phone.signInAs('learner')
+  await page.route('**/postBargainHelp', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.open(`${DETAILS}?id=2110453&startBargainUid=${userId}`)
+  await phone.press('帮好友砍一刀')
+  await expect(cuts(phone)).toHaveCount(2)
+  await expect(phone.front.getByText('已成功帮助好友砍价')).toBeVisible()
+})
+
+test('the lowest price is ordered once and paid later; another bargain is given up', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await begin(phone, 2_140_439)
+  await schoolmates(phone, '经济师《专业知识与实务》刷题训练营', '砍到最低价')
+  await phone.returnToApp()
+  await expect(phone.front.getByText('恭喜您砍价成功，快去支付吧~')).toBeVisible()
+  await phone.press('立即支付')
+  await phone.expectPage(CHECKOUT)
+  await expect(phone.front.getByText('￥79.60').first()).toBeVisible()
+  await phone.press('立即结算')
+  await inWallet(phone, '取消')
+  await phone.expectPage(RESULT)
+  await page.goBack()
+  await phone.expectPage(DETAILS)
+  await phone.press('砍价记录')
+  await phone.expectPage(RECORDS)
+  await phone.press('立即支付')
+  await phone.front.getByRole('dialog', { name: '选择付款方式' }).getByRole('button', { name: /余额支付/ }).click()
+  await expect(page.getByText('余额支付成功')).toBeVisible()
+  await expect(phone.front.getByText('已完成')).toBeVisible()
+
+  await begin(phone, 2_140_440)
+  await phone.open(RECORDS)
+  await phone.press('取消砍价')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await expect(phone.front.getByText('已取消')).toBeVisible()
+})
