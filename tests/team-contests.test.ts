@@ -103,8 +103,12 @@ test('an attempt leads to its report, and into the ranking', async ({ page, phon
   await expect(action(phone, COMPLETE, '查看考试')).toBeVisible()
   // Other journeys take part in it, too.
   expect(await people()).toBeGreaterThan(before)
+  await page.route('**/mockMyGroupUserTop?*', (route) => route.fulfill({ status: 502 }))
   await card(phone, COMPLETE).getByRole('button', { name: '排行榜' }).click()
   const own = phone.front.getByRole('row', { name: /我自己/ })
+  await expect(own).toContainText('加载失败')
+  await page.unroute('**/mockMyGroupUserTop?*')
+  await phone.returnToApp()
   await expect(own).toContainText(`用时 ${minutesText(answerTime)}`)
   await expect(own.getByRole('cell').nth(2)).toHaveText(String(answerScore))
   await expect(own.getByRole('img', { name: '有奖励' })).toBeVisible()
