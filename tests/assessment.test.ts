@@ -34,3 +34,17 @@ test('an assessment begins once its form is filled in and its answer sheet is th
   await page.goBack()
   await phone.expectPage(ENTRY)
 })
+
+test('who signs in after somebody else begins no assessment by their form', async ({ page, phone }) => {
+  await openAs(phone, 'owner', `${ENTRY}?curSubjectId=11011`)
+  const other = await phone.personLike('learner')
+  await phone.press('开始评测')
+  await phone.expectPage(FORM)
+  await phone.endSession()
+  await phone.open(`${FORM}?subjectId=11011`)
+  const begun: unknown[] = []
+  page.on('request', (call) => call.url().endsWith('/paper/startAnswer') && begun.push(call.postDataJSON()))
+  await phone.logIn(other.account)
+  await phone.expectPage(ENTRY)
+  expect(begun).toEqual([])
+})

@@ -1,3 +1,5 @@
+import type { Route } from '@playwright/test'
+import type { MaterialItem } from '../src/services/school/materials'
 import { addPicture, atDesk, choose, dismissNotice, openAs } from './forms'
 import { expect, Phone, test } from './phone'
 
@@ -57,6 +59,32 @@ test('a material keeps what was typed, goes to a second phone as a draft, and ca
   await expect(other.front.getByText('430104199203041236')).toBeVisible()
   await expect(other.front.getByRole('textbox')).toHaveCount(0)
   await expect(other.front.getByRole('button', { name: '提交' })).toHaveCount(0)
+})
+
+test('a draft that was saved elsewhere is newer than what was typed here, and who leaves too soon still sees what has arrived', async ({ page, phone }) => {
+  const { account } = await openAs(phone, 'applicant', '/')
+  await openList(phone, account)
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  const call = async (name: string, data: object) => (await page.request.post(`/api-pro/school/member/material/${name}`, { headers, data })).json()
+  const forms: MaterialItem[] = (await call('getForm', { contractId: new URL(page.url()).searchParams.get('id') })).data
+  const { cid, fid } = forms.find(({ pname }) => pname === '邮寄信息')!
+  const address = phone.front.getByLabel('教材邮寄地址')
+  await material(phone, '邮寄信息').click()
+  await address.fill('旧地址')
+  await page.goBack()
+  const formJson = JSON.stringify({ address: '新地址', remark: '' })
+  await call('save', { dataType: 1, dataId: cid, formId: fid, status: 3, formJson })
+  await page.reload()
+  await material(phone, '邮寄信息').click()
+  await expect(address).toHaveValue('新地址')
+
+  const sent = new Promise<Route>((hold) => void page.route('**/material/save', hold))
+  await phone.press('提交')
+  const save = await sent
+  await page.goBack()
+  await expect(material(phone, '邮寄信息')).toContainText('草稿')
+  await save.continue()
+  await expect(material(phone, '邮寄信息')).toContainText('待审核')
 })
 
 test('the office refuses a material with a reason, and grants it once it is mended', async ({ page, phone }) => {

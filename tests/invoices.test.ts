@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { atDesk, choose, openAs } from './forms'
 import { expect, test, type Phone } from './phone'
 
@@ -86,6 +87,22 @@ test('an application without a network keeps its entries; the office issues and 
   for (const text of ['已寄送', '中通快递', 'ZT7788']) await expect(phone.front.getByText(text)).toBeVisible()
 })
 
+test('an application whose form is closed before its answer comes shows in the list', async ({ page, phone }) => {
+  await openAs(phone, 'applicant', LIST)
+  const orderNo = await numberOf(phone, '未申请')
+  await order(phone, orderNo).getByRole('button', { name: '发票申请' }).click()
+  await choose(phone, /发票类型/)
+  await phone.front.getByLabel('姓名').fill('何窈')
+  await choose(phone, /发票内容/)
+  await phone.front.getByLabel('自取').check()
+  const sent = new Promise<Route>((hold) => void page.route('**/invoice/apply', hold))
+  await phone.press('申请')
+  const call = await sent
+  await phone.front.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
+  await call.continue()
+  await expect(order(phone, orderNo)).toContainText('待开票')
+})
+
 test('the list is searched by state and number; an invoice that isn’t there says so', async ({ phone }) => {
   await openAs(phone, 'applicant', LIST)
   const rows = phone.front.getByRole('article')
@@ -94,6 +111,13 @@ test('the list is searched by state and number; an invoice that isn’t there sa
   await expect(rows).toHaveCount(5)
   await phone.press('查询')
   await expect(rows).toHaveCount(1)
-  await phone.open(`${DETAIL}?orderNo=none`)
-  await expect(phone.front.getByText('没有找到这张发票')).toBeVisible()
+  await choose(phone, /订单状态/, '未申请')
+  await phone.press('查询')
+  await expect(rows).toContainText(['未申请'])
+  await phone.open(`${DETAIL}?orderNo=${await numberOf(phone, '未申请')}`)
+  await expect(phone.front.getByText('发票抬头: 无')).toBeVisible()
+  for (const query of ['?orderNo=none', '']) {
+    await phone.open(DETAIL + query)
+    await expect(phone.front.getByText('没有找到这张发票')).toBeVisible()
+  }
 })

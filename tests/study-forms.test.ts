@@ -48,6 +48,10 @@ test('a course opens once its form is filled in, and what was typed waits until 
   await fillInRest(phone)
   await phone.press('去学习')
   await phone.expectPage(STUDY)
+  // Its page has nothing to ask any more.
+  await page.goForward()
+  await expect(page.locator(`[data-page="${FORM}"]`)).toHaveCount(0)
+  await phone.expectPage(STUDY)
   await card(phone).click()
   await phone.expectPage(PLAY)
   await atDesk(phone, (desk) =>

@@ -1,7 +1,11 @@
 import { storage, tabStorage } from '@/runtime'
+import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 
 const keyOf = (name: string, about: Id | undefined): string => `${name}:${about}`
+
+/** As what something is about: for nobody who signs in after this member. */
+export const forMember = (about: Id | undefined): string => `${useSession().studentId}:${about}`
 
 /** Leaves a text for the page that opens next, in this tab alone; an empty one takes it back. */
 export const handHere = (name: string, about: Id | undefined, text: string): void => tabStorage.set(keyOf(name, about), text)

@@ -1,6 +1,8 @@
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
+export const INVOICES_CHANGED = 'invoicesChanged'
+
 /** The invoice for a paid course order; each such order has one, applied for or not. */
 export interface Invoice {
   /** The application. */

@@ -2,6 +2,8 @@ import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 import { fieldsIn, type FormField, type FormValues } from './forms'
 
+export const MATERIALS_CHANGED = 'materialsChanged'
+
 /** A form that a contract asks for, and what has become of it. */
 export interface MaterialItem {
   /** The form's document. */

@@ -4,7 +4,7 @@ import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useAnswer, useRows, type Loaded } from '@/page/answers'
 import { useCount } from '@/page/count'
-import { handOver } from '@/page/hand-over'
+import { forMember, handOver } from '@/page/hand-over'
 import { storage, usePage } from '@/runtime'
 import {
   getExamKnowCount,
@@ -85,7 +85,7 @@ function useExamHome() {
   watch(
     () => surveys.data,
     (data) => {
-      if (data) handOver(SURVEY, data.id, data.styles)
+      if (data) handOver(SURVEY, forMember(data.id), data.styles)
       else storage.set(SURVEY, null)
       survey.value = data
     },
