@@ -284,8 +284,7 @@ test('nothing shows behind the title of the bar that comes with the scrolling', 
   await expect(phone.front.getByRole('button', { name: /开始闯关/ })).toHaveCount(4)
   const heading = phone.front.getByRole('heading', { name: '闯关大赛', level: 2 })
   const top = (await heading.boundingBox())!.y
-  await page.mouse.move(180, 400)
-  await page.mouse.wheel(0, 45)
+  await phone.front.locator('.page-scroller').evaluate((scroller) => scroller.scrollTo(0, 45))
   await expect.poll(async () => (await heading.boundingBox())!.y).toBe(top - 45)
   const bar = (): Promise<Buffer> => page.screenshot({ clip: { x: 0, y: 0, width: 375, height: 34 } })
   const shown = await bar()
