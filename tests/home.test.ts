@@ -142,7 +142,7 @@ test('a block that fails offers another try, and the others stand', async ({ pag
   await page.route('**/news/hot/list?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
   await phone.open()
   const news = phone.front.locator('.home-block', { hasText: '热门资讯' })
-  await expect(news.getByText('加载失败')).toBeVisible()
+  await expect(news.getByText('系统繁忙')).toBeVisible()
   await expect(phone.front.locator('.home-block', { hasText: '精品课程' })).toContainText('¥')
   await news.getByRole('button', { name: '重新加载' }).click()
   await expect(news).toContainText('备考')
