@@ -46,7 +46,7 @@ export function groupIdOf({ id, lines }: Pick<Order, 'id' | 'lines'>): number {
 }
 
 /** In ms, of a group that was opened with a payment at that time. */
-const endAfter = (payTime: string): number => new Date(payTime).getTime() + HOURS * 3_600_000
+export const endAfter = (payTime: string): number => new Date(payTime).getTime() + HOURS * 3_600_000
 
 /** Who has given up their place has their money back; so has everybody in a group that failed in former days. */
 const hasPlace = ({ paid, refund, former, payTime }: Order): boolean =>
