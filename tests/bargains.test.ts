@@ -64,6 +64,20 @@ test('a cut whose answer is lost counts once', async ({ page, phone }) => {
   await expect(phone.front.getByText('已成功帮助好友砍价')).toBeVisible()
 })
 
+test('a friend is offered nothing until the bargain is known', async ({ page, phone }) => {
+  const starter = await otherPhone(phone)
+  const { userId } = await starter.signInAs('buyer')
+  await begin(starter, 2_110_453)
+  await phone.signInAs('learner')
+  await page.route('**/getBargainUser?*', (route) => route.abort())
+  await phone.open(`${DETAILS}?id=2110453&startBargainUid=${userId}`)
+  await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '立即参与砍价' })).toBeHidden()
+  await page.unroute('**/getBargainUser?*')
+  await phone.front.getByRole('button', { name: '重新加载' }).click()
+  await expect(phone.front.getByRole('button', { name: '帮好友砍一刀' })).toBeVisible()
+})
+
 test('the lowest price is ordered once and paid later; another bargain is given up', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await begin(phone, 2_140_439)

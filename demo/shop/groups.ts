@@ -45,16 +45,21 @@ export function groupIdOf({ id, lines }: Pick<Order, 'id' | 'lines'>): number {
   return activity?.type === '3' ? activity.groupId || id : 0
 }
 
+/** In ms, of a group that was opened with a payment at that time. */
+export const endAfter = (payTime: string): number => new Date(payTime).getTime() + HOURS * 3_600_000
+
+/** Who has given up their place has their money back; so has everybody in a group that failed in former days. */
+const hasPlace = ({ paid, refund, former, payTime }: Order): boolean =>
+  paid && (refund.status !== GRANTED || (former === true && endAfter(payTime) <= Date.now()))
+
+/** Whoever has come with the opener stays without them. */
 const placesOf = (call: Call, order: Order): Place[] => {
   const { nickname, avatar } = buyerOf(call, order)
   const mates = Array.from({ length: order.mates ?? 0 }, (_, index) => ({
     nickname: nameAt(order.id + index), avatar: `/static/images/avatars/${((order.id + index) % 6) + 1}.svg`,
   }))
-  return [{ nickname, avatar, order }, ...mates]
+  return hasPlace(order) ? [{ nickname, avatar, order }, ...mates] : mates
 }
-
-/** Who has given up their place has their money back. What is known of former days stays. */
-const hasPlace = ({ paid, refund, former }: Order): boolean => paid && (refund.status !== GRANTED || former === true)
 
 /** Sends and opens what a full group has bought; one that has run out of time gets its money back. */
 function close(call: Call, id: number, places: Place[], state: 'full' | 'failed'): void {
@@ -70,9 +75,9 @@ export function findGroup(call: Call, id: number): Group | undefined {
   const opener = orders.find((order) => order.id === id && order.paid)
   const offer = opener && findOffer('3', opener.lines[0]!.activity!.id)
   if (!offer) return undefined
-  const stopTime = endings(call).get(endingOf(id)) ?? new Date(opener.payTime).getTime() + HOURS * 3_600_000
+  const stopTime = endings(call).get(endingOf(id)) ?? endAfter(opener.payTime)
   if (!closed(call).has(id)) {
-    const places = orders.filter(hasPlace).sort((a, b) => a.payTime.localeCompare(b.payTime)).flatMap((order) => placesOf(call, order))
+    const places = orders.filter(({ paid }) => paid).sort((a, b) => a.payTime.localeCompare(b.payTime)).flatMap((order) => placesOf(call, order))
     if (places.length >= peopleIn(offer)) close(call, id, places, 'full')
     else if (!places.length || stopTime <= Date.now()) close(call, id, places, 'failed')
     else return { id, offer, places, stopTime, state: 'running', missing: peopleIn(offer) - places.length }

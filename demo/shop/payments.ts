@@ -47,10 +47,16 @@ export const isAwaited = (call: Call, { orderNo }: Pick<Order, 'orderNo'>): bool
 const awaitedLines = (call: Call, userId: number): Line[] =>
   unheard(call).flatMap(({ orderNo }) => findOrder(call, orderNo) ?? []).filter((order) => order.userId === userId).flatMap(({ lines }) => lines)
 
-/** Why a member can't buy a course once more: the shop still waits to hear that it was paid, or their group isn't full yet. */
-export function courseObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
+/**
+ * Why a member can't buy a course, or a place in a group, once more: the shop still waits to hear that it was paid, or the course
+ * waits for its group to be full.
+ */
+export function repeatObstacle(call: Call, { userId, lines }: Pick<Order, 'userId' | 'lines'>): string | undefined {
   const isIn = (others: Line[]): boolean => coursesOf({ lines }).some((id) => coursesOf({ lines: others }).includes(id))
-  if (isIn(awaitedLines(call, userId))) return '该课程已付款，正在等待支付结果'
+  const awaited = awaitedLines(call, userId)
+  if (isIn(awaited)) return '该课程已付款，正在等待支付结果'
+  const groupId = lines[0]?.activity?.groupId
+  if (groupId && awaited.some(({ activity }) => activity?.groupId === groupId)) return '该拼团已付款，正在等待支付结果'
   const held = [...ordersOf(buyerOf(call, { userId })).values()].filter(({ isHeld }) => isHeld)
   return isIn(held.flatMap((order) => order.lines)) ? '该课程正在拼团，成团后即可学习' : undefined
 }
@@ -71,7 +77,7 @@ export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): strin
   if (order.paid) return '该订单已支付'
   if (isAwaited(call, order)) return '该订单已付款，正在等待支付结果'
   if (isOwned(call, order)) return '您已拥有该课程'
-  return courseObstacle(call, order) ?? membershipObstacle(call, order) ?? groupObstacle(call, buyerOf(call, order), order)
+  return repeatObstacle(call, order) ?? membershipObstacle(call, order) ?? groupObstacle(call, buyerOf(call, order), order)
 }
 
 export function openPayment(call: Call, member: Member, { orderNo, amount }: Pick<Payment, 'orderNo' | 'amount'>, provider: Provider): string {

@@ -1,7 +1,7 @@
 import type { Member } from '../account/members'
 import { dateTimeText } from '../dates'
 import { Refusal, type Call } from '../topic'
-import { findGroup, groupIdOf, groupObstacle } from './groups'
+import { endAfter, findGroup, groupIdOf, groupObstacle } from './groups'
 import { buyerOf, deliver, findOrder, giveBack, type Order } from './orders'
 import { book, BOUGHT, wallet } from './wallet'
 
@@ -12,9 +12,11 @@ function settle(call: Call, order: Order, payType: string): void {
   const group = groupIdOf(order)
   Object.assign(order, { payType, paid: true, payTime: dateTimeText(new Date()), isHeld: Boolean(group) })
   if (isTooLate) giveBack(call, order)
-  // It may be full now.
-  else if (group) findGroup(call, group)
-  else deliver(call, order)
+  // It may be full now. Once its time is over the money goes back, whether anybody looks at it or not.
+  else if (group) {
+    findGroup(call, group)
+    if (group === order.id) setTimeout(() => findGroup(call, group), endAfter(order.payTime) - Date.now()).unref()
+  } else deliver(call, order)
 }
 
 export function payFromBalance(call: Call, member: Member, order: Order): void {

@@ -113,4 +113,26 @@ describe('a group', () => {
     await desk('group', { id, what: 'end' })
     expect([await friend.balance(), await groupOf(friend, id)]).toMatchObject(['500.00', { userBool: 1, pinkBool: -1, count: 2 }])
   })
+
+  it('goes on without who has opened it, led by the next', async () => {
+    const opener = await customer('bargainer')
+    const [{ orderId }] = (await opener.get('order/getOrderList', { type: 1, pageNum: 1, pageSize: 10 })).data.list
+    const { pinkId: id } = await opener.detail(orderId)
+    expect(await groupOf(opener, id)).toMatchObject({ pinkBool: 0, userBool: 1, count: 7 })
+    await opener.post('activity/postCombinationRemove', { id, cid: 502 })
+    expect(await groupOf(opener, id)).toMatchObject({ pinkBool: 0, userBool: 0, count: 8 })
+  })
+
+  it('takes no second payment for a place while the first isn’t heard of', async () => {
+    const [leader, friend] = [await customer('buyer'), await customer('buyer')]
+    const book = { ...BOOK_IN, combinationId: 501 }
+    const open = await leader.buy(book)
+    await leader.payBy('yue', open)
+    const joining = { ...book, pinkId: (await leader.detail(open)).pinkId }
+    const [first, twin] = [await friend.buy(joining), await friend.buy(joining)]
+    const { packages: token } = (await friend.payBy('weixin', first)).data.jsConfig
+    await ask('POST /demo/pay', { provider: 'wxpay', token, notify: false })
+    expect((await friend.payBy('yue', twin)).msg).toBe('该拼团已付款，正在等待支付结果')
+    expect(await friend.preOrder(joining)).toBeUndefined()
+  })
 })

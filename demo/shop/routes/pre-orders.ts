@@ -9,7 +9,7 @@ import { defaultAddress } from '../addresses'
 import { couponRecord } from '../coupons'
 import { lineRecords, type Line } from '../lines'
 import { checkLine, neededOrder, neededPreOrder, pointsLeft, preOrders } from '../orders'
-import { courseObstacle, paySwitches } from '../payments'
+import { paySwitches, repeatObstacle } from '../payments'
 import { isSent, priceOf, priceRecord, usableCoupons } from '../pricing'
 import { wallet } from '../wallet'
 import { cart } from './cart'
@@ -49,13 +49,13 @@ export const routes: Routes = {
     if (!Array.isArray(orderDetails) || !orderDetails.length) throw new Refusal(400, '参数校验失败')
     const bought = orderDetails.flatMap((given: Fields) => boughtLines(member, given))
     for (const line of bought) checkLine(call, member, line)
+    if (bought.length > 1 && bought.some(({ activity }) => activity)) throw new Refusal(500, '活动商品请单独购买')
     const lines = merged(bought)
-    if (lines.length > 1 && lines.some(({ activity }) => activity)) throw new Refusal(500, '活动商品请单独购买')
     for (const line of lines) {
       checkLine(call, member, line)
       checkActivity(call, member, line)
     }
-    const reason = courseObstacle(call, { userId: member.userId, lines })
+    const reason = repeatObstacle(call, { userId: member.userId, lines })
     if (reason) throw new Refusal(500, reason)
     const preOrderNo = newNumber(call)
     const cartIds = bought.flatMap(({ cartId }) => cartId ?? [])
