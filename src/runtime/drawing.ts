@@ -26,7 +26,10 @@ interface TextStyle {
 }
 
 export interface Drawing {
-  /** Draws the whole picture in the middle of the box; where the shapes differ its colours fill the rest, or it is stretched. Rejects when it can't be had. */
+  /**
+   * Draws the whole picture in the middle of the box; where the shapes differ its colours fill the rest, or it is stretched.
+   * Rejects when it can't be had.
+   */
   picture(address: string, box: Box, options?: { isStretched?: boolean }): Promise<void>
   /** Returns the width of its last line. */
   text(text: string, style: TextStyle): number

@@ -15,6 +15,9 @@ import { getSequentialPaper } from '@/services/question/sequential'
 import { registerModuleCustom } from '@/store/page-module'
 import { rowsIn } from '@/utils/records'
 
+/** Of a list that is only counted. */
+const FIRST = { pageNum: 1, pageSize: 1 }
+
 const percent = (part = 0, whole = 0): number => (whole > 0 ? Math.round((part / whole) * 100) : 0)
 
 const sum = (numbers: (number | undefined)[]): number => numbers.reduce<number>((all, number = 0) => all + number, 0)
@@ -53,7 +56,6 @@ export const useMyCourseInfoModule = registerModuleCustom('myCourseInfoModule', 
   const ofSubject = (more?: Params) => (): Params | undefined =>
     subjectActive.value && { subjectId: subjectActive.value.subjectId, majorId: info.value!.specialtyId, ...more }
   const options = { renewedBy: [ANSWERS_SAVED] }
-  const FIRST = { pageNum: 1, pageSize: 1 }
 
   const chapters = useAnswer(knowledgeRecord, ofSubject(), options)
   const order = useAnswer(
