@@ -111,6 +111,8 @@ test('the days of a package: a week back and forward, and the week that ends on 
   await days.getByRole('button', { name: '前七天' }).click()
   await days.getByRole('button', { name: '后七天' }).click()
   await expect(days.getByRole('button', { name: '后七天' })).toHaveCount(0)
+  // On the first of a month nothing is marked yet.
+  await days.getByRole('button', { name: '前七天' }).click()
   await days.getByRole('button', { name: /月$/ }).click()
   const marked = days.locator('.marked').first()
   const day = String(parseInt(await marked.innerText())).padStart(2, '0')
