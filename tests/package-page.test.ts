@@ -81,9 +81,17 @@ test('what is given with a package plays like its other courses', async ({ page,
   await subject(phone, '建设工程合同管理').click()
   await expect(entry(phone, '学习进度')).toHaveCount(1)
   await entry(phone, '我的视频').click()
-  await course(phone, '监理工程师《建设工程合同管理》').click()
-  await watch(phone)
+  const given = course(phone, '监理工程师《建设工程合同管理》')
+  await expect(given).toContainText('未学习')
+  // The school hears of it after the learner is back.
+  await page.route(/addVideoLog/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await route.continue()
+  })
+  await given.click()
+  await watch(phone, 100)
   await page.goBack()
+  await expect(given).toContainText(/最近学习- 已学[1-9]\d*%/)
   await page.goBack()
   await expect(subject(phone, '建设工程合同管理')).toHaveAttribute('aria-current', 'true')
 
@@ -103,6 +111,8 @@ test('the days of a package: a week back and forward, and the week that ends on 
   await days.getByRole('button', { name: '前七天' }).click()
   await days.getByRole('button', { name: '后七天' }).click()
   await expect(days.getByRole('button', { name: '后七天' })).toHaveCount(0)
+  // On the first of a month nothing is marked yet.
+  await days.getByRole('button', { name: '前七天' }).click()
   await days.getByRole('button', { name: /月$/ }).click()
   const marked = days.locator('.marked').first()
   const day = String(parseInt(await marked.innerText())).padStart(2, '0')

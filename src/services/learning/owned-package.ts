@@ -53,7 +53,7 @@ export function stagesWith(courses: PackageMember[], { mealSortList }: Pick<Cour
     .sort((one, other) => one.sort - other.sort)
     .map(({ name, courseIds }) => {
       const ids = String(courseIds).split(',').map(Number)
-      return { name, courses: courses.filter(({ courseId, relCourseId = courseId }) => ids.includes(Number(relCourseId))) }
+      return { name, courses: courses.filter(({ courseId, relCourseId }) => ids.includes(Number(relCourseId ?? courseId))) }
     })
   const others = courses.filter((course) => !stages.some((stage) => stage.courses.includes(course)))
   return others.length ? [...stages, { name: '其他阶段', courses: others }] : stages
@@ -66,7 +66,7 @@ export function useOwnedPackage() {
   const session = useSession()
   const downloads = useDownloads()
 
-  const meal = useAnswer(loadData, () => ({ courseId, goodsId, userId: session.uid }), { covers: true })
+  const meal = useAnswer(loadData, () => ({ courseId, goodsId, userId: session.uid }), { covers: true, renewedBy: [LEARNED] })
   /** The last studied course first. */
   const courseLogs = useRows(getCourseLog, () => ({ courseId, userId: session.uid }), { renewedBy: [LEARNED] })
 

@@ -20,6 +20,8 @@ export interface AnsweringQuery {
   examTime: string
   /** One of `PAPER_TYPE`. */
   paperType: string
+  /** Of the course that ends with the exam. */
+  courseId: string
   battierId: string
   arcadeDetailsId: string
   timingId: string

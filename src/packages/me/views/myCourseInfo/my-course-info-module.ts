@@ -20,7 +20,7 @@ const FIRST = { pageNum: 1, pageSize: 1 }
 
 const percent = (part = 0, whole = 0): number => (whole > 0 ? Math.round((part / whole) * 100) : 0)
 
-const sum = (numbers: (number | undefined)[]): number => numbers.reduce<number>((all, number = 0) => all + number, 0)
+const sum = (numbers: (number | undefined)[]): number => numbers.reduce<number>((all, number) => all + Number(number ?? 0), 0)
 
 const isSame = (one: StudySubject, other?: StudySubject): boolean =>
   one.isGift === other?.isGift && String(one.subjectId) === String(other.subjectId)
@@ -42,7 +42,9 @@ export const useMyCourseInfoModule = registerModuleCustom('myCourseInfoModule', 
     () => courseLogs.rows,
     () => isTapped || (chosen.value = undefined),
   )
+  /** Another tap on the one that shows asks for its figures again. */
   function selectSubject(subject: StudySubject): void {
+    if (subject === subjectActive.value) figures.forEach((figure) => void figure.load())
     isTapped = true
     chosen.value = subject
   }
@@ -71,7 +73,8 @@ export const useMyCourseInfoModule = registerModuleCustom('myCourseInfoModule', 
   const menu = useAnswer(examMenu, () => info.value && { majorId: info.value.specialtyId })
 
   const known = (answer: Loaded, figure: number | undefined): number | string => (answer.state === 'done' ? (figure ?? 0) : '–')
-  const answers = [chapters, order, past, mock, errors, stars, records, menu]
+  const figures = [chapters, order, past, mock, errors, stars, records]
+  const answers = [...figures, menu]
 
   const days = useLearningDays(getMealStudyRecord, getMealStudyDays, () => info.value && { mealId: info.value.courseId, majorId: info.value.specialtyId })
 
@@ -83,7 +86,8 @@ export const useMyCourseInfoModule = registerModuleCustom('myCourseInfoModule', 
     /** What has been watched of the subject's courses, as the others a percentage. */
     learnRate: computed(() => {
       const courses = subjectActive.value?.courses ?? []
-      return percent(sum(courses.map(({ learnTimes }) => learnTimes)), sum(courses.map(({ totalTimes }) => totalTimes)))
+      const rate = percent(sum(courses.map(({ learnTimes }) => learnTimes)), sum(courses.map(({ totalTimes }) => totalTimes)))
+      return subjectActive.value?.isGift ? rate : known(courseLogs, rate)
     }),
     knowledgeDataRate: computed(() => known(chapters, chapters.data?.studyRate)),
     orderRate: computed(() => known(order, percent(order.data?.answerNum, order.data?.questionNum))),
