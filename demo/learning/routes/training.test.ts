@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { address, ask, logIn, logInLike, type Sender } from '../../testing'
+import { ask, logIn, logInLike, type Sender } from '../../testing'
 
 const EXAMS = 'GET /api-pro/school/technical/getMyTechnicalExam'
 const DETAILS = 'GET /api-pro/school/technical/selectYearCertificationDetails'
@@ -30,8 +30,8 @@ it('shows a certificate only to its member, and to who has been given its addres
   expect((await ask(DETAILS, { year, courseType: 2 }, own)).body.data).toHaveLength(2)
   expect((await ask(DETAILS, { year, memberId: own.userId })).body).toMatchObject({ code: 404 })
   const picture: string = (await ask(PICTURE, { year, courseType: 2 }, own)).body.data
-  expect(await (await fetch(address + picture)).text()).toContain('沐岚')
-  expect((await fetch(address + picture.replace(/[^/]+?-/, `${own.userId}-`))).status).toBe(404)
+  expect(await (await fetch(picture)).text()).toContain('沐岚')
+  expect((await fetch(picture.replace(/[^/]+?-/, `${own.userId}-`))).status).toBe(404)
 })
 
 it('counts for a package only what was studied in its courses', async () => {
