@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Route } from '@playwright/test'
 import { PASSWORD, type Who } from '../demo/data/members'
 import { jump, second } from './lessons'
 import { expect, test, type Phone } from './phone'
@@ -251,10 +251,11 @@ test('today’s live lesson is one tap away, and past midnight it is over', asyn
   await expect(phone.front.getByText(week(0))).toBeVisible()
 
   await page.clock.setSystemTime(Date.now() + DAY)
-  await page.route(/\/api-/, async (route) => {
+  const tellDay = async (route: Route): Promise<void> => {
     const response = await route.fetch()
     await route.fulfill({ response, headers: { ...response.headers(), date: new Date(Date.now() + DAY).toUTCString() } })
-  })
+  }
+  await page.route(/\/api-/, tellDay, { times: 1 })
   await phone.returnToApp()
   await expect(phone.front.getByText(week(1))).toBeVisible()
   await expect(tip).toBeHidden()

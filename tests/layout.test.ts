@@ -1,0 +1,37 @@
+import { expect, test } from './phone'
+
+test('all pages wait and fail at one height, whatever heads them', async ({ page, phone }) => {
+  await phone.store({ curMajorId: 1101 })
+  const heights: number[] = []
+  const note = async (selector: string): Promise<void> => {
+    const middle = async (): Promise<number> => {
+      const box = await phone.front.locator(selector).filter({ visible: true }).first().boundingBox()
+      return box ? box.y + box.height / 2 : 0
+    }
+    await expect.poll(middle).toBeGreaterThan(0)
+    heights.push(await middle())
+  }
+  const heads = ['/packages/home/pages/live/live', '/packages/exam/examInfo/examInfo?id=1', '/packages/shop/pages/users/goods_comment_list/index?productId=2001']
+  for (const path of heads) {
+    let refuse = (): void => undefined
+    const refused = new Promise<void>((resolve) => (refuse = resolve))
+    await page.route(/\/api-(pro|shop)\/(?!.*getOrgInfo)/, (route) => refused.then(() => route.fulfill({ json: { code: 500, msg: '' } })))
+    await phone.open(path)
+    await note('.custom-container .spinner')
+    refuse()
+    await note('.load-failed > p')
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
+  }
+  expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(10)
+})
+
+for (const [name, path, below] of [
+  ['the banner', '/', '我的课程'],
+  ['a product', '/packages/shop/pages/goods_details/index?id=2001', '一级建造师通关教材'],
+] as const)
+  test(`a phone on its side has room for more than ${name}`, async ({ page, phone }) => {
+    await page.setViewportSize({ width: 812, height: 375 })
+    await phone.open(path)
+    await expect(phone.front.getByRole('img').first()).toBeVisible()
+    await expect(phone.front.getByText(below).first()).toBeInViewport()
+  })
