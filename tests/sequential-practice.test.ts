@@ -69,6 +69,23 @@ test('practice in order goes on where it was left until its record is cleared', 
   await expect(figure(phone, '已做题')).toHaveText('0')
 })
 
+test('a school whose app is being reviewed shows no paper, and doesn’t say that there is none', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    Object.assign(answer.data.orgConfig, { isOrgShow: '0', version: '100' })
+    await route.fulfill({ response, json: answer })
+  })
+  await phone.store({ phone: { versionCode: 100 } })
+  await phone.signInAs('owner')
+  const settings = page.waitForResponse('**/org/getOrgInfo?*')
+  await phone.open(ORDER)
+  await settings
+  await expect(phone.front.getByRole('heading', { name: '...' })).toBeVisible()
+  await expect(figure(phone, '未做题')).toHaveText('0')
+  await expect(phone.front.getByRole('button', { name: '开始练习' })).toBeHidden()
+})
+
 test('from a package that a learner has bought it takes no membership', async ({ phone }) => {
   await phone.signInAs('daily')
   await phone.store({ curMajorId: 1104 })
