@@ -220,6 +220,7 @@ test('who leaves the exam is told that there is no way back, and no answer is lo
   await dialog(phone).getByRole('button', { name: '离开' }).click()
   await dialog(phone).getByRole('button', { name: '否', exact: true }).click()
   await phone.press('查看考试')
+  await dialog(phone).getByRole('button', { name: '交卷并查看' }).click()
   await expect(phone.front.getByText('答案还没有交上，请稍后再试')).toBeVisible({ timeout: 15_000 })
   await page.unroute('**/paper/saveAnswers')
   await phone.press('重新加载')

@@ -1,9 +1,10 @@
 import { asMember } from '@/calls/as-member'
 import { endpoint, type Endpoint } from '@/calls/request'
-import type { Page } from '@/runtime'
+import { modal, type Page } from '@/runtime'
 import type { Id } from '@/utils/ids'
+import { waitingFor } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
-import type { PaperInfo } from './papers'
+import { paperApi, type PaperInfo } from './papers'
 
 /** A contest that teams of two enter runs for a while. Later its papers can be made up for. */
 export interface Mock {
@@ -85,6 +86,14 @@ export const mockApi = {
   getMockInfo: mock<{ remark?: string } | null>('getMockInfo'),
 }
 
-/** In place of a page that offers the attempt: nobody goes on with it. */
-export const showReport = (page: Page<unknown>, logId: Id): Promise<boolean> =>
-  page.replace('/packages/exam/report/report', { logId, examType: 'exam', paperType: PAPER_TYPE.contest })
+/**
+ * In place of a page that offers the attempt: nobody goes on with it. The report of one that is still being sat, maybe on
+ * another phone, hands it in, so the learner is asked first.
+ */
+export async function showReport(page: Page<unknown>, logId: Id): Promise<boolean> {
+  const { code, data } = await paperApi.getAnswerCard({ answerId: logId })
+  if (code !== 200) return false
+  const isOver = data?.isClosed === 1 || waitingFor({ answerId: logId }).isHandedIn
+  if (!isOver && !(await modal({ content: '考试还没有交卷，查看报告就会交卷', confirmText: '交卷并查看' }))) return false
+  return page.replace('/packages/exam/report/report', { logId, examType: 'exam', paperType: PAPER_TYPE.contest })
+}
