@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import type { Who } from '../demo/data/members'
-import { expect, test, type Phone } from './phone'
+import { expect, newNumber, test, type Phone } from './phone'
 
 const STUDY = '/views/study/study'
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
@@ -175,11 +175,11 @@ test('what is to be signed shows, though the signed ones never come, and the oth
 })
 
 /** What the school's office says to the application, in a window of its own. */
-async function decide({ page }: Phone, course: string, answer: string): Promise<void> {
+async function decide({ page }: Phone, course: string, number: string, answer: string): Promise<void> {
   // As a tab beside the phone's it would leave that in the background.
   const desk = await page.context().browser()!.newPage()
   await desk.goto(new URL('/demo', page.url()).href)
-  await desk.getByRole('listitem').filter({ hasText: course }).filter({ hasText: '13800002222' }).getByRole('button', { name: answer }).click()
+  await desk.getByRole('listitem').filter({ hasText: course }).filter({ hasText: number }).getByRole('button', { name: answer }).click()
   await desk.close()
 }
 
@@ -193,9 +193,9 @@ async function choosePictures(phone: Phone, files: number): Promise<void> {
 }
 
 /** From the list of what is signed, and back to it. */
-async function apply(phone: Phone, course: string, files: number): Promise<void> {
+async function apply(phone: Phone, course: string, number: string, files: number): Promise<void> {
   await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
-  await phone.front.getByLabel('手机号码').fill('13800002222')
+  await phone.front.getByLabel('手机号码').fill(number)
   await choosePictures(phone, files)
   // They may still be on their way.
   await phone.press('提交申请')
@@ -204,22 +204,23 @@ async function apply(phone: Phone, course: string, files: number): Promise<void>
 
 test('who applies to study a course anew hears what the school says; granted, the expired course plays', async ({ page, phone }) => {
   const [refused, granted] = ['《建筑工程管理与实务》历年真题解析班', '《建设工程造价案例分析》历年真题解析班']
+  const number = newNumber()
   await phone.store({ phone: { outcomes: { permission: 'granted' } } })
   await openAs(phone, 'signer', `${LIST}?active=0`)
   await page.route('**/common/uploadIcon', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 700))
     await route.continue()
   })
-  await apply(phone, refused, 4)
+  await apply(phone, refused, number, 4)
   await entry(phone, refused).getByRole('button', { name: '审核中' }).click()
   await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(3)
   await page.goBack()
-  await decide(phone, refused, '不同意')
+  await decide(phone, refused, number, '不同意')
   await phone.press('已签署')
   await expect(entry(phone, refused).getByRole('button', { name: '审核失败' })).toBeVisible()
 
-  await apply(phone, granted, 1)
-  await decide(phone, granted, '同意重学')
+  await apply(phone, granted, number, 1)
+  await decide(phone, granted, number, '同意重学')
   await phone.press('已签署')
   await expect(entry(phone, granted)).toContainText('已申请重学')
   await phone.open(STUDY)

@@ -42,6 +42,7 @@ test('who signs in after somebody else begins no assessment by their form', asyn
   await phone.expectPage(FORM)
   await phone.endSession()
   await phone.open(`${FORM}?subjectId=11011`)
+  await phone.expectPage('/packages/shop/pages/users/login/index')
   const begun: unknown[] = []
   page.on('request', (call) => call.url().endsWith('/paper/startAnswer') && begun.push(call.postDataJSON()))
   await phone.logIn(other.account)
