@@ -30,7 +30,8 @@ test('an owner evaluates a course once, and reads what others say of it', async 
   await expect(block('我的评价')).toContainText(nickname)
   await expect(block('我的评价').getByRole('img', { name: '1星' })).toBeVisible()
   await expect(average).not.toHaveText(before)
-  await expect(block('全部评价').locator('article').first()).toContainText('语速快了一点')
+  // Others evaluate the course as well.
+  await expect(block('全部评价').locator('article', { hasText: '语速快了一点' }).first()).toBeVisible()
 
   await expect(async () => {
     await block('全部评价').locator('article').last().scrollIntoViewIfNeeded()
