@@ -144,7 +144,7 @@ test('a tab that fails says so, and comes at the next try; so does a block of it
   await refuse('**/topic/list?*')
   await refuse('**/topic/class/list?*')
   await phone.open(TAB)
-  await expect(phone.front.getByText('加载失败')).toBeVisible()
+  await expect(phone.front.getByText('系统繁忙')).toBeVisible()
   await phone.press('重新加载')
   const plans = block(phone, '辅导方案')
   await plans.getByRole('button', { name: '重新加载' }).click()
