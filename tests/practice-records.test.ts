@@ -59,6 +59,9 @@ test('records by kind and by subject; a guest signs in first', async ({ phone })
   await phone.front.getByRole('button', { name: '科目：全部' }).click()
   await phone.press('经济法基础')
   await expect(phone.front.getByText('~ 暂无记录 ~')).toBeVisible()
+  // A package names its subject by the id alone.
+  await phone.open('/packages/exam/reportList/reportList?curSubjectId=14011&componentSpecialtyId=1401')
+  await expect(phone.front.getByRole('button', { name: '科目：会计实务' })).toBeVisible()
 })
 
 test('a paper handed in without a network is among the records once there is one', async ({ context, phone }) => {
