@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import type { MaterialItem } from '../src/services/school/materials'
-import { addPicture, atDesk, choose, dismissNotice, openAs } from './forms'
+import { addPicture, atDesk, choose, openAs } from './forms'
 import { expect, Phone, test } from './phone'
 
 const LIST = '/packages/material/materialList/materialList'
@@ -43,7 +43,6 @@ test('a material keeps what was typed, goes to a second phone as a draft, and ca
   await expect(material(phone, BASICS)).toContainText('草稿')
 
   const other = new Phone(await (await browser.newContext({ viewport: { width: 375, height: 812 } })).newPage())
-  await dismissNotice(other)
   await other.open(new URL(page.url()).pathname.replace('/mobile', '') + new URL(page.url()).search)
   await other.logIn(account)
   await material(other, BASICS).click()

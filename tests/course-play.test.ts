@@ -234,10 +234,7 @@ test('a guest signs in and the course opens; what they share leads friends to wh
   expect([pathname, searchParams.get('id'), searchParams.get('spread')]).toEqual([`/mobile${DETAIL}`, String(COURSE), String(userId)])
 })
 
-/** The school's notice may greet them first. */
 async function study(phone: Phone, id: number): Promise<string> {
-  const notice = phone.page.getByRole('button', { name: '我已了解' })
-  await phone.page.addLocatorHandler(notice, () => notice.click())
   const { account } = await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${id}&canplay=1`)
   await film(phone).waitFor()

@@ -6,16 +6,9 @@ import type { Phone } from './phone'
 
 const POINT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
 
-/** The school's notice comes whenever it likes. */
-export async function dismissNotice({ page }: Phone): Promise<void> {
-  const notice = page.getByRole('button', { name: '我已了解' })
-  await page.addLocatorHandler(notice, () => notice.click())
-}
-
 export async function openAs(phone: Phone, who: Who, address: string): Promise<Person> {
   await phone.store({ phone: { outcomes: { permission: 'granted' } } })
   const person = await phone.signInAs(who)
-  await dismissNotice(phone)
   await phone.open(address)
   return person
 }

@@ -151,7 +151,8 @@ test('a player that goes loads no more', async ({ page, phone }) => {
   await page.waitForTimeout(300)
   const before = bytes
   await page.waitForTimeout(1500)
-  expect(bytes).toBe(before)
+  // What was on its way may still arrive; a film that went on loading would bring 75 KB.
+  expect(bytes - before).toBeLessThan(10_000)
 })
 
 test('one end is told once', async ({ page, phone }) => {

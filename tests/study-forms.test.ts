@@ -1,4 +1,4 @@
-import { atDesk, choose, dismissNotice, openAs } from './forms'
+import { atDesk, choose, openAs } from './forms'
 import { film, lesson } from './lessons'
 import { expect, test, type Phone } from './phone'
 
@@ -85,7 +85,6 @@ test('a form that was opened by its address asks the school for its fields; one 
 
 test('who signs in after somebody else finds nothing of what they have typed; they themselves do', async ({ page, phone }) => {
   const [first, other] = [await phone.personLike('applicant'), await phone.personLike('learner')]
-  await dismissNotice(phone)
   const form = `${FORM}?formId=302&courseId=${COURSE_ID}`
   await phone.open(form)
   await phone.logIn(first.account)

@@ -111,7 +111,6 @@ test('a recharge isn’t told to be there before the shop has booked it, and nob
 test('after a lost answer no commission waits to be moved once more', async ({ page, phone }) => {
   await phone.signInAs('shopper')
   await phone.open(RECHARGE)
-  await page.getByRole('button', { name: '我已了解' }).click()
   await phone.press('佣金转入')
   await phone.front.getByLabel('转入金额').fill('20.5')
   await page.route('**/user/transferIn', async (route) => {
