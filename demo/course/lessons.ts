@@ -3,6 +3,7 @@ import type { Member } from '../account/members'
 import type { Course } from '../data/courses'
 import { filmUrls, lengthOf } from '../data/films'
 import { afterExam, extras, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from '../data/lessons'
+import { articleId } from '../data/news'
 import { gifts } from '../data/study'
 import { clockText, dateTimeText, daysFromNow, monthDayText } from '../dates'
 import { number, text } from '../fields'
@@ -77,7 +78,7 @@ function sectionsOf(course: Course): Section[] {
     chapterId: idOf(course, SECTIONS + index),
     lessons: lessons.map((plan) => {
       const place = ++count
-      const chapterId = plan.article === undefined ? idOf(course, place) : course.major.majorId * 10 + plan.article + 1
+      const chapterId = plan.article === undefined ? idOf(course, place) : articleId(course.major.majorId, plan.article)
       return { film: filmAt(course.courseId + place), ...plan, chapterId, course }
     }),
   }))

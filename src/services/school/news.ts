@@ -1,5 +1,5 @@
 import { endpoint } from '@/calls/request'
-import { navigation, storage } from '@/runtime'
+import { navigation } from '@/runtime'
 import type { Id } from '@/utils/ids'
 
 export interface NewsItem {
@@ -13,11 +13,8 @@ export interface NewsItem {
   memo?: string
 }
 
-/** The detail page takes the text from the phone, so that it shows at once. */
-export function openNews({ newsId, title, createTime: time, readNum: number, remark }: NewsItem): void {
-  storage.set('news-detail', remark)
-  void navigation.open('/packages/home/pages/newsDetail/newsDetail', { newsId, title, time, number })
-}
+export const openNews = ({ newsId, title, createTime: time, readNum: number }: NewsItem): Promise<boolean> =>
+  navigation.open('/packages/home/pages/newsDetail/newsDetail', { newsId, title, time, number })
 
 export const getNews = endpoint<NewsItem[]>('GET', '/api-pro/school/org/news/list', { noCheckAuth: true })
 export const getHotNews = endpoint<NewsItem[]>('GET', '/api-pro/school/org/news/hot/list', { noCheckAuth: true })
