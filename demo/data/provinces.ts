@@ -8,3 +8,14 @@ export const provinceSeats: [name: string, latitude: number, longitude: number][
   ['西藏自治区', 29.7, 91.1], ['陕西省', 34.3, 108.9], ['甘肃省', 36.1, 103.8], ['青海省', 36.6, 101.8], ['宁夏回族自治区', 38.5, 106.3],
   ['新疆维吾尔自治区', 43.8, 87.6], ['香港特别行政区', 22.3, 114.2], ['澳门特别行政区', 22.2, 113.5], ['台湾省', 25.0, 121.6],
 ]
+
+/** As lists call it: 湖南, 广西, 香港. */
+const shortName = (name: string): string => name.replace(/(省|市|(壮族|回族|维吾尔)?自治区|特别行政区)$/, '')
+
+export const provinceNames = provinceSeats.map(([name]) => shortName(name))
+
+/** At the end of such a list. */
+export const COUNTRY = '全国'
+
+/** Holds no exams of its own. */
+export const WITHOUT_DATES = '西藏'

@@ -1,22 +1,31 @@
+import { guide, type GuideItem } from '../../data/exam-guide'
 import type { Major } from '../../data/majors'
+import { provinceNames, WITHOUT_DATES } from '../../data/provinces'
 import { addDays, dayText, monthDayText, nextYearly } from '../../dates'
+import { text } from '../../fields'
 import { ok, type Routes } from '../../topic'
 import { findMajor } from '../catalogue'
 
-function timeAxis(major: Major) {
-  const exam = nextYearly(major.examDay)
+/** Each after the one that it belongs to, and with its own subjects for every exam. */
+function itemsOf(major: Major, year: number) {
+  const subjects = major.subjects.map(({ subjectName }) => ({ name: subjectName, details: `<p>《${subjectName}》为{major}考试科目之一。</p>` }))
+  const all: GuideItem[] = [...guide, { name: '考试科目', below: subjects }]
+  const fill = (words = ''): string => words.replaceAll('{major}', major.majorName).replaceAll('{year}', String(year))
+  const row = ({ name, details }: GuideItem, itemId: number, parentId = 0) => ({ itemId, parentId, name, details: fill(details) })
+  return all.flatMap((item, index) => {
+    const itemId = (index + 1) * 100
+    return [row(item, itemId), ...(item.below ?? []).map((child, place) => row(child, itemId + place + 1, itemId))]
+  })
+}
+
+/** Provinces hold their exams some weeks after the day that counts for the country, neighbours in the list not in the same one. */
+const weeksLater = (province: string): number => (provinceNames.includes(province) ? 1 + (provinceNames.indexOf(province) % 5) : 0)
+
+function timeAxis(major: Major, province: string) {
+  const exam = addDays(nextYearly(major.examDay), 7 * weeksLater(province))
   const between = (first: number, last: number): string =>
     `${monthDayText(addDays(exam, first))}—${monthDayText(addDays(exam, last))}`
   const year = exam.getFullYear()
-  const items = [
-    { itemId: 1, parentId: 0, name: '报考指南', details: '' },
-    { itemId: 2, parentId: 1, name: '报名条件', details: `<p>报考${major.majorName}，请先核对学历与从业年限要求，具体以当年报名公告为准。</p>` },
-    { itemId: 3, parentId: 1, name: '报名流程', details: '<p>注册账号 → 填写信息 → 上传照片 → 资格核查 → 缴费 → 打印报名表。</p>' },
-    { itemId: 4, parentId: 0, name: '考试科目', details: '' },
-    ...major.subjects.map(({ subjectId, subjectName }) => ({
-      itemId: subjectId, parentId: 4, name: subjectName, details: `<p>《${subjectName}》为${major.majorName}考试科目之一。</p>`,
-    })),
-  ]
   return {
     year,
     majorName: major.majorName,
@@ -27,14 +36,15 @@ function timeAxis(major: Major) {
     examTime: monthDayText(exam),
     selectScoreTime: `${monthDayText(addDays(exam, 60))}起`,
     getCardTime: `${monthDayText(addDays(exam, 120))}起`,
-    timeAxisItemList: items,
+    timeAxisItemList: itemsOf(major, year),
   }
 }
 
-/** When an exam takes place, and what is due before and after it. */
+/** When an exam takes place, in the country or one province, and what is due before and after it. */
 export const routes: Routes = {
   'GET /api-pro/school/org/getTimeAxis': ({ data }) => {
     const major = findMajor(data.majorId)
-    return ok(major ? [timeAxis(major)] : [])
+    const province = text(data.province)
+    return ok(major && province !== WITHOUT_DATES ? [timeAxis(major, province)] : [])
   },
 }

@@ -1,5 +1,5 @@
-import { provinceSeats } from '../../data/provinces'
-import { number } from '../../fields'
+import { COUNTRY, provinceNames, provinceSeats } from '../../data/provinces'
+import { number, same } from '../../fields'
 import { ok, type Routes } from '../../topic'
 
 function provinceAt(latitude: number, longitude: number): string {
@@ -10,6 +10,9 @@ function provinceAt(latitude: number, longitude: number): string {
 }
 
 export const routes: Routes = {
+  'GET /api-pro/common/selectDictDataByType': ({ data }) =>
+    ok(same(data.dictType, 'sys_province_type') ? [...provinceNames, COUNTRY].map((dictLabel) => ({ dictLabel })) : []),
+
   'GET /api-pro/common/getAddressInfoByLngAndLat': ({ data }) =>
     ok({ province: provinceAt(number(data.latitude), number(data.longitude)) }),
 }

@@ -7,6 +7,25 @@ export interface TimeAxis {
   majorName?: string
   /** The exam day. */
   overTime: string
+  /** With the hour at which it begins. */
+  startTime?: string
+  signUpTime?: string
+  /** When the admission ticket can be printed. */
+  zkzTime?: string
+  examTime?: string
+  selectScoreTime?: string
+  getCardTime?: string
+  timeAxisItemList?: TimeAxisItem[] | null
+}
+
+/** What the school tells about the exam: a title, or one below another. */
+export interface TimeAxisItem {
+  itemId: Id
+  /** 0 at the top. */
+  parentId: Id
+  name: string
+  /** As HTML. */
+  details?: string
 }
 
 /** What the learner last practised: the subject that a practice page begins with. */

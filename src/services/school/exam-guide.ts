@@ -1,0 +1,47 @@
+import { endpoint } from '@/calls/request'
+import { schoolNow } from '@/runtime'
+import type { TimeAxis, TimeAxisItem } from '@/services/question/exams'
+import { dayCount, localTime } from '@/utils/dates'
+import { sameId, type Id } from '@/utils/ids'
+
+export interface NewsType {
+  newsTypeId: Id
+  typeName: string
+}
+
+/** Those at the top, whose `parentId` is 0, or those below one. */
+export const getNewsTypes = endpoint<NewsType[]>('GET', '/api-pro/school/org/news/type/list')
+
+/** Named by its `dictLabel`. The last one stands for the whole country. */
+export const getProvinces = endpoint<{ dictLabel: string }[]>('GET', '/api-pro/common/selectDictDataByType')
+
+const DAY = 86_400_000
+
+/** How many days the countdown page shows until a time: begun ones count, but the last one and the hours before the exam don't. */
+export function daysUntil(time: string | undefined): number {
+  const days = Math.trunc((localTime(time).getTime() - schoolNow()) / DAY)
+  return days > 0 ? days + 1 : 0
+}
+
+/** The days until then for three boxes, which stay at 0 where they can't show them. */
+export function dayDigits(day: string): string[] {
+  const days = dayCount(day)
+  return Array.from(String(days < 1000 ? days : 0).padStart(3, '0'))
+}
+
+/** What is due before the exam and after it. */
+export const examSteps = ({ signUpTime, zkzTime, examTime, selectScoreTime, getCardTime }: TimeAxis): { title: string; desc: string }[] =>
+  Object.entries({ 报名时间: signUpTime, 准考证打印: zkzTime, 考试时间: examTime, 考试成绩: selectScoreTime, 领证: getCardTime }).map(
+    ([title, time]) => ({ title, desc: time || '暂无' }),
+  )
+
+export interface GuideItem extends TimeAxisItem {
+  children: TimeAxisItem[]
+}
+
+/** The school's guide on its two levels. What belongs to nothing is left out. */
+export const guideItems = (list: TimeAxisItem[] | null | undefined): GuideItem[] =>
+  (list ?? []).filter(({ parentId }) => sameId(parentId, 0)).map((item) => ({
+    ...item,
+    children: (list ?? []).filter(({ parentId }) => sameId(parentId, item.itemId)),
+  }))
