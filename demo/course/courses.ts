@@ -24,8 +24,8 @@ export const teachersOf = (major: Major): Teacher[] =>
   teachers.filter(({ categories }) => categories.includes(categoryOf(major).value))
 
 /** Two of them, by turns. */
-export function lecturersOf({ courseId, major }: Course): Teacher[] {
-  const all = teachersOf(major)
+export function lecturersOf({ courseId, courseType, major }: Course): Teacher[] {
+  const all = teachersOf(major).filter(({ teacherDesc }) => teacherDesc || courseType !== 2)
   return [0, 1].map((next) => all[(courseId + next) % all.length]!)
 }
 

@@ -27,7 +27,7 @@ export interface Course {
   /** 1: this learner has claimed it. */
   freeGetStatus?: number
   useNum?: number
-  hours?: number
+  hours?: number | string
   teachers?: Pick<Teacher, 'teacherId' | 'teacherName' | 'teacherIcon'>[]
   /** 1 live now, 2 replay, 3 booked, 4 open for booking. */
   liveStatus?: number
