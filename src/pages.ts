@@ -184,7 +184,7 @@ const home = {
   'pages/teacherTeam/teacherTeam': system('名师团队'),
   'pages/teacherInfo/teacherInfo': custom('名师详情', { textStyle: 'white' }),
   'pages/teacherCourses/teacherCourses': system('名师相关课程和直播'),
-  'pages/subscription/subscription': system('考试消息订阅提醒'),
+  'pages/subscription/subscription': system('考试消息订阅提醒', forMembers),
   'pages/news/news': system('资讯动态'),
   'pages/newsDetail/newsDetail': system('详情'),
   'pages/signView/signView': system('签署合同'),
