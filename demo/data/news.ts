@@ -233,6 +233,33 @@ export const generalNews: Article[] = [
       '进场后先看完全卷，再从最有把握的题做起。',
     ],
   },
+  {
+    title: '课程可以在哪些设备上看？一个账号最多两台',
+    memo: '换新手机前，先在旧手机上退出登录。',
+    type: 32, picture: 2, daysAgo: 13, readNum: 2260,
+    paragraphs: [
+      '同一个账号可以在两台手机上学习，进度会自动同步。',
+      '换新手机之前，请先在旧手机的“登录设备管理”里退出。',
+    ],
+  },
+  {
+    title: '做题总是粗心？试试这个三步检查法',
+    memo: '读题、选项、单位，各看一眼。',
+    type: 21, picture: 3, daysAgo: 16, readNum: 3420,
+    paragraphs: [
+      '交卷前留五分钟，按三步检查：题目问的是“正确”还是“错误”；选项有没有看漏；计算题的单位对不对。',
+      '坚持两周，粗心丢的分能少一半。',
+    ],
+  },
+  {
+    title: '职业资格证书可以抵扣个人所得税',
+    memo: '取得证书当年可按规定享受专项附加扣除。',
+    type: 12, picture: 4, daysAgo: 19, readNum: 4875,
+    paragraphs: [
+      '在职人员取得职业资格证书的当年，可以按规定享受继续教育专项附加扣除。',
+      '请在个人所得税应用里填写证书编号和发证机关。',
+    ],
+  },
 ]
 
 /** The id that an article about an exam has, by its place above; those for everybody count from 1. */
