@@ -36,7 +36,7 @@ test('a login in digits is known for what it is, and renewed in time', async () 
   const login = await loginByCode({ key: '', phone: '13800001111', code: '1234' })
   storeTokenSet(login)
   expect(login.code).toBe(10406)
-  expect(storage.get<number>('refresh_token_expires_in') - Date.now()).toBeLessThan(43_200_000)
+  expect(Number(storage.get('refresh_token_expires_in')) - Date.now()).toBeLessThan(43_200_000)
 })
 
 test('a school may have neither exams nor years of public courses', () => {
