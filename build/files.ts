@@ -1,18 +1,16 @@
-import { dirname } from 'node:path/posix'
-
 interface Modules {
   getModuleInfo(id: string): { importers: string[]; dynamicImporters: string[] } | null
 }
 
-/** The pages, and other parts that are fetched when needed, that a module belongs to. */
+/** The pages, and other parts that are fetched when needed, that a module belongs to. Sample pages don't count. */
 function partsUsing(id: string, modules: Modules): string[] {
   const users = new Set([id])
   for (const user of users) for (const importer of modules.getModuleInfo(user)!.importers) users.add(importer)
-  return [...users].filter((user) => modules.getModuleInfo(user)!.dynamicImporters.length)
+  return [...users].filter((user) => modules.getModuleInfo(user)!.dynamicImporters.length && !user.includes('/src/sample/'))
 }
 
-/** Pages whose folders lie side by side belong together: "shop-pages-users" for src/packages/shop/pages/users/login/index.vue. */
-const areaOf = (part: string): string => dirname(dirname(part)).replace(/^.*\/src\/?(packages\/)?/, '').replaceAll('/', '-')
+/** "exam" for a page in src/packages/exam. The logins lie among the shop's pages, but who signs in needs no shop. */
+const areaOf = (part: string): string | undefined => (part.includes('login') ? 'login' : /src\/(?:packages\/)?(\w+)/.exec(part)?.[1])
 
 /**
  * How the app lies in files. On a bus a request costs more than its bytes, so what comes together lies together: the first

@@ -126,7 +126,7 @@ test('a window of one member beside that of the next one does nothing in their n
   expect(sent).toEqual([])
 })
 
-test('a half-filled form waits for its member, and is empty for the next one', async ({ phone }) => {
+test('a half-filled form waits for its member, and is empty for the next one', async ({ page, phone }) => {
   const { account } = await phone.signInAs('learner')
   await phone.open(ADDRESS)
   const name = phone.front.getByLabel('姓名')
@@ -138,4 +138,14 @@ test('a half-filled form waits for its member, and is empty for the next one', a
     await phone.expectPage(ADDRESS)
     await expect(name).toHaveValue(left)
   }
+  // An account that is no more leaves nothing either.
+  await name.fill('温秋')
+  await page.route('**/api-shop/front/user', (route) => route.fulfill({ json: { code: 10105, msg: '账号已注销' } }))
+  await page.evaluate(() => localStorage.setItem('refresh_token_expires_in', '0'))
+  await phone.returnToApp()
+  await phone.expectPage(LOGIN)
+  await page.unroute('**/api-shop/front/user')
+  await phone.logIn((await phone.personLike('learner')).account)
+  await phone.expectPage(ADDRESS)
+  await expect(name).toHaveValue('')
 })

@@ -3,6 +3,7 @@ import { exclusively, httpRequest, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { callGate } from './gate'
+import { readAs, type Reads } from './reads'
 import { getServerUrl } from './server'
 
 /** What the token endpoint answers; `access_token` only on success. */
@@ -19,6 +20,8 @@ export interface LoginAnswer {
   code?: number
   msg?: string
 }
+
+export const tokenReads: Reads<LoginAnswer> = { code: 'code', expires_in: 'code' }
 
 /** The token is renewed this long before it expires, in seconds. */
 const AHEAD = 3600
@@ -42,7 +45,7 @@ type Verdict = 'good' | 'ended' | 'lost'
 async function askTokenService<Body extends object>(path: string, data: Record<string, unknown>): Promise<Partial<Body>> {
   const answer = await httpRequest<Body | string | null>({ url: `${getServerUrl()}/auth/oauth/${path}`, data }).catch(() => null)
   const isVerdict = answer && [200, 400, 401].includes(answer.status) && answer.body && typeof answer.body === 'object'
-  return isVerdict ? (answer.body as Body) : {}
+  return isVerdict ? readAs(answer.body as Body, tokenReads) : {}
 }
 
 /** Whether the service knows a token; undefined when that can't be told. */

@@ -20,7 +20,7 @@ test.each([
   vi.stubGlobal('fetch', async (url: string, { headers }: { headers: Record<string, string> }) => {
     if (url.includes('/auth/')) return Response.json(renewal)
     const isKnown = headers.Authorization === 'Bearer new'
-    return isKnown ? Response.json({ code: 200, data: 'https://pictures/1.png' }) : Response.json({ code: 401, msg: '登录已过期，请重新登录' }, { status: 401 })
+    return isKnown ? Response.json({ code: '200', data: 'https://pictures/1.png' }) : Response.json({ code: '401', msg: '登录已过期，请重新登录' }, { status: 401 })
   })
   expect(await uploadIcon(new File(['picture'], '1.png'))).toBe(address)
   expect(messages.toast?.text).toBe(told)

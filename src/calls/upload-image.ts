@@ -2,6 +2,7 @@ import { choosePictures, NoAnswer, notice, storage, toast, uploadFile } from '@/
 import { useSession } from '@/store/session'
 import { begunBy } from './begun-by'
 import { callGate } from './gate'
+import { readAs } from './reads'
 import { isLoginDue, type ShopReply } from './request-shop'
 import { getServerUrl } from './server'
 import { toLogin } from './to-login'
@@ -35,7 +36,7 @@ async function store<Stored>(file: File, { path, name, fields }: Upload, decode 
     const token = storedToken()
     const header = { Authorization: `Bearer ${token}`, orgId: String(storage.get('orgDeptId')) }
     const { body } = await uploadFile({ url: getServerUrl() + path, name, file, fields, header })
-    const reply = JSON.parse(decode(body)) as ShopReply<Stored>
+    const reply = readAs(JSON.parse(decode(body)) as ShopReply<Stored>, { code: 'code' })
     if (again || !token || !isLoginDue(reply)) return reply
     const verdict = await renewSession(token)
     if (verdict === 'good' || !isTheirs()) return send(true)

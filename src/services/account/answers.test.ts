@@ -1,12 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { installPages } from '@/runtime'
+import { storeTokenSet } from '@/calls/tokens'
+import { installPages, storage } from '@/runtime'
 import { getFavorMajors } from '@/services/school/majors'
-import { applySchool, type SchoolAnswer } from '@/services/school/school'
+import { applySchool, findSchool, type SchoolAnswer } from '@/services/school/school'
 import { useLearner } from '@/store/learner'
 import { getMember } from './session'
 import { getAgreementInfo, listed } from './agreements'
 import { getOrderList } from './course-orders'
+import { loginByCode } from './login'
 import { reStudyText } from './re-study'
 
 beforeEach(() => {
@@ -22,10 +24,19 @@ test.each<[string, unknown, () => Promise<unknown>, unknown]>([
     async () => listed((await getAgreementInfo()).data).map(reStudyText), ['审核失败'],
   ],
   ['no orders', { data: null }, async () => (await getOrderList({}, {})).rows, []],
+  ['a school', { orgDeptId: 900, orgConfig: {} }, () => findSchool(900), { orgDeptId: 900, orgConfig: {} }],
   ['an intention that is none', [null, { majorId: 1101 }], async () => (await getFavorMajors()).data, [{ majorId: 1101 }]],
 ])('answered is %s', async (_, data, ask, read) => {
   vi.stubGlobal('fetch', async () => Response.json({ code: '200', data }))
   expect(await ask()).toEqual(read)
+})
+
+test('a login in digits is known for what it is, and renewed in time', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ code: '10406', expires_in: '43200' }))
+  const login = await loginByCode({ key: '', phone: '13800001111', code: '1234' })
+  storeTokenSet(login)
+  expect(login.code).toBe(10406)
+  expect(Number(storage.get('refresh_token_expires_in')) - Date.now()).toBeLessThan(43_200_000)
 })
 
 test('a school may have neither exams nor years of public courses', () => {

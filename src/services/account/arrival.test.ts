@@ -50,6 +50,7 @@ test.each<[string, { signedIn?: number; brings?: Found; says?: object; agrees?: 
   ['who is signed in already isn’t asked', { signedIn: 1, says: ofMember(1), left: rest, uid: 1 }],
   ['who agrees gives way', { signedIn: 1, says: ofMember(2), agrees: true, left: rest, uid: 2, asked: ['学员2', '学员1'] }],
   ['who declines takes nothing of it', { signedIn: 1, says: ofMember(2), left: {}, uid: 1, asked: ['学员2', '学员1'] }],
+  ['who is at that school already stays signed in', { signedIn: 1, brings: { ...other, orgDeptId: 1184 }, says: ofMember(1), left: rest, uid: 1 }],
   ['one question is enough for a school and a member', { signedIn: 1, brings: other, says: ofMember(2, 900), agrees: true, left: rest, uid: 2, school: 900, asked: ['远航'] }],
 ])('a link: %s', async (_, given) => {
   const { signedIn, says, agrees = false, left, uid, school = 1184, asked } = given

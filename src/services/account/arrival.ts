@@ -67,6 +67,11 @@ async function replaceIfAgreed(title: string, content: () => string, replace: ()
 async function visitSchool(found: Exclude<Found, string | undefined>): Promise<boolean> {
   const school = useSchool()
   const session = useSession()
+  // A phone from before schools were kept for good is there already.
+  if (sameId(found.orgDeptId, school.orgDeptId)) {
+    enterSchool(found)
+    return true
+  }
   if (session.isLogin && !school.isLoaded) await loadSchool()
   const isAgreed = await replaceIfAgreed(
     '切换网校',

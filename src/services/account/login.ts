@@ -1,11 +1,12 @@
 import { callGate } from '@/calls/gate'
+import { readAs } from '@/calls/reads'
 import type { Params } from '@/calls/request'
 import { getServerUrl } from '@/calls/server'
-import { storeTokenSet, type LoginAnswer } from '@/calls/tokens'
+import { storeTokenSet, tokenReads, type LoginAnswer } from '@/calls/tokens'
 import { config } from '@/config'
 import { httpRequest, isIos, NoAnswer, storage, systemFacts, toast } from '@/runtime'
 import { enterSchool, findSchool, moveToSchool } from '@/services/school/school'
-import { globalData } from '@/store/global-data'
+import { globalData, setSpread } from '@/store/global-data'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
@@ -40,12 +41,11 @@ async function login({ branch, ...params }: Params & { branch?: Id }): Promise<L
   // Somebody on the way to the service has answered in its place.
   if (!isRecord(body)) throw new NoAnswer()
   const session = useSession()
-  session.setLoginErrMsg((body.code === 500 && body.msg) || '')
-  if (body.code === 500) {
-    void toast(body.msg || '登录失败')
-    return body
-  }
-  return body
+  const answer = readAs(body, tokenReads)
+  const isRefused = answer.code === 500
+  session.setLoginErrMsg((isRefused && answer.msg) || '')
+  if (isRefused) void toast(answer.msg || '登录失败')
+  return answer
 }
 
 interface Login {
@@ -90,6 +90,8 @@ export async function startSession(login: LoginAnswer): Promise<void> {
     if (sameId(login.user_id, session.studentId)) session.leave()
     else session.clearUserInfo()
     storeTokenSet(login)
+    // The shop has heard of the promoter with this login.
+    setSpread('0')
     const openId = login.openId || login.data?.openId
     const unionId = login.unionId || login.data?.unionId
     if (openId) storage.set('openId', openId)

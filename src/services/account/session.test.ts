@@ -77,6 +77,13 @@ test.each([
   expect([session.uid, useDownloads().downloadingArr.length]).toEqual([userId, left])
 })
 
+test('the shop hears of a promoter once, also when the next login is somebody else’s', async () => {
+  useSession().setUserInfo({ userId: 1 })
+  followPromoter('7')
+  await answer('/api-shop/front/binding/spread', { code: 200 })
+  await vi.waitFor(() => expect(globalData.spread).toBe('0'))
+})
+
 test('what came with a member’s login or link isn’t the next one’s', async () => {
   const known = (): unknown[] => [storage.get('openId'), storage.get('unionId'), globalData.spread]
   followPromoter('7')

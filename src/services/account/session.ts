@@ -20,13 +20,13 @@ export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Pr
 /** The member and the promoter that the shop has heard of in this run. */
 let told = ''
 
-/** Somebody's link or code has brought the learner: the shop hears it of a member now, and of a guest with the next login. */
+/** Somebody's link or code has brought the learner: the shop hears it once, of a member now, and of a guest with the next login. */
 export function followPromoter(spread: string): void {
   setSpread(spread)
   const { isLogin, uid } = useSession()
   if (!isLogin || told === `${uid} ${spread}`) return
   told = `${uid} ${spread}`
-  void requestShop.post('binding/spread', { spread }, { quiet: true }).catch(() => null)
+  void requestShop.post('binding/spread', { spread }, { quiet: true }).then(() => setSpread('0'), () => null)
 }
 
 /** The member's exam intentions; without any, those picked as a guest stay. */
@@ -73,7 +73,7 @@ export async function getUserInfo(): Promise<void> {
   const token = storedToken()
   useSession().setIsRecordDue(true)
   const { data } = await getMember({ quiet: true }).catch((refusal: unknown) => {
-    if (isAccountGone(refusal) && token === storedToken()) useSession().clearUserInfo()
+    if (isAccountGone(refusal) && token === storedToken()) useSession().clearUserInfo({ hasLapsed: true })
     throw refusal
   })
   if (token !== storedToken()) return

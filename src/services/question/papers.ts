@@ -163,7 +163,7 @@ const record: Reads<ExamRecord> = {
   paperType: 'code', examType: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code', isEnd: 'code',
 }
 const paper: Reads<PaperInfo> = {
-  paperType: 'code', questionCount: 'code', isFree: 'code', titleItems: 'list', history: [record], timing: { isEnd: 'code' },
+  paperType: 'code', questionCount: 'code', isFree: 'code', isOriginal: 'text', titleItems: 'list', history: [record], timing: { isEnd: 'code' },
 }
 export const paperRow: Reads<PaperRow> = { isFree: 'code', isLast: 'code', isEnd: 'code' }
 /** Whoever lacks its list of questions doesn't know whether there are any. */

@@ -87,7 +87,7 @@ async function ask(path: string, data: Params): Promise<Found> {
   const url = `${getServerUrl()}/api-pro/school/org/${path}`
   const answer = await httpRequest<Reply<SchoolAnswer>>({ url, data, timeout: TIMEOUT }).catch(() => null)
   if (answer?.status !== 200 || !isRecord(answer.body)) return undefined
-  const { code, data: found } = answer.body
+  const { code, data: found } = readAs(answer.body, { code: 'code' })
   if (code !== 200) return code === undefined ? undefined : 'refused'
   return isRecord(found) && found.orgDeptId && isRecord(found.orgConfig) ? readAs(found, reads) : undefined
 }
