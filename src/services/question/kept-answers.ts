@@ -116,6 +116,9 @@ export function waitingFor(source: Source): { answers: GivenAnswer[]; answerTime
   }
 }
 
+/** The attempts whose hand-in the service hasn't heard of yet. */
+export const waitingHandIns = (): Id[] => outbox.waiting().flatMap(({ source, handIn }) => (handIn && source.answerId) || [])
+
 /** Chosen or written, but not given yet. */
 interface Draft {
   memberId: Id
