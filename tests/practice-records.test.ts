@@ -75,6 +75,7 @@ test('a paper handed in without a network is among the records once there is one
   await dialog(phone).getByRole('button', { name: '确定' }).click()
   await phone.front.getByRole('status').getByRole('button', { name: '返回' }).click({ timeout: 10_000 })
   await phone.expectPage(RECORDS)
+  await expect(phone.front.getByRole('button', { name: /模拟卷（一）.*等待交卷/ })).toBeVisible()
   await context.setOffline(false)
   await expect(phone.front.getByRole('button', { name: /模拟卷（一）.*查看报告/ })).toBeVisible({ timeout: 10_000 })
   const [newest] = await call<{ isEnd: number }[]>(phone, 'get', 'user/getExamHis', { pageNum: 1, pageSize: 1 })

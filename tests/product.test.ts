@@ -1,5 +1,6 @@
 import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
+import { ACTIVITY, endActivity } from './activities'
 import { filmIn } from './films'
 import { expect, Phone, test } from './phone'
 
@@ -399,4 +400,16 @@ test('the customer-service chat closes at once, whatever was opened in it', asyn
   await expect(chat.getByRole('heading', { name: '考前冲刺月' })).toBeVisible()
   await phone.press('返回')
   await expect(phone.front).toHaveAttribute('data-page', GOODS, { timeout: 900 })
+})
+
+test('an activity that ends while it is looked at is offered no more by its product', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${GOODS}?id=7000120347`)
+  await phone.press('参与砍价')
+  await phone.expectPage(`${ACTIVITY}/goods_bargain_details/index`)
+  await endActivity(phone, '2-2120347')
+  await page.goBack()
+  await phone.expectPage(GOODS)
+  await expect(phone.front.getByRole('button', { name: '参与砍价' })).toBeHidden()
+  await expect(phone.front.getByRole('button', { name: '立即购买' })).toBeVisible()
 })

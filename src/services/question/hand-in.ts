@@ -4,7 +4,7 @@ import { closeTopLayer, modal, toast, usePage, type ModalOptions } from '@/runti
 import { formatDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
 import type { useAttemptClock } from './clock'
-import { forgetDrafts, keepHandIn, sendAnswers, type Source } from './kept-answers'
+import { forgetDrafts, keepHandIn, sendAnswers, waitingFor, type Source } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
 import { goesOn, isTimedByService, type AnsweringQuery } from './query'
 import type { useQuestionPages } from './question-pages'
@@ -75,7 +75,8 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
     const count = (wanted: number): number => pages.cells.value.filter(({ result }) => result === wanted).length
     const { battierId, arcadeDetailsId } = query
     const counts = { rightNum: count(RESULT.right), partNum: count(RESULT.partly), errorNum: count(RESULT.wrong) }
-    keepHandIn(source, { ...counts, status: isExam ? 2 : undefined, battierId, arcadeDetailsId }, clock.used())
+    const until = isTimedByService(query) ? Date.now() + (clock.left.value ?? 0) * 1000 + GRACE : undefined
+    keepHandIn(source, { ...counts, status: isExam ? 2 : undefined, battierId, arcadeDetailsId }, clock.used(), until)
     state.value = 'sending'
     void sendAnswers()
     await pause(PATIENCE)
@@ -123,9 +124,8 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
     isOver: (): boolean => isOver,
     /** Until when a hand-in that waits on the phone counts; undefined where any time will do. */
     countsUntil: computed(() => {
-      if (state.value !== 'kept' || !isTimedByService(query)) return undefined
-      // By the phone's own clock: that is the one the learner looks at.
-      return formatDate(new Date(Date.now() + (clock.left.value ?? 0) * 1000 + GRACE), 'HH:mm')
+      const until = state.value === 'kept' && source && waitingFor(source).until
+      return until ? formatDate(new Date(until), 'HH:mm') : undefined
     }),
   }
 }

@@ -19,6 +19,8 @@ interface Step {
   answerTime: number
   answer?: GivenAnswer
   handIn?: Params
+  /** Until when the hand-in counts, by the phone's own clock; missing where any time will do. */
+  until?: number
 }
 
 /** An event: the service has heard of answers. Pages that show what a member has done ask again. */
@@ -102,19 +104,24 @@ export function keepAnswer(source: Source, given: Omit<GivenAnswer, 'time' | 'se
 /** It goes out with the next answer, or when the page is left. */
 export const keepTime = (source: Source, answerTime: number): void => keep('time', { source, answerTime })
 
-export const keepHandIn = (source: Source, handIn: Params, answerTime: number): void => keep('handIn', { source, handIn, answerTime })
+export const keepHandIn = (source: Source, handIn: Params, answerTime: number, until?: number): void =>
+  keep('handIn', { source, handIn, answerTime, until })
 
 const stepsOf = (source: Source): Step[] => outbox.waiting().filter((step) => isSameSource(step.source, source))
 
 /** What the service hasn't heard of yet, the oldest first. */
-export function waitingFor(source: Source): { answers: GivenAnswer[]; answerTime: number; isHandedIn: boolean } {
+export function waitingFor(source: Source): { answers: GivenAnswer[]; answerTime: number; isHandedIn: boolean; until?: number } {
   const steps = stepsOf(source)
   return {
     answers: steps.flatMap(({ answer }) => answer ?? []),
     answerTime: Math.max(0, ...steps.map(({ answerTime }) => answerTime)),
     isHandedIn: steps.some(({ handIn }) => handIn),
+    until: steps.find(({ handIn }) => handIn)?.until,
   }
 }
+
+/** The attempts whose hand-in the service hasn't heard of yet. */
+export const waitingHandIns = (): Id[] => outbox.waiting().flatMap(({ source, handIn }) => (handIn && source.answerId) || [])
 
 /** Chosen or written, but not given yet. */
 interface Draft {

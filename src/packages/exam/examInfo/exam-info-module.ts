@@ -3,7 +3,8 @@ import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { modal, schoolNow, toast, usePage } from '@/runtime'
-import { ANSWERS_SAVED, waitingFor, type AnswersSaved } from '@/services/question/kept-answers'
+import { HAND_IN_WAITS, useHandedIn } from '@/services/question/handed-in'
+import { ANSWERS_SAVED, waitingFor } from '@/services/question/kept-answers'
 import { usePaperLock } from '@/services/question/paper-lock'
 import { PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi, type LastAttempt, type TimingExam } from '@/services/question/papers'
@@ -13,7 +14,7 @@ import { registerModuleCustom } from '@/store/page-module'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
-import { sameId, type Id } from '@/utils/ids'
+import type { Id } from '@/utils/ids'
 
 interface ExamInfoQuery {
   id: string
@@ -50,20 +51,16 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   /** Begun here, with what the service told before: who comes back sooner than its next answer doesn't begin anew. */
   const begun = shallowRef<{ attempt: LastAttempt; known?: LastAttempt }>()
 
-  /** Attempts that have been handed in while this page lay beneath: the service's next answer is still on its way. */
-  const handedIn = ref<Id>()
-  page.on<AnswersSaved>(ANSWERS_SAVED, ({ source, isHandedIn }) => void (isHandedIn && (handedIn.value = source.answerId)))
-
+  const isHandedIn = useHandedIn()
   const shows = ref(0)
   page.onShow(() => shows.value++)
-  /** What has been answered may still wait on this phone, and so may the hand-in: each show looks anew. */
+  /** What has been answered may still wait on this phone: each show looks anew. */
   const unfinished = computed(() => {
     void shows.value
     const isBegun = begun.value?.known === last.data
     const attempt = isBegun ? begun.value?.attempt : last.data
-    if (!attempt?.id || attempt.isEnd === 1 || sameId(attempt.id, handedIn.value)) return undefined
-    const { answers, isHandedIn } = waitingFor({ answerId: attempt.id })
-    return !isHandedIn && (isBegun || attempt.answerNum || answers.length) ? attempt : undefined
+    if (!attempt?.id || attempt.isEnd === 1 || isHandedIn(attempt.id)) return undefined
+    return isBegun || attempt.answerNum || waitingFor({ answerId: attempt.id }).answers.length ? attempt : undefined
   })
 
   const now = ref(schoolNow())
@@ -118,13 +115,18 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     await last.load()
   })
 
-  /** An exam of the school. The service goes on with an attempt that has begun. */
+  /** The attempt at an exam of the school, also before the service's next answer names it. */
+  const sitting = ref<Id>()
+  const sittingId = computed(() => paper.data?.timing?.answerId ?? sitting.value)
+
+  /** The service goes on with an attempt that has begun. */
   const sit = useAction(async () => {
-    const { subjectId, timing } = paper.data!
-    if (!(await lock.membership.allows('B111', subjectId))) return
-    const answerId = timing?.answerId ?? (await startAs(1, { timingId }))
-    if (answerId) await open(answerId, 1)
+    if (!(await lock.membership.allows('B111', paper.data!.subjectId))) return
+    sitting.value = sittingId.value ?? (await startAs(1, { timingId }))
+    if (sitting.value) await open(sitting.value, 1)
   })
 
-  return { paper, paperType, last, unfinished, stage, starting, start, goOn, clear, sit, membership: lock.membership }
+  const sitText = computed(() => (!sittingId.value ? '开始考试' : isHandedIn(sittingId.value) ? HAND_IN_WAITS : '继续考试'))
+
+  return { paper, paperType, last, unfinished, stage, starting, start, goOn, clear, sit, sitText, membership: lock.membership }
 })
