@@ -65,7 +65,7 @@ const placesOf = (call: Call, order: Order): Place[] => {
 function close(call: Call, id: number, places: Place[], state: 'full' | 'failed'): void {
   closed(call).set(id, { places, state })
   for (const { order } of places) {
-    if (state === 'failed' && order) giveBack(call, order)
+    if (state === 'failed' && order) giveBack(call, order, '拼团未成功')
     else if (order?.isHeld) deliver(call, order)
   }
 }

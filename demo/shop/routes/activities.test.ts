@@ -98,7 +98,7 @@ describe('a group', () => {
     expect((await late.payBy('yue', ordered)).msg).toBe('该团已满员，请参加其他拼团')
     expect((await late.order(unordered)).msg).toBe('该团已满员，请参加其他拼团')
     takeNotice({ memory } as Call, { orderNo: ordered, amount: 21_520, payType: 'weixin' })
-    expect((await late.detail(ordered)).orderStatusMsg).toBe('已退款')
+    expect(await late.detail(ordered)).toMatchObject({ orderStatusMsg: '已退款', refundReasonWap: '该团已满员，请参加其他拼团' })
     expect(await late.preOrder(course(110246))).toBeDefined()
   })
 
