@@ -82,8 +82,9 @@ describe('a group', () => {
 
   it('opens its course once it is full, and takes nobody more', async () => {
     const [leader, friend, late] = [await customer('buyer'), await customer('buyer'), await customer('buyer')]
-    const orderNo = await leader.buy(line)
+    const [orderNo, alone] = [await leader.buy(line), await leader.preOrder(course(110246))]
     await leader.payBy('yue', orderNo)
+    expect((await leader.order(alone)).msg).toBe('该课程正在拼团，成团后即可学习')
     const { pinkId, orderStatusMsg } = await leader.detail(orderNo)
     expect(orderStatusMsg).toBe('拼团中')
     expect(await leader.preOrder(course(110246))).toBeUndefined()
