@@ -115,6 +115,13 @@ describe('a group', () => {
     expect([await friend.balance(), await groupOf(friend, id)]).toMatchObject(['500.00', { userBool: 1, pinkBool: -1, count: 2 }])
   })
 
+  it('fails with its offer', async () => {
+    const leader = await customer('buyer')
+    await leader.payBy('yue', await leader.buy({ ...course(110353), combinationId: 3_110_353 }))
+    await desk('end', { activity: '3-3110353' })
+    expect(await leader.balance()).toBe('500.00')
+  })
+
   it('goes on without who has opened it, led by the next', async () => {
     const opener = await customer('bargainer')
     const [{ orderId }] = (await opener.get('order/getOrderList', { type: 1, pageNum: 1, pageSize: 10 })).data.list
