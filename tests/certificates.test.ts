@@ -65,6 +65,11 @@ test('no proof without hours: they can be asked for again, and what was typed st
   await phone.press('重新加载')
   await expect(phone.front.getByText('完成学时：').first()).toBeVisible()
   await expect(phone.front.getByLabel('姓名')).toHaveValue('纪小行')
+  // Nor does one without a name.
+  await phone.front.getByLabel('姓名').fill('  ')
+  await apply(phone).click()
+  await phone.expectPage(FORM)
+  await phone.front.getByLabel('姓名').fill('纪小行')
   await apply(phone).click()
   await phone.expectPage(PROOF)
 })
@@ -105,7 +110,9 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
 test('the certificate of a year is saved, and its courses are those that a link shows to who has no login', async ({ page, phone, browser, baseURL }) => {
   const { account, userId } = await openTraining(phone)
   const year = phone.front.locator('article', { hasText: '学时证书' }).first()
+  await page.route('**/static/certificates/**', (route) => route.abort(), { times: 1 })
   await year.getByRole('button', { name: '证书打印' }).click()
+  await phone.press('重新加载')
   await expect(phone.front.getByRole('img', { name: /学时证书/ })).toBeVisible()
   const download = page.waitForEvent('download')
   await phone.press('保存相册')

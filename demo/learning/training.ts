@@ -5,9 +5,8 @@ import { isFilm, lessonsOf } from '../course/lessons'
 import type { Course } from '../data/courses'
 import { publicYears } from '../data/public-courses'
 import { escapeHtml, same, text } from '../fields'
-import { latestAttempt } from '../question/attempts'
 import { practiceOf } from '../question/practised'
-import { hasPassed } from '../question/reports'
+import { countingExam, hasPassed } from '../question/reports'
 import type { Call, Fields } from '../topic'
 import { studiedCourses, videoLogs } from './learning'
 
@@ -66,12 +65,12 @@ const [DUE, PASSED, FAILED] = [1, 2, 3]
 /** The exams at the end of a member's courses, and what has become of them. */
 export function trainingExams(member: Member) {
   const practice = practiceOf(member)
-  return practice.papers.flatMap(({ id, paperType, courseId }) => {
+  return practice.papers.flatMap(({ id, courseId }) => {
     if (!courseId) return []
     const { zjType: _, majorName: __, ...course } = trainedIn(findCourse(courseId)!)
-    const attempt = latestAttempt(practice, id, paperType)
-    const status = !attempt?.handIn ? DUE : hasPassed(practice, attempt) ? PASSED : FAILED
-    return [{ ...course, courseId, paperId: id, status, answerId: status === DUE ? undefined : attempt!.answerId, proveId: status === PASSED ? id : undefined }]
+    const exam = countingExam(practice, ({ paperId }) => paperId === id)
+    const status = !exam ? DUE : hasPassed(practice, exam) ? PASSED : FAILED
+    return [{ ...course, courseId, paperId: id, status, answerId: exam?.answerId, proveId: status === PASSED ? id : undefined }]
   })
 }
 

@@ -42,6 +42,12 @@ export const wholeScore = (practice: Practice, attempt: Attempt): number =>
 export const hasPassed = (practice: Practice, attempt: Attempt): boolean =>
   wholeScore(practice, attempt) >= toPass(fullScore(practice, attempt))
 
+/** Which of these exams counts: once one is passed it stays so, whatever is tried or practised later. */
+export function countingExam(practice: Practice, fits: (attempt: Attempt) => boolean): Attempt | undefined {
+  const exams = practice.attempts.filter((attempt) => attempt.handIn && attempt.examType === 1 && fits(attempt))
+  return exams.findLast((attempt) => hasPassed(practice, attempt)) ?? exams.at(-1)
+}
+
 function knowledgesOf(questions: Question[], resultFor: (question: Question) => number) {
   const names = [...new Set(questions.map(({ point }) => point.name))]
   return names.map((knowledgeName) => {

@@ -1,5 +1,5 @@
 import type { Person } from '../data/members'
-import { refundReasons, refusal, type FormerOrder } from '../data/orders'
+import { groupFailed, refundReasons, refusal, type FormerOrder } from '../data/orders'
 import { postage as postages } from '../data/postage'
 import { dateTimeText, daysFromNow } from '../dates'
 import { toCents } from '../money'
@@ -59,7 +59,7 @@ function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, p
     arrivedTime: status > 1 ? dateTimeText(daysFromNow(3 - ago, '11:40')) : '',
     createTime: createTime!,
     payTime: paid ? payTime! : '',
-    refund: refundOf(state, ago),
+    refund: { ...refundOf(state, ago), ...(state === 'refunded' && activity && { reason: groupFailed, explanation: '' }) },
     mates: activity?.mates,
     isHeld: activity?.type === '3' && state === 'waiting',
     cancelled: false, deleted: false, former: true,

@@ -1,7 +1,8 @@
 import type { Member } from '../account/members'
 import { nameAt } from '../data/nicknames'
+import { groupFailed } from '../data/orders'
 import { remember, type Call } from '../topic'
-import { endings, findOffer, peopleIn, type Offer } from './activities'
+import { endings, findOffer, peopleIn, timesOf, type Offer } from './activities'
 import { allOrders, buyerOf, deliver, giveBack, GRANTED, type Order } from './orders'
 
 /**
@@ -65,7 +66,7 @@ const placesOf = (call: Call, order: Order): Place[] => {
 function close(call: Call, id: number, places: Place[], state: 'full' | 'failed'): void {
   closed(call).set(id, { places, state })
   for (const { order } of places) {
-    if (state === 'failed' && order) giveBack(call, order)
+    if (state === 'failed' && order) giveBack(call, order, groupFailed)
     else if (order?.isHeld) deliver(call, order)
   }
 }
@@ -75,7 +76,8 @@ export function findGroup(call: Call, id: number): Group | undefined {
   const opener = orders.find((order) => order.id === id && order.paid)
   const offer = opener && findOffer('3', opener.lines[0]!.activity!.id)
   if (!offer) return undefined
-  const stopTime = endings(call).get(endingOf(id)) ?? endAfter(opener.payTime)
+  // Nobody can join any more once its offer is over.
+  const stopTime = Math.min(endings(call).get(endingOf(id)) ?? endAfter(opener.payTime), timesOf(call, offer).end)
   if (!closed(call).has(id)) {
     const places = orders.filter(({ paid }) => paid).sort((a, b) => a.payTime.localeCompare(b.payTime)).flatMap((order) => placesOf(call, order))
     if (places.length >= peopleIn(offer)) close(call, id, places, 'full')

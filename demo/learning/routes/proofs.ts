@@ -3,11 +3,11 @@ import { needMember } from '../../account/access'
 import { rememberOfMember, type Member } from '../../account/members'
 import { coursesOf } from '../../course/courses'
 import { list, number, text } from '../../fields'
-import { contentOf } from '../../question/attempts'
+import { contentOf, type Attempt } from '../../question/attempts'
 import { majorOfSubject } from '../../question/papers'
 import { practiceOf } from '../../question/practised'
 import { findSubject } from '../../question/question-bank'
-import { hasPassed } from '../../question/reports'
+import { countingExam, hasPassed } from '../../question/reports'
 import { ok, type Routes } from '../../topic'
 import { timesOf } from '../learning'
 
@@ -28,18 +28,12 @@ function hoursOf(member: Member, subjectId: number): number {
   return Math.round(hours * 10) / 10
 }
 
-/** Once passed an exam stays so. */
+const isMock = ({ paperType }: Attempt): boolean => [PAPER_TYPE.mock, PAPER_TYPE.timed].some((type) => type === paperType)
+
 function outcomeOf(member: Member, subjectId: number): string {
   const practice = practiceOf(member)
-  const exams = practice.attempts.filter(
-    (attempt) =>
-      attempt.handIn &&
-      attempt.examType === 1 &&
-      [PAPER_TYPE.mock, PAPER_TYPE.timed].some((type) => type === attempt.paperType) &&
-      contentOf(practice, attempt).subjectId === subjectId,
-  )
-  if (!exams.length) return ''
-  return exams.some((attempt) => hasPassed(practice, attempt)) ? '合格' : '不合格'
+  const exam = countingExam(practice, (attempt) => isMock(attempt) && contentOf(practice, attempt).subjectId === subjectId)
+  return exam ? (hasPassed(practice, exam) ? '合格' : '不合格') : ''
 }
 
 /** The proof of the hours that a member has studied, subject by subject. */

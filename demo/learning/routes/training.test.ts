@@ -31,7 +31,22 @@ it('shows a certificate only to its member, and to who has been given its addres
   expect((await ask(DETAILS, { year, memberId: own.userId })).body).toMatchObject({ code: 404 })
   const picture: string = (await ask(PICTURE, { year, courseType: 2 }, own)).body.data
   expect(await (await fetch(picture)).text()).toContain('沐岚')
-  expect((await fetch(picture.replace(/[^/]+?-/, `${own.userId}-`))).status).toBe(404)
+  for (const other of [picture.replace(/[^/]+?-/, `${own.userId}-`), picture.replace(String(year), String(year + 1)), picture.replace(/-.*/, '.svg')]) {
+    expect((await fetch(other)).status).toBe(404)
+  }
+})
+
+it('keeps an exam passed, whatever is tried again, and takes no practice for one', async () => {
+  const own = await trainee()
+  const exams = async () => (await ask(EXAMS, {}, own)).body.rows as { status: number; paperId: number }[]
+  const before = await exams()
+  for (const { paperId, status } of before) {
+    const examType = status === 2 ? 1 : 0
+    const { data: answerId } = (await ask('POST /api-pro/exam/paper/startAnswer', { paperId, paperType: 2, examType }, own)).body
+    await ask('GET /api-pro/exam/paper/getAnswerCard', { answerId }, own)
+    expect((await ask('POST /api-pro/exam/paper/paperSubmit', { answerId }, own)).body.code).toBe(200)
+  }
+  expect(await exams()).toEqual(before)
 })
 
 it('counts for a package only what was studied in its courses', async () => {

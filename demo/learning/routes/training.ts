@@ -63,7 +63,7 @@ export const routes: Routes = {
   'GET /api-pro/school/technical/generateYearCertification': (call) => {
     const member = needMember(call)
     const { year, courseType } = call.data
-    if (!trained(member, call.data).length) throw new Refusal(500, '该年度还没有学完的课程')
+    if (!number(year) || !trained(member, call.data).length) throw new Refusal(500, '该年度还没有学完的课程')
     return ok(pictureOf(member, year, courseType))
   },
 
@@ -77,6 +77,7 @@ export const routes: Routes = {
     const exam = about === 'exam' && trainingExams(member).find(({ proveId }) => same(proveId, id))
     if (exam) return draw(member, '考试合格证书', ['已通过以下课程的考试，成绩合格：', exam.courseName, `${exam.classHours}学时`])
     const rows = trained(member, { year: about, courseType: id })
+    if (!number(about) || !rows.length) throw new Refusal(404, '没有找到相关数据', 404)
     return draw(member, `${number(about)}年学时证书`, [`本年度已学完${rows.length}门课程，共${sumOfHours(rows)}学时。`, ...rows.map(({ courseName }) => courseName)])
   },
 }

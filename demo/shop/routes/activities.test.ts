@@ -82,8 +82,9 @@ describe('a group', () => {
 
   it('opens its course once it is full, and takes nobody more', async () => {
     const [leader, friend, late] = [await customer('buyer'), await customer('buyer'), await customer('buyer')]
-    const orderNo = await leader.buy(line)
+    const [orderNo, alone] = [await leader.buy(line), await leader.preOrder(course(110246))]
     await leader.payBy('yue', orderNo)
+    expect((await leader.order(alone)).msg).toBe('该课程正在拼团，成团后即可学习')
     const { pinkId, orderStatusMsg } = await leader.detail(orderNo)
     expect(orderStatusMsg).toBe('拼团中')
     expect(await leader.preOrder(course(110246))).toBeUndefined()
@@ -98,7 +99,7 @@ describe('a group', () => {
     expect((await late.payBy('yue', ordered)).msg).toBe('该团已满员，请参加其他拼团')
     expect((await late.order(unordered)).msg).toBe('该团已满员，请参加其他拼团')
     takeNotice({ memory } as Call, { orderNo: ordered, amount: 21_520, payType: 'weixin' })
-    expect((await late.detail(ordered)).orderStatusMsg).toBe('已退款')
+    expect(await late.detail(ordered)).toMatchObject({ orderStatusMsg: '已退款', refundReasonWap: '该团已满员，请参加其他拼团' })
     expect(await late.preOrder(course(110246))).toBeDefined()
   })
 
@@ -112,6 +113,13 @@ describe('a group', () => {
     expect([await leader.balance(), await groupOf(leader, id)]).toMatchObject(['500.00', { userBool: 0, pinkBool: 0, count: 2 }])
     await desk('group', { id, what: 'end' })
     expect([await friend.balance(), await groupOf(friend, id)]).toMatchObject(['500.00', { userBool: 1, pinkBool: -1, count: 2 }])
+  })
+
+  it('fails with its offer', async () => {
+    const leader = await customer('buyer')
+    await leader.payBy('yue', await leader.buy({ ...course(110353), combinationId: 3_110_353 }))
+    await desk('end', { activity: '3-3110353' })
+    expect(await leader.balance()).toBe('500.00')
   })
 
   it('goes on without who has opened it, led by the next', async () => {

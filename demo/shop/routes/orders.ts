@@ -9,7 +9,7 @@ import { checkActivity } from '../activity-lines'
 import { findAddress } from '../addresses'
 import { freshOrder } from '../new-order'
 import { checkLine, neededOrder, neededPreOrder, ordersOf, type Order, type PreOrder } from '../orders'
-import { hasPayment, obstacle, openPayment, paySwitches, wechatConfig } from '../payments'
+import { hasPayment, obstacle, openPayment, paySwitches, repeatObstacle, wechatConfig } from '../payments'
 import { isSent, PICKUP, priceOf } from '../pricing'
 import { payFromBalance } from '../settling'
 import { cart } from './cart'
@@ -38,6 +38,9 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order
     checkLine(call, member, line, preOrder.orderNo)
     checkActivity(call, member, line, preOrder.orderNo)
   }
+  // What can't be paid would only hold the pieces of others.
+  const reason = former ? undefined : repeatObstacle(call, { userId: member.userId, lines })
+  if (reason) throw new Refusal(500, reason)
   const price = priceOf(member, preOrder, call.data)
   if (flag(call.data.useIntegral) && price.points < (preOrder.points ?? 1)) throw new Refusal(500, '积分不足，请重新确认价格')
   const { couponId, mark, payType } = call.data

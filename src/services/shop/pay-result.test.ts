@@ -41,3 +41,12 @@ test.each([
   expect(getOrderDetail).toHaveBeenCalledTimes(calls)
   page.close()
 })
+
+test('a payment that came too late and was given back is no success', async () => {
+  const refunded = { orderId: '7', paid: true, refundStatus: 2, refundReasonWap: '该团已满员' } as unknown as OrderInfo
+  vi.mocked(getOrderDetail).mockImplementation(shopCall(async () => refunded))
+  const { result, page } = open('unsure=1')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(result).toMatchObject({ payResult: '已退款', reason: '该团已满员' })
+  page.close()
+})

@@ -19,6 +19,7 @@ const LATER = 15_000
 const CANCELLED = '2'
 
 const PAID = '支付成功'
+const REFUNDED = '已退款'
 const UNPAID = '未支付'
 const UNSURE = '支付结果确认中'
 const UNHEARD = '暂未收到付款'
@@ -52,10 +53,13 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', refusal: '' })
 
   const isPaid = computed(() => Boolean(order.data?.paid) || confirmation.state === 'given')
+  /** The payment came too late, say for a group that was full by then. */
+  const isRefunded = computed(() => order.data?.refundStatus === 2)
   const isRefused = computed(() => !isPaid.value && !isTold && confirmation.state === 'refused')
   const isWaiting = computed(() => order.state === 'loading' || reload.busy || (confirmation.state === 'asked' && !isTold))
   const payResult = computed(() => {
     if (order.data?.payType === 'offline') return '订单创建成功'
+    if (isRefunded.value) return REFUNDED
     if (isPaid.value) return PAID
     if (isUnsure && order.data) return isLate.value ? UNHEARD : UNSURE
     if (isWaiting.value || !order.data) return '订单查询中...'
@@ -108,7 +112,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     reportTask(orderNo)
     if (isUnsure) renewBalance()
   })
-  watch(payResult, (text) => (text === PAID || text === UNPAID) && page.setTitle(text))
+  watch(payResult, (text) => [PAID, REFUNDED, UNPAID].includes(text) && page.setTitle(text))
 
   if (!orderNo) void toast('缺少参数无法查看订单支付状态').then(() => page.back())
   void keepAsking(isUnsure ? [...CHECKS] : [])
@@ -117,6 +121,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     orderNo,
     order,
     isPaid,
+    isRefunded,
     isRefused,
     /** It may be paid by now. */
     isOpen: computed(() => Boolean(order.data) && order.data?.payType !== 'offline' && !isPaid.value),
@@ -128,6 +133,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     }),
     /** Why it isn't paid. */
     reason: computed(() => {
+      if (isRefunded.value) return order.data!.refundReasonWap
       if (isPaid.value || order.data?.payType === 'offline') return ''
       return isCancelled ? '取消支付' : isRefused.value ? confirmation.refusal : ''
     }),
