@@ -1,5 +1,6 @@
 import type { Member } from '../account/members'
 import { nameAt } from '../data/nicknames'
+import { groupFailed } from '../data/orders'
 import { remember, type Call } from '../topic'
 import { endings, findOffer, peopleIn, type Offer } from './activities'
 import { allOrders, buyerOf, deliver, giveBack, GRANTED, type Order } from './orders'
@@ -65,7 +66,7 @@ const placesOf = (call: Call, order: Order): Place[] => {
 function close(call: Call, id: number, places: Place[], state: 'full' | 'failed'): void {
   closed(call).set(id, { places, state })
   for (const { order } of places) {
-    if (state === 'failed' && order) giveBack(call, order)
+    if (state === 'failed' && order) giveBack(call, order, groupFailed)
     else if (order?.isHeld) deliver(call, order)
   }
 }

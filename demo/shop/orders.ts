@@ -165,11 +165,11 @@ export function deliver(call: Call, order: Order): void {
   for (const { skuId } of order.lines) giveMembership(member, skuId)
 }
 
-/** The wallets' providers return what they have taken; only the balance is ours. */
-export function giveBack(call: Call, order: Order): void {
+/** The wallets' providers return what they have taken; only the balance is ours. Without a `reason` it is the buyer's own. */
+export function giveBack(call: Call, order: Order, reason = order.refund.reason): void {
   const { refund, payType, price } = order
   if (refund.status === GRANTED) return
-  refund.status = GRANTED
+  Object.assign(refund, { status: GRANTED, reason })
   order.isHeld = false
   if (payType === 'yue' && price.due) book(buyerOf(call, order), REFUNDED, price.due)
 }

@@ -90,7 +90,7 @@ export const routes: Routes = {
     const group = neededGroup(call)
     const order = placeOf(group, member)?.order
     if (order && group.state !== 'running') throw new Refusal(500, '该团已结束，不能取消')
-    if (order) giveBack(call, order)
+    if (order) giveBack(call, order, '已退出拼团')
     return { ...ok(), msg: '已退出拼团，款项已退回' }
   },
 }
