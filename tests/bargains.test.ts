@@ -64,6 +64,13 @@ test('a cut whose answer is lost counts once', async ({ page, phone }) => {
   await expect(phone.front.getByText('已成功帮助好友砍价')).toBeVisible()
 })
 
+test('what is over leads a guest to no second page of it', async ({ phone }) => {
+  for (const query of ['id=4301', 'id=4301&startBargainUid=']) {
+    await phone.open(`${DETAILS}?${query}`)
+    await expect(phone.front.getByRole('button', { name: '活动已结束' })).toBeDisabled()
+  }
+})
+
 test('a friend is offered nothing until the bargain is known', async ({ page, phone }) => {
   const starter = await otherPhone(phone)
   const { userId } = await starter.signInAs('buyer')

@@ -107,6 +107,13 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   await expect.poll(() => page.locator('.van-image-preview img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 })
 
+test('an exam that comes without its paper says so', async ({ page, phone }) => {
+  await openTraining(phone)
+  await page.route(/getPaperInfo/, (route) => route.fulfill({ json: { code: 200, data: null } }))
+  await phone.front.getByRole('button', { name: '开始考试' }).first().click()
+  await expect(message(phone, '网络异常请重试！')).toBeVisible()
+})
+
 test('the certificate of a year is saved, and its courses are those that a link shows to who has no login', async ({ page, phone, browser, baseURL }) => {
   const { account, userId } = await openTraining(phone)
   const year = phone.front.locator('article', { hasText: '学时证书' }).first()

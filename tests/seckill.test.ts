@@ -47,6 +47,22 @@ test('from the list to one book, and no more than one', async ({ page, phone }) 
   await phone.expectPage(CHECKOUT)
 })
 
+test('the price is that of the edition that is chosen', async ({ page, phone }) => {
+  await page.route(/getSeckillDetail/, async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    const sku = (id: number, suk: string, price: string) => ({ id, suk, price, image: data.storeSeckill.image, stock: 9, quota: 9, quotaShow: 1 })
+    data.productAttr = [{ id: 1, attrName: '版本', attrValues: '平装,精装' }]
+    data.productValue = { 平装: sku(1, '平装', '31.20'), 精装: sku(2, '精装', '45.60') }
+    await route.fulfill({ response, json: { ...answer, data } })
+  })
+  await phone.open(`${DETAILS}?id=301`)
+  await expect(phone.front.getByText('￥31.20')).toBeVisible()
+  await phone.front.getByRole('button', { name: /已选择/ }).click()
+  await choice(phone).getByRole('radio', { name: '精装' }).click()
+  await expect(phone.front.locator('#goods').getByText('￥45.60')).toBeVisible()
+})
+
 test('a sale that ends before the order is made leaves the usual price', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await phone.open(`${COURSE}?id=120346`)

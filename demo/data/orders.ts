@@ -46,6 +46,5 @@ export const refusal = '商品已拆封使用，不支持退货'
 
 /** Why somebody may want their money back. */
 export const refundReasons = ['收货地址填错了', '与描述不符', '收到的商品有损坏', '未按时发货', '买多了或买错了', '其他原因']
-
-/** Why they get it back without asking. */
-export const groupFailed = '拼团未成功'
+/** Why everybody in a group without enough people has their money back. */
+export const groupFailed = '拼团失败'

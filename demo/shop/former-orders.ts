@@ -17,13 +17,13 @@ function deliveryOf({ nickname = '', phone = '', addresses: [first] = [] }: Part
   return { shippingType: storeId ? 2 : 1, realName: nickname, userPhone: phone, userAddress: storeId ? '' : userAddress, storeId }
 }
 
-function refundOf(state: FormerOrder['state'], ago: number): Order['refund'] {
+function refundOf({ state, ago, activity }: FormerOrder): Order['refund'] {
   const isRefused = state === 'refused'
   const isAsked = isRefused || state === 'refunding' || state === 'refunded'
+  const [reason, explanation] = !isAsked ? ['', ''] : activity?.type === '3' ? [groupFailed, ''] : [refundReasons[4]!, '和家里人买重了']
   return {
     status: state === 'refunding' ? 1 : state === 'refunded' ? 2 : 0,
-    reason: isAsked ? refundReasons[4]! : '',
-    explanation: isAsked ? '和家里人买重了' : '',
+    reason, explanation,
     pictures: [],
     refusal: isRefused ? refusal : '',
     refusedAt: isRefused ? dateTimeText(daysFromNow(1 - ago, '10:12')) : null,
@@ -59,7 +59,7 @@ function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, p
     arrivedTime: status > 1 ? dateTimeText(daysFromNow(3 - ago, '11:40')) : '',
     createTime: createTime!,
     payTime: paid ? payTime! : '',
-    refund: { ...refundOf(state, ago), ...(state === 'refunded' && activity && { reason: groupFailed, explanation: '' }) },
+    refund: refundOf(former),
     mates: activity?.mates,
     isHeld: activity?.type === '3' && state === 'waiting',
     cancelled: false, deleted: false, former: true,

@@ -165,7 +165,7 @@ export function deliver(call: Call, order: Order): void {
   for (const { skuId } of order.lines) giveMembership(member, skuId)
 }
 
-/** The wallets' providers return what they have taken; only the balance is ours. Without a `reason` its member has given one. */
+/** The wallets' providers return what they have taken; only the balance is ours. Without a `reason` it is the buyer's own. */
 export function giveBack(call: Call, order: Order, reason = order.refund.reason): void {
   const { refund, payType, price } = order
   if (refund.status === GRANTED) return

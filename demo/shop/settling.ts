@@ -8,10 +8,10 @@ import { book, BOUGHT, wallet } from './wallet'
 /** What a payment brings about. */
 
 function settle(call: Call, order: Order, payType: string): void {
-  const tooLate = groupObstacle(call, buyerOf(call, order), order)
+  const late = groupObstacle(call, buyerOf(call, order), order)
   const group = groupIdOf(order)
   Object.assign(order, { payType, paid: true, payTime: dateTimeText(new Date()), isHeld: Boolean(group) })
-  if (tooLate) giveBack(call, order, tooLate)
+  if (late) giveBack(call, order, late)
   // It may be full now. Once its time is over the money goes back, whether anybody looks at it or not.
   else if (group) {
     findGroup(call, group)

@@ -33,12 +33,12 @@ export function shopRecord<Data extends object>(path: string, reads?: Reads<Data
   return shopCall(async (params, { quiet }) => (await requestShop.get<Data | null>(path, params, { quiet, reads, needs })).data)
 }
 
-/** Each answers a list, page by page where the shop does so. */
+/** Each answers a list, page by page where the shop does so. For an empty one it may send an empty text. */
 export const shopRows = <Row>(path: string, reads?: Reads<Row>): ShopCall<Row[]> =>
   shopCall(async ({ pageNum, pageSize, ...params }, { quiet }) => {
     const wanted = pageSize ? { page: pageNum, limit: pageSize, ...params } : params
-    const { data } = await requestShop.get<Row[] | { list: Row[] } | null>(path, wanted, { quiet })
-    const rows = rowsIn(isRecord(data) ? (data as { list: Row[] }).list : data)
+    const { data } = await requestShop.get<Row[] | { list: Row[] } | '' | null>(path, wanted, { quiet })
+    const rows = rowsIn(isRecord(data) ? (data as { list: Row[] }).list : data || null)
     if (!rows) throw UNANSWERED
     return readAs(rows, reads)
   })

@@ -108,11 +108,13 @@ describe('a group', () => {
     const open = await leader.buy(line)
     await leader.payBy('yue', open)
     const { pinkId: id } = await leader.detail(open)
-    await friend.payBy('yue', await friend.buy({ ...line, pinkId: id }))
+    const joined = await friend.buy({ ...line, pinkId: id })
+    await friend.payBy('yue', joined)
     for (const _ of [1, 2]) expect((await leader.post('activity/postCombinationRemove', { id, cid: 3_110_246 })).code).toBe(200)
     expect([await leader.balance(), await groupOf(leader, id)]).toMatchObject(['500.00', { userBool: 0, pinkBool: 0, count: 2 }])
     await desk('group', { id, what: 'end' })
     expect([await friend.balance(), await groupOf(friend, id)]).toMatchObject(['500.00', { userBool: 1, pinkBool: -1, count: 2 }])
+    expect([(await leader.detail(open)).refundReasonWap, (await friend.detail(joined)).refundReasonWap]).toEqual(['已退出拼团', '拼团失败'])
   })
 
   it('fails with its offer', async () => {

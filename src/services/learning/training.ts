@@ -45,7 +45,7 @@ const exam: Reads<TrainingExam> = { status: 'code' }
 
 export const getMyExamList = endpoint<TrainingExam[]>('GET', '/api-pro/school/technical/getMyTechnicalExam', { reads: exam })
 /** The address of its picture. */
-export const getCertification = endpoint<string>('GET', '/api-pro/school/technical/getCertification/:proveId')
+export const getCertification = endpoint<string>('GET', '/api-pro/school/technical/getCertification/:proveId', { needed: true })
 export const selectYearCertificationList = endpoint<YearlyCertificate[]>('GET', '/api-pro/school/technical/selectYearCertificationList', {
   reads: { courseType: 'code' },
 })

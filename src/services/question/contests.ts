@@ -159,8 +159,8 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
 
   return useAction(async ({ battierId, paperId }) => {
     if (!useSession().isLogin) return void toLogin()
-    const { code, data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true })
-    if (code !== 200 || !paper || !(await endOthers(paper, battierId))) return
+    const { data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true, needed: true })
+    if (!paper || !(await endOthers(paper, battierId))) return
     if (paper.history.length && !(await revive(battierId))) return
     const paperType = PAPER_TYPE.barrier
     const answerId = await startPaper({ ...paper, paperType }, { examType: 1, logType: 'exam', year: paper.year })

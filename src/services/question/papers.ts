@@ -163,7 +163,7 @@ const record: Reads<ExamRecord> = {
   paperType: 'code', examType: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code', isEnd: 'code',
 }
 const paper: Reads<PaperInfo> = {
-  paperType: 'code', questionCount: 'code', isFree: 'code', isOriginal: 'text', titleItems: 'list', history: [record], timing: { isEnd: 'code' },
+  paperType: 'code', questionCount: 'code', isOriginal: 'text', isFree: 'code', titleItems: 'list', history: [record], timing: { isEnd: 'code' },
 }
 export const paperRow: Reads<PaperRow> = { isFree: 'code', isLast: 'code', isEnd: 'code' }
 /** Whoever lacks its list of questions doesn't know whether there are any. */
@@ -184,7 +184,7 @@ export const paperApi = {
   }),
   getReport: endpoint<ExamReport | null>('GET', '/api-pro/exam/paper/getReport/:answerId', { reads: report }),
   /** Begins an attempt, and answers its id. */
-  newExam: endpoint<Id>('POST', '/api-pro/exam/paper/startAnswer'),
+  newExam: endpoint<Id>('POST', '/api-pro/exam/paper/startAnswer', { needed: true }),
   /** Code 404 once the attempt isn't this member's. So for all that follow. */
   getAnswerCard: endpoint<AnswerCard>('GET', '/api-pro/exam/paper/getAnswerCard', card),
   /** Blank; with `lookAnalysis` "true" it holds the newest answers, and so does `getQuestions` for a list. */

@@ -16,6 +16,7 @@ test.each([
   ['a null row', [null, order], [read]],
   ['null for a list', { list: null }, []],
   ['null', null, []],
+  ['an empty text', '', []],
 ])('a list is read once, where it arrives: %s', async (_, data, rows) => {
   answering({ code: 200, data })
   expect(await getOrderList()).toMatchObject({ code: 200, rows })

@@ -35,8 +35,6 @@ export interface StoreSeckill extends ProductInfo {
   productId: Id
   quota: number
   quotaShow: number
-  /** Pieces that one purchase may have. */
-  num: number
   /** 0 closed, 1 to come, 2 running. */
   seckillStatus: number
   /** In ms, or a date text. */
@@ -51,6 +49,6 @@ export interface SeckillDetail extends Pick<ProductDetail, 'productAttr' | 'prod
 
 export const getSeckillDetail = shopRecord<SeckillDetail>(
   'activity/getSeckillDetail',
-  { storeSeckill: { seckillStatus: 'code', num: 'code' }, productAttr: 'list' },
+  { storeSeckill: { seckillStatus: 'code' }, productAttr: 'list' },
   'storeSeckill',
 )

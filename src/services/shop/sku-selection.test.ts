@@ -113,6 +113,11 @@ test('an activity that has nothing left says so at the start', () => {
   expect(selection).toMatchObject({ attrValue: '', attrTxt: '请选择', isSoldOut: true })
 })
 
+test('a group tells what a SKU is by its key alone', () => {
+  const productValue = Object.fromEntries(colours.map(({ suk, ...one }) => [suk, { ...one, quota: 1 } as Sku]))
+  expect(createSkuSelection(activity({ num: 1, productValue }))).toMatchObject({ attrValue: '红色,S', isSoldOut: false })
+})
+
 test('what was chosen stays chosen when the product comes anew, as long as it is sold', async () => {
   const product = shallowRef<SkuOffer>()
   const selection = useSkuSelection(() => product.value)

@@ -54,6 +54,7 @@ export function createSkuSelection({ productInfo, productAttr, productValue, num
   const limit = isActivity ? Math.max(1, num) : Infinity
   const limited = `${isActivity ? limit : ''}${productInfo.unitName ?? ''}`
   const skus: Partial<Record<string, Sku>> = productValue ?? {}
+  const keys = Object.keys(skus)
   const skuArr = Object.values(skus) as Sku[]
   const attributes = (productAttr ?? []).map((attr) => ({ ...attr, attrValues: attr.attrValues.split(','), index: '' }))
   const { id = '', storeName } = productInfo
@@ -129,7 +130,7 @@ export function createSkuSelection({ productInfo, productAttr, productValue, num
     /** Chosen among the pictures: the quantity and the list price of a product stay. */
     changeSwitch(position: number): void {
       const { otPrice, cart_num } = attr.productSelect
-      choose(skuArr[position]!.suk)
+      choose(keys[position]!)
       if (!isActivity) Object.assign(attr.productSelect, { otPrice, cart_num })
     },
     /** The same was offered anew, say to somebody who has signed in: what was chosen stays chosen if it is still sold. */
@@ -147,7 +148,7 @@ export function createSkuSelection({ productInfo, productAttr, productValue, num
     selection.ChangeAttr(key)
   }
 
-  const first = (startsInStock ?? isActivity) ? skuArr.find((sku) => available(sku) > 0)?.suk : attributes.map(({ attrValues }) => attrValues[0]).join(',')
+  const first = (startsInStock ?? isActivity) ? keys.find((key) => available(skus[key]!) > 0) : attributes.map(({ attrValues }) => attrValues[0]).join(',')
   if (attributes.length || first) choose(first ?? '')
   return selection
 }

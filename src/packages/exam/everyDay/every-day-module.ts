@@ -53,7 +53,7 @@ function useEveryDay() {
     const date = days.rows[0]?.day ?? formatDate(today.value, 'YYYY-MM-DD')
     const { code, data: id } = await getEveryDayQuestionList({ subjectId, date }, { noLoading: true })
     if (code !== 200) return
-    const { data: paper } = await paperApi.getPaperInfo({ id }, { noLoading: true })
+    const { data: paper } = await paperApi.getPaperInfo({ id }, { noLoading: true, needed: true })
     const answerId = paper && (await startPaper(paper, { examType: 0 }))
     if (!answerId || !sameId(subject.value, subjectId)) return
     const { to, query } = answeringPage({ answerId, paperId: paper.id, paperType: paper.paperType })
