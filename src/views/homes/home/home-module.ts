@@ -10,6 +10,7 @@ import { changeMajor, filterFavorMajors, getExamMenu, getSubject } from '@/servi
 import { getHotNews } from '@/services/school/news'
 import { getBannerList, getHomeTemplate, getHomeTemplateById, type HomeTemplate } from '@/services/school/school-page'
 import { useLearner } from '@/store/learner'
+import { coverFirstLoad } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
 import type { FavorMajor } from '@/store/records'
 import { useScreen } from '@/store/screen'
@@ -45,7 +46,11 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     const isSettled = ownTemplate.state === 'done' || (ownTemplate.state === 'failed' && themePageId.value)
     return isSettled ? (ownTemplate.data ?? PLAIN_TEMPLATE) : undefined
   })
-  watch(template, (own) => own && useScreen().setThemeName(own.themeColor || 'blue'))
+  watch(template, (own) => {
+    if (own) useScreen().setThemeName(own.themeColor || 'blue')
+    // Another school's page is on its way.
+    else coverFirstLoad(page.id)
+  })
 
   /** What belongs to the current exam is asked for once there is one. */
   const ofMajor = (more?: () => Params) => (): Params | undefined => withMore(currentMajor(), more)
