@@ -2,6 +2,8 @@ interface Modules {
   getModuleInfo(id: string): { importers: string[]; dynamicImporters: string[] } | null
 }
 
+const HOME_LAYOUT = /\/home\/home\d\/Home\d\.vue$/
+
 /** The pages, and other parts that are fetched when needed, that a module belongs to. Sample pages don't count. */
 function partsUsing(id: string, modules: Modules): string[] {
   const users = new Set([id])
@@ -34,7 +36,11 @@ const groups = [
   {
     debugName: 'shared',
     name: (id: string, modules: Modules) => {
-      const [part, other] = partsUsing(id, modules)
+      const parts = partsUsing(id, modules)
+      // What a school begins with doesn't wait for the pages' file.
+      const layouts = parts.filter((part) => HOME_LAYOUT.test(part))
+      if (layouts.length) return layouts.length === parts.length && layouts[1] ? 'layouts' : null
+      const [part, other] = parts
       // Every page but the first comes through the map of pages.
       return other || part?.endsWith('/page-files.ts') ? 'shared' : null
     },

@@ -5,15 +5,15 @@ import { build, type Plugin, type Rolldown, type UserConfig } from 'vite'
 const OFFLINE = /\/src\/(main\.ts|runtime\/ciphers\.ts|packages\/course\/views\/downloadPage\/.*\.vue)$/
 /** Styles alone are no chunk. */
 const GLYPHS = /glyphs.*\.css$/
-/** It leads to every page. */
-const ALL_PAGES = /\/src\/page-files\.ts$/
+/** To every page, and to home layouts, of which none shows without a network. */
+const LEADS_ON = /\/src\/(page-files|views\/homes\/home\/layouts)\.ts$/
 
 /** The modules that these lead to, themselves included. */
 function ledTo(roots: string[], context: Rolldown.PluginContext): Set<string> {
   const found = new Set(roots)
   for (const id of found) {
     const { importedIds = [], dynamicallyImportedIds = [] } = context.getModuleInfo(id) ?? {}
-    for (const next of [...importedIds, ...(ALL_PAGES.test(id) ? [] : dynamicallyImportedIds)]) found.add(next)
+    for (const next of [...importedIds, ...(LEADS_ON.test(id) ? [] : dynamicallyImportedIds)]) found.add(next)
   }
   return found
 }

@@ -176,6 +176,11 @@ export const people = {
     account: 'yezhi', phone: '19900000008', nickname: '叶知', schools: [900], majorId: 1601,
     courses: [{ courseId: 160101 }], watched: [{ courseId: 160102, lesson: 1, playTime: 14 }], addresses: [{ district: 330106, detail: '文三路90号' }],
   },
+  allRound: {
+    about: '晨屿学堂学员，执业药师和施工员；有做题记录',
+    account: 'yufan', phone: '19900000044', nickname: '余帆', schools: [600], majorId: 1301, intentions: [1501],
+    membership: { subjects: [13011, 13012, 13013, 13014] },
+  },
   trainee: {
     about: '远航职业培训学校学员，继续教育：两个年度的学时证书，公需课考试待考、合格、未合格各一场',
     account: 'mulan', phone: '19900000043', nickname: '沐岚', schools: [900], majorId: 1502,

@@ -17,6 +17,8 @@ export interface School {
   hotMajors: number[]
   /** Missing: the school has no home page of its own. */
   themeColor?: string
+  /** Of that page; unless given it is 1. */
+  layout?: number
   banners: Banner[]
   /** Those of the question bank; there may be none. */
   bankBanners?: Banner[]
@@ -82,9 +84,9 @@ export const schools: School[] = [
     wechat: 'kestrom-zhushou',
     about: 'Kestrom教育专注职业资格考试培训，由一线讲师授课，陪在职学员利用零碎时间通过考试。',
   },
-  { id: 900, name: '远航职业培训学校', fullName: '远航职业培训学校', ...yuanhang },
-  { id: 901, headId: 900, name: '远航职业培训学校城东分校', fullName: '远航职业培训学校城东分校', ...yuanhang },
-  { id: 902, headId: 900, name: '远航职业培训学校江北分校', fullName: '远航职业培训学校江北分校', ...yuanhang },
+  { id: 900, name: '远航职业培训学校', fullName: '远航职业培训学校', ...yuanhang, layout: 2 },
+  { id: 901, headId: 900, name: '远航职业培训学校城东分校', fullName: '远航职业培训学校城东分校', ...yuanhang, layout: 3 },
+  { id: 902, headId: 900, name: '远航职业培训学校江北分校', fullName: '远航职业培训学校江北分校', ...yuanhang, layout: 4 },
   {
     id: 300,
     name: '暮禾助学中心',
@@ -100,6 +102,24 @@ export const schools: School[] = [
     withoutChat: true,
     withoutWechatPay: true,
     about: '暮禾助学中心帮助在职人员完成高等教育自学考试。',
+  },
+  {
+    id: 600,
+    name: '晨屿学堂',
+    fullName: '晨屿学堂',
+    categories: [11, 12, 13, 14, 15, 16, SELF_STUDY, PUBLIC_COURSE],
+    hotMajors: [1101, 1301, 1401, 1501],
+    themeColor: 'purple',
+    layout: 5,
+    banners: [
+      banner(8, '/packages/home/pages/news/news'),
+      banner(9, '/packages/home/pages/examInfo/examInfo'),
+      banner(10, '/packages/home/pages/subscription/subscription'),
+    ],
+    logo: 600,
+    phone: '400-000-0600',
+    wechat: 'chenyu-zhushou',
+    about: '晨屿学堂汇集各行业的职业资格、岗位与学历课程，一个账号就能换着学。',
   },
   {
     id: PLATFORM,

@@ -33,7 +33,7 @@ export const routes: Routes = {
   'GET /demo': (call) => {
     const accounts = Object.values(people).map(({ account, phone, about }) => [account, phone || '—', about])
     const messages = outbox(call).map(({ phone, text, time }) => [time, phone, text])
-    const links = schools.map(({ id, name }) => `<li><a href="/mobile/?orgDeptId=${id}">${name}</a></li>`)
+    const links = schools.map(({ id, name, layout = 1 }) => `<li><a href="/mobile/?orgDeptId=${id}">${name}</a>，首页布局${layout}</li>`)
     return webPage(
       '演示学校',
       `<h2>短信</h2>${messages.length ? table(['时间', '手机号', '内容'], messages) : '<p>还没有短信。发送验证码后刷新本页。</p>'}

@@ -90,8 +90,8 @@ export const routes: Routes = {
   },
 
   'GET /api-pro/school/org/getHomeTemplate': (call) => {
-    const { themeColor } = schoolOf(call)
-    return ok(themeColor ? { pageUrl: themePage(1).pageUrl, themeColor } : null)
+    const { themeColor, layout = 1 } = schoolOf(call)
+    return ok(themeColor ? { pageUrl: themePage(layout).pageUrl, themeColor } : null)
   },
 
   'GET /api-pro/school/org/getPageInfo': ({ data }) => {

@@ -9,7 +9,7 @@ import { courseReads as reads, type Course } from './courses'
 // Each of a major, and of a self-study specialty.
 const getCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/list', { reads })
 const getZkCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/zk/list', { reads })
-const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true, reads })
+export const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true, reads })
 const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops', { reads })
 
 export const getCatalogue = (params: Params, flags?: Flags): Promise<Reply<Course[]>> =>

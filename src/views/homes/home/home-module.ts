@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { Params } from '@/calls/request'
-import { useAnswer, useRows } from '@/page/answers'
+import { useAnswer, useRows, type Loaded } from '@/page/answers'
 import { usePage } from '@/runtime'
 import { currentExam, currentMajor, getTopCourses } from '@/services/course/catalogue'
 import { COURSE_TYPE, selectLatelyLivelist } from '@/services/course/courses'
@@ -10,11 +10,13 @@ import { changeMajor, filterFavorMajors, getExamMenu, getSubject } from '@/servi
 import { getHotNews } from '@/services/school/news'
 import { getBannerList, getHomeTemplate, getHomeTemplateById, type HomeTemplate } from '@/services/school/school-page'
 import { useLearner } from '@/store/learner'
+import { coverFirstLoad } from '@/store/loading'
 import { registerModuleCustom } from '@/store/page-module'
 import type { FavorMajor } from '@/store/records'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 import { useInTurn } from './in-turn'
+import { otherLayout } from './layouts'
 import { navMajors } from './nav-majors'
 
 /** Shown for a school without a template of its own. */
@@ -30,7 +32,12 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
   const themePageId = shallowRef('')
 
   const ownTemplate = useAnswer(
-    (params, flags) => (themePageId.value ? getHomeTemplateById : getHomeTemplate)(params, flags),
+    async (params, flags) => {
+      const reply = await (themePageId.value ? getHomeTemplateById : getHomeTemplate)(params, flags)
+      // The page stays covered until it can be drawn. Where this fails, the layout's place offers to try again.
+      if (reply.data) await otherLayout(reply.data)?.load().catch(() => undefined)
+      return reply
+    },
     () => (themePageId.value ? { themePageId: themePageId.value } : { terminalType: '2' }),
     { covers: true },
   )
@@ -39,7 +46,11 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     const isSettled = ownTemplate.state === 'done' || (ownTemplate.state === 'failed' && themePageId.value)
     return isSettled ? (ownTemplate.data ?? PLAIN_TEMPLATE) : undefined
   })
-  watch(template, (own) => own && useScreen().setThemeName(own.themeColor || 'blue'))
+  watch(template, (own) => {
+    if (own) useScreen().setThemeName(own.themeColor || 'blue')
+    // Another school's page is on its way.
+    else coverFirstLoad(page.id)
+  })
 
   /** What belongs to the current exam is asked for once there is one. */
   const ofMajor = (more?: () => Params) => (): Params | undefined => withMore(currentMajor(), more)
@@ -63,6 +74,9 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     basics: topCourses(() => ({ courseType: COURSE_TYPE.basic, homePage: 1 })),
   }
 
+  /** What the layout shows, from top to bottom. */
+  const blocks = shallowRef<Loaded[]>([])
+
   page.onShow(() => {
     void getSubject()
     void getExamMenu()
@@ -84,7 +98,8 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     template,
     isFailed: computed(() => !template.value && ownTemplate.state === 'failed'),
     ...answers,
-    isInTurn: useInTurn([answers.timeAxis, answers.lives, answers.lectures, answers.news, answers.courses, answers.teachers]),
+    blocks,
+    isInTurn: useInTurn(() => blocks.value),
     navMajors: computed(() => navMajors(learner)),
     loadData,
     changeMemberMajor,

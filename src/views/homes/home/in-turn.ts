@@ -9,12 +9,12 @@ const PATIENCE = 3000
  * Blocks show from top to bottom, whichever answer comes first: a late one would push the others away from under the
  * finger. Returns whether it is that block's turn.
  */
-export function useInTurn(answers: Loaded[]): (answer: Loaded) => boolean {
+export function useInTurn(answers: () => Loaded[]): (answer: Loaded) => boolean {
   const page = usePage()
   const isLate = ref(false)
   let stop = (): void => {}
   watch(
-    () => answers.some(({ state }) => state === 'loading'),
+    () => answers().some(({ state }) => state === 'loading'),
     (isLoading) => {
       stop()
       isLate.value = false
@@ -22,5 +22,5 @@ export function useInTurn(answers: Loaded[]): (answer: Loaded) => boolean {
     },
     { immediate: true },
   )
-  return (answer) => isLate.value || answers.slice(0, answers.indexOf(answer)).every(({ state }) => state !== 'loading')
+  return (answer) => isLate.value || answers().slice(0, answers().indexOf(answer)).every(({ state }) => state !== 'loading')
 }
