@@ -17,7 +17,7 @@ async function chooseSubject(phone: Phone, name: string): Promise<void> {
   await phone.expectPage(LIST)
 }
 
-test('a guest books a free lecture from the home tab, and finds it among their own', async ({ page, phone }) => {
+test('a guest books a free lecture from the home tab, and finds it among their own', async ({ phone }) => {
   const { account } = await phone.personLike('owner')
   await phone.open()
   await rows(phone).filter({ hasText: '公开讲座：上班族' }).click()
