@@ -51,3 +51,30 @@ test('an evaluation that the school has refused, since another tab was first, is
   await expect(phone.front.getByText('第一个想法').first()).toBeVisible()
   await expect(page.getByText('评价成功')).toHaveCount(0)
 })
+
+test('the page that the school links to sends one evaluation, after a warning', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  const desk = await (await page.request.get('/demo')).text()
+  const address = /href="\/mobile([^"]*)">发表评价/.exec(desk)![1]!
+  const warning = page.getByRole('dialog', { name: '温馨提示' })
+  const words = phone.front.getByRole('textbox', { name: '评价内容' })
+
+  async function send(content: string, stars?: string): Promise<void> {
+    await words.fill(content)
+    if (stars) await phone.front.getByRole('radio', { name: stars }).check()
+    await phone.press('提交')
+    await warning.getByRole('button', { name: '确定' }).click()
+  }
+  await phone.open(address)
+  await send('通勤路上听正好。')
+  await expect(page.getByText('请选择评分')).toBeVisible()
+  await warning.getByRole('button', { name: '取消' }).click()
+  await send('通勤路上听正好。', '4星')
+  await expect(page.getByText('评价成功')).toBeVisible()
+  await phone.expectPage('/views/homes/home/home')
+
+  await phone.open(address)
+  await send('再说一句。', '5星')
+  await expect(page.getByText('您已评价过该课程')).toBeVisible()
+  await expect(words).toHaveValue('再说一句。')
+})

@@ -46,11 +46,17 @@ export function startOf({ day = 0, clock }: Course): Date {
 
 export const endOf = (course: Course): Date => new Date(startOf(course).getTime() + course.hours * 3600_000)
 
-const isOver = (course: Course): boolean => endOf(course).getTime() <= Date.now()
+/** A lecture may have none yet. */
+const hasDate = ({ day }: Course): boolean => day !== undefined
 
-/** Lessons on the air and to come; then the replays, the newest first. */
+const isOver = (course: Course): boolean => hasDate(course) && endOf(course).getTime() <= Date.now()
+
+/** What has no date comes after all that is to come. */
+const timeOf = (course: Course): number => (hasDate(course) ? startOf(course).getTime() : Number.MAX_SAFE_INTEGER)
+
+/** Lessons and lectures that run and are to come; then those that are over, the newest first. */
 export function inTime(lives: Course[]): Course[] {
-  const sorted = lives.toSorted((a, b) => startOf(a).getTime() - startOf(b).getTime())
+  const sorted = lives.toSorted((a, b) => timeOf(a) - timeOf(b))
   return [...sorted.filter((live) => !isOver(live)), ...sorted.filter(isOver).toReversed()]
 }
 
@@ -70,18 +76,16 @@ function liveFields(course: Course, booked: boolean) {
 
 function lectureFields(course: Course, booked: boolean) {
   const start = startOf(course)
-  const classdateText = `${monthDayText(start)} ${clockText(start)}`
+  const classdateText = hasDate(course) ? `${monthDayText(start)} ${clockText(start)}` : ''
   return {
     classdateText,
     useStatus: booked ? 2 : 0,
     courseFacesale: {
       type: course.salePrice ? 1 : 0,
-      classdate: dateTimeText(start),
+      classdate: hasDate(course) ? dateTimeText(start) : '',
       classdateText,
       classhour: course.hours,
       classplace: course.place,
-      signinType: 0,
-      productList: [],
     },
   }
 }
@@ -104,7 +108,9 @@ export type Learner = Pick<Member, 'courses' | 'bookings'>
 
 export function courseRow(course: Course, learner?: Learner) {
   const { courseId, goodsId, courseType, className, major, hours, salePrice, primaryPrice } = course
-  const booked = learner?.bookings.includes(courseId) ?? false
+  const claimed = learner ? hasCourse(learner, courseId) : false
+  // A lecture is booked by whoever has claimed or bought it.
+  const booked = learner?.bookings.includes(courseId) || (courseType === 6 && claimed)
   return {
     courseId, goodsId, courseType, className, hours, salePrice, primaryPrice,
     courseName: course.courseName.replace('{year}', String(yearOf(course))),
@@ -113,7 +119,7 @@ export function courseRow(course: Course, learner?: Learner) {
     icon: coverOf(course),
     iconZfx: coverOf(course),
     isFreeGet: salePrice ? 0 : 1,
-    freeGetStatus: learner && hasCourse(learner, courseId) ? 1 : 0,
+    freeGetStatus: claimed ? 1 : 0,
     useNum: enrolled(course) + (booked ? 1 : 0),
     teachers: lecturersOf(course).map(({ teacherId, teacherName, teacherIcon }) => ({ teacherId, teacherName, teacherIcon })),
     ...(courseType === 2 && liveFields(course, booked)),

@@ -1,7 +1,8 @@
 import type { ActivityType } from './activities'
 import type { Major } from './majors'
 
-export type CourseType = 1 | 2 | 4 | 5 | 6
+/** 7: a package of files. */
+export type CourseType = 1 | 2 | 4 | 5 | 6 | 7
 
 export interface Line {
   type: CourseType
@@ -46,6 +47,28 @@ const lives: Line[] = [
   { type: 2, name: '《{subject}》易错题直播特训', className: '直播课', hours: 2, share: 0.03, subject: 0, day: 7, clock: '14:00' },
 ]
 
+const HALL = '学习中心一楼报告厅'
+
+/** The one of day 0 always runs; one without a day has no date yet. */
+const lectures: Line[] = [
+  { type: 6, name: '《{subject}》答疑讲座：带上你的错题本', className: '公开讲座', hours: 2, share: 0, subject: 0, day: 0, place: HALL },
+  { type: 6, name: '《{subject}》重点突破一日课', className: '面授课', hours: 6, share: 0.1, subject: 0, day: 23, clock: '09:00', place: '学习中心二楼203教室' },
+  { type: 6, name: '《{subject}》真题现场讲评', className: '面授课', hours: 3, share: 0.05, subject: 1, day: 12, clock: '14:00', place: '学习中心二楼205教室' },
+  { type: 6, name: '{major}备考经验交流会', className: '公开讲座', hours: 2, share: 0, place: HALL },
+  { type: 6, name: '{major}考情说明会', className: '公开讲座', hours: 2, share: 0, day: -3, clock: '14:30', place: HALL },
+]
+
+const openLecture: Line = { type: 6, name: '公开讲座：上班族怎样备考{major}', className: '公开讲座', hours: 2, share: 0, day: 9, clock: '14:30', place: HALL }
+
+/** The class is the type under which they are listed. */
+const materials: Line[] = [
+  { type: 7, name: '{major}备考指南', className: '备考资料', hours: 1, share: 0 },
+  { type: 7, name: '{major}考前必背三十页（限100份）', className: '备考资料', hours: 1, share: 0, full: true },
+  { type: 7, name: '《{subject}》思维导图', className: '备考资料', hours: 2, share: 0.01, subject: 0 },
+  { type: 7, name: '《{subject}》近五年真题', className: '历年真题', hours: 5, share: 0.02, subject: 'each' },
+  { type: 7, name: '{major}考前押题卷', className: '考前冲刺', hours: 3, share: 0.03 },
+]
+
 /** What each kind of exam is taught with. Ids follow the order, so new lines go to the end. */
 export const lines: Record<Major['kind'], Line[]> = {
   exam: [
@@ -55,7 +78,7 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 1, picture: 'first', name: '{major}零基础入门课', className: '公开课', hours: 6, share: 0 },
     ...lives,
     { type: 6, name: '{major}考前集训面授课', className: '面授课', hours: 12, share: 0.4, day: 16, clock: '09:00', place: '长沙市岳麓区学习中心三楼301教室' },
-    { type: 6, name: '公开讲座：上班族怎样备考{major}', className: '公开讲座', hours: 2, share: 0, day: 9, clock: '14:30', place: '长沙市岳麓区学习中心一楼报告厅' },
+    openLecture,
     { type: 5, picture: 'first', name: '{year}年{major}零基础直达套餐', className: '零基础班', hours: 300, share: 1.2, contracted: true },
     { type: 5, picture: 'live', name: '{major}周末直播套餐', className: '周末班', hours: 180, share: 0.9 },
     { type: 5, picture: 'search', name: '{major}重学计划：只补薄弱章节', className: '重学班', hours: 120, share: 0.6 },
@@ -80,6 +103,8 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 1, picture: 'search', name: '{major}《{subject}》错题复盘营', className: '复盘营', hours: 10, share: 0.08, subject: 1, activities: ['2'] },
     { type: 1, picture: 'map', name: '{major}《{subject}》每日学习任务', className: '任务课', hours: 8, share: 0.05, subject: 0, task: true },
     { type: 1, picture: 'lecture', name: '{major}《{subject}》在线自习室', className: '自习室', hours: 4, share: 0.01, subject: 0 },
+    ...lectures,
+    ...materials,
   ],
   job: [
     { type: 5, name: '{major}取证全程班', className: '取证班', hours: 80, share: 1 },
@@ -93,6 +118,9 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 1, picture: 'map', name: '{major}报名与取证流程', className: '公开课', hours: 1, share: 0 },
     { type: 1, picture: 'support', name: '{major}小班体验营（限100人）', className: '体验营', hours: 2, share: 0, full: true },
     { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 1, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
+    openLecture,
+    ...lectures,
+    ...materials,
   ],
   'self-study': [
     { type: 5, name: '{major}学历无忧套餐', className: '全科班', hours: 220, share: 1 },
@@ -104,6 +132,9 @@ export const lines: Record<Major['kind'], Line[]> = {
     { type: 1, picture: 'notes', name: '{major}毕业论文写作入门', className: '公开课', hours: 3, share: 0 },
     { type: 1, picture: 'support', name: '{major}小班体验营（限100人）', className: '体验营', hours: 2, share: 0, full: true },
     { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 1, share: 0.03, subject: 'each', day: -5, clock: '19:30' },
+    openLecture,
+    ...lectures,
+    ...materials,
   ],
   public: [
     { type: 5, picture: 'book', name: '{major}三十学时一次学完', className: '全学时', hours: 30, share: 1 },

@@ -21,7 +21,7 @@ export interface Course {
   hours: number
   salePrice: number
   primaryPrice: number
-  /** A live lesson or lecture: days from today and time of day; day 0 is the lesson that is on the air now. */
+  /** A live lesson or lecture: days from today and time of day; day 0 is the one that runs now. A lecture may have no date yet. */
   day?: number
   clock?: string
   place?: string
@@ -51,6 +51,7 @@ function pictureOf({ type, picture }: Line, { subjects, cover }: Major, subject?
   if (picture) return picture
   if (type === 2) return 'live'
   if (type === 6) return 'lecture'
+  if (type === 7) return 'notes'
   return subject ? subjectPictures[subjects.indexOf(subject) % subjectPictures.length]! : cover
 }
 

@@ -113,6 +113,11 @@ export const handouts: [name: string, file: string][] = [
   ['《{subject}》考前速记卡片', 'cards.pptx'],
 ]
 
+/** What a package of materials holds. */
+export const materialFiles: typeof handouts = [['正文', 'outline.pdf'], ['答案与解析', 'exercises.docx'], ['速查卡片', 'cards.pptx']]
+
+export const kilobytes: Record<string, number> = { 'outline.pdf': 109, 'exercises.docx': 1, 'cards.pptx': 5 }
+
 /** Courses with a handout of their own, which all of them call the same. */
 export const OWN_HANDOUT = '讲义.pdf'
 export const withOwnHandout = [110103, 110104]

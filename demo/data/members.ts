@@ -279,6 +279,11 @@ export const people = {
     account: 'lanting', phone: '19900000021', nickname: '兰亭', schools: [300], majorId: 431101, balance: 100,
     orders: [{ ago: 1, state: 'unpaid', lines: [[2002, 2002]] }], addresses: [{ district: 430104, detail: '阜埠河路21号' }],
   },
+  attendee: {
+    about: '面授讲座：已预约四场，分别是正在进行、尚未开始、已结束和没有定时间的；有两份资料包',
+    account: 'yubai', phone: '19900000061', nickname: '余柏', schools: [1184], majorId: 1101,
+    bookings: [110157, 110114, 110161, 110160], courses: [{ courseId: 110162 }, { courseId: 110165 }],
+  },
 } satisfies Record<string, Person>
 
 export type Who = keyof typeof people

@@ -32,6 +32,8 @@ export interface School {
   withoutChat?: true
   /** Its shop only sends. */
   withoutPickup?: true
+  /** Sells nothing online. */
+  withoutSales?: true
   /** Takes no WeChat payment at all. */
   withoutWechatPay?: true
   /** Has no WeChat payment for apps, only the provider's pay page. */
@@ -85,7 +87,7 @@ export const schools: School[] = [
     about: 'Kestrom教育专注职业资格考试培训，由一线讲师授课，陪在职学员利用零碎时间通过考试。',
   },
   { id: 900, name: '远航职业培训学校', fullName: '远航职业培训学校', ...yuanhang, layout: 2 },
-  { id: 901, headId: 900, name: '远航职业培训学校城东分校', fullName: '远航职业培训学校城东分校', ...yuanhang, layout: 3 },
+  { id: 901, headId: 900, name: '远航职业培训学校城东分校', fullName: '远航职业培训学校城东分校', ...yuanhang, layout: 3, withoutSales: true },
   { id: 902, headId: 900, name: '远航职业培训学校江北分校', fullName: '远航职业培训学校江北分校', ...yuanhang, layout: 4 },
   {
     id: 300,

@@ -84,12 +84,12 @@ function fromCourses(id: number): Product | undefined {
   const classes = classesOf(id)
   const [course] = classes
   if (!course) return undefined
-  const { courseName, className, useNum, hours } = courseRow(course)
+  const { courseType, courseName, className, useNum, hours } = courseRow(course)
   const names = classes.length > 1 ? classes.map((own) => own.className) : ['默认']
   const skus = classes.map((own, index): Sku => ({ id: id * 100 + index + 1, ...classSku(own, names[index]!) }))
   const { image, price, otPrice, vipPrice } = skus[0]!
   return {
-    id, image, price, otPrice, vipPrice, skus, name: courseName, info: `${className}，共${hours}课时`, kind: 'course', unit: '份',
+    id, image, price, otPrice, vipPrice, skus, name: courseName, info: courseType === 7 ? className : `${className}，共${hours}课时`, kind: 'course', unit: '份',
     stock: skus.reduce((sum, { stock }) => sum + stock, 0),
     sales: useNum, ficti: 0, attributes: [[classes.length > 1 ? '班级' : '规格', ...names]],
     activities: (course.activities ?? []).map((type) => ({ type, id: Number(`${type}${course.courseId}`) })),

@@ -126,7 +126,9 @@ it('knows everything that the listed people own', async () => {
   for (const person of Object.values<Person>(people).filter((person) => person.courses)) {
     const who = Object.entries(people).find(([, other]) => other === person)![0] as keyof typeof people
     const { access_token: token } = await logIn(who, { orgId: person.schools[0]! })
-    const { body } = await ask('GET /api-pro/school/member/getMyCourse', { pageSize: 100 }, { token })
-    expect(body.rows.map((row: { courseId: number }) => row.courseId)).toEqual(person.courses!.map(({ courseId }) => courseId))
+    // Materials come only to who asks for them.
+    const answers = await Promise.all(['', 7].map((courseType) => ask('GET /api-pro/school/member/getMyCourse', { pageSize: 100, courseType }, { token })))
+    const rows: { courseId: number }[] = answers.flatMap(({ body }) => body.rows)
+    expect(rows.map(({ courseId }) => courseId)).toEqual(person.courses!.map(({ courseId }) => courseId))
   }
 })

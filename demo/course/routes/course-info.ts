@@ -9,8 +9,10 @@ import { schoolOf, taughtAt } from '../../school/catalogue'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { regionOf, regionsOf } from '../course-regions'
 import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
+import { saleOf } from '../lectures'
 import { chaptersOf, findVideo, membersOf, owns, recordingOf, refusalOf, rightsTo, urlsOf } from '../lessons'
 import { isFinal, lastDay, type Purchase } from '../purchases'
+import { evaluationRecords } from './evaluations'
 
 const OWNED = 2
 
@@ -99,6 +101,7 @@ function courseInfo(call: Call, course: Course) {
     papers: papersFor(course),
     courseQuestion: questionsOf(call, course),
     mealSortList: stagesOf(course),
+    ...(course.courseType === 6 && { courseFacesale: saleOf(call, course, member, isOwner), comments: evaluationRecords(call, course) }),
   }
 }
 

@@ -25,11 +25,17 @@ function majorsAsked(call: Call): Major[] {
 const specialtyAsked = (call: Call): Major[] =>
   majorsOf(schoolOf(call)).filter((major) => major.specialtyId && major === findMajor(call.data.regionCategoryId))
 
+/** Only who asks for these gets them. */
+const APART = [4, 7]
+
+/** Those that come at a time of their own. */
+const TIMED = [2, 6]
+
 /** The courses of these majors that the call's own filters leave. */
 function coursesAsked({ data }: Call, majors: Major[]): Course[] {
   const { courseType, subjectId, isFreeGet } = data
   return coursesOf(majors)
-    .filter((course) => !text(courseType) || same(course.courseType, courseType))
+    .filter((course) => (text(courseType) ? same(course.courseType, courseType) : !APART.includes(course.courseType)))
     .filter(({ subject }) => !text(subjectId) || same(subject?.subjectId, subjectId))
     .filter(({ salePrice }) => !text(isFreeGet) || same(salePrice ? 0 : 1, isFreeGet))
 }
@@ -46,7 +52,7 @@ function topCourses(call: Call, majors: Major[]) {
 function courseList(call: Call, majors: Major[]) {
   const learner = findMember(call)
   const courses = coursesAsked(call, majors)
-  const inOrder = same(call.data.courseType, 2) ? inTime(courses) : courses
+  const inOrder = TIMED.includes(number(call.data.courseType)) ? inTime(courses) : courses
   return page(call, inOrder.map((course) => courseRow(course, learner)))
 }
 

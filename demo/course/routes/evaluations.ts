@@ -26,9 +26,9 @@ function courseAsked({ data }: Call): Course {
   return course
 }
 
-/** The main classes have them all, others a few or none. */
-function evaluationsOf(call: Call, { courseId, className }: Course): Evaluation[] {
-  const count = className === '精讲班' ? evaluations.length : (courseId % 4) * 2
+/** The main classes have them all, others a few or none; of a lecture nobody has heard much yet. */
+function evaluationsOf(call: Call, { courseId, courseType, className }: Course): Evaluation[] {
+  const count = className === '精讲班' ? evaluations.length : courseType === 6 ? 0 : (courseId % 4) * 2
   const earlier = evaluations.slice(0, count).map(([grade, content], index): Evaluation => ({
     courseId, grade, content,
     memberId: 0,
@@ -41,12 +41,14 @@ function evaluationsOf(call: Call, { courseId, className }: Course): Evaluation[
 /** Whose they are is nobody's business. */
 const recordOf = ({ name, createTime, grade, content }: Evaluation) => ({ name, createTime, grade, content })
 
+export const evaluationRecords = (call: Call, course: Course) => evaluationsOf(call, course).map(recordOf)
+
 const ownOf = (call: Call, course: Course, userId: number): Evaluation[] =>
   evaluationsOf(call, course).filter(({ memberId }) => memberId === userId)
 
 /** What learners say of a course. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/courseComment/list': (call) => page(call, evaluationsOf(call, courseAsked(call)).map(recordOf)),
+  'GET /api-pro/school/course/courseComment/list': (call) => page(call, evaluationRecords(call, courseAsked(call))),
 
   'GET /api-pro/school/member/courseComment/getMyComments': (call) => {
     const { userId } = needMember(call)

@@ -12,18 +12,19 @@ import { progressOf } from '../learning'
 
 const LIVE = 2
 
-const isLive = ({ courseType }: Course): boolean => courseType === LIVE
-
 const bought = (member: Member): Course[] => member.courses.map(({ courseId }) => findCourse(courseId)!)
 
-const ownCourses = (member: Member): Course[] => bought(member).filter((course) => !isLive(course))
+/** What is studied on the phone, live lessons apart. */
+const ownCourses = (member: Member): Course[] => bought(member).filter(({ courseType }) => courseType === 1 || courseType === 5)
 
-/** Those that they have booked or bought, also within a package: on the air and to come, then the replays. */
-function ownLives(member: Member): Course[] {
+/** All of one kind that they have booked or bought, also within a package: what runs and is to come first. */
+function ownOf(member: Member, courseType: unknown): Course[] {
   const packed = bought(member).flatMap((course) => [course, ...membersOf(course).lives])
   const booked = member.bookings.map((id) => findCourse(id)!)
-  return inTime([...new Set([...packed, ...booked])].filter(isLive))
+  return inTime([...new Set([...packed, ...booked])].filter((course) => same(course.courseType, courseType)))
 }
+
+const ownLives = (member: Member): Course[] => ownOf(member, LIVE)
 
 /** A package has the subjects of its courses. */
 const isAbout = (course: Course, subjectId: unknown): boolean =>
@@ -60,8 +61,7 @@ const kinds: Record<string, (member: Member) => Course[]> = { course: ownCourses
 export const routes: Routes = {
   'GET /api-pro/school/member/getMyCourse': (call) => {
     const { courseType } = call.data
-    if (same(courseType, LIVE)) return answer(call, ownLives)
-    return answer(call, (member) => ownCourses(member).filter((course) => !text(courseType) || same(course.courseType, courseType)))
+    return answer(call, text(courseType) ? (member) => ownOf(member, courseType) : ownCourses)
   },
 
   'GET /api-pro/school/member/getMyLiveCourse': (call) => answer(call, ownLives),

@@ -30,7 +30,7 @@ const schoolSettings = (school: School, host: string) => ({
   wxLiveAppId: `wx-live-${school.id}`,
   wxLiveGhId: `gh-live-${school.id}`,
   auditionType: school.auditionType ?? 0,
-  isPay: '1',
+  isPay: school.withoutSales ? '0' : '1',
   isShowPrimaryPrice: 0,
   yue_pay_switch: 1,
   pay_wx_app_switch: 1,

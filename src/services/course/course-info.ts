@@ -6,6 +6,8 @@ import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
 import { COURSE_TYPE } from './courses'
+import type { CourseComment } from './evaluations'
+import type { LectureSale } from './lectures'
 import type { Teacher } from './teachers'
 
 /** One course of a package. */
@@ -93,12 +95,15 @@ export interface CourseInfo {
   /** Everybody's. */
   courseQuestion: CourseQuestion[]
   mealSortList: MealSort[]
+  /** Of a lecture in a classroom only, as are its `comments`. */
+  courseFacesale?: LectureSale
+  comments: CourseComment[]
 }
 
 /** As `useStatus`. */
 export const OWNED = 2
 
-export const isOwned = ({ useStatus }: CourseInfo): boolean => useStatus === OWNED
+export const isOwned = ({ useStatus }: Pick<CourseInfo, 'useStatus'>): boolean => useStatus === OWNED
 
 /** Its price depends on the province. */
 export const isSoldByRegion = ({ objectType }: CourseInfo): boolean => objectType === 1
@@ -134,6 +139,7 @@ const course: Reads<CourseInfo> = {
   courseType: 'code', useStatus: 'code', objectType: 'code', isFreeGet: 'code', canDownload: 'code', learnProces: 'code',
   chapters: [chapter], courses: [member], lives: [member], relevanceCourses: [member], courseNotes: [{ isHard: 'code' }],
   services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: [{ sort: 'code' }],
+  courseFacesale: { type: 'code', signinType: 'code', productList: 'list' }, comments: [{ grade: 'code' }],
 }
 
 const getInfo = asMember(

@@ -37,7 +37,7 @@ export interface Course {
   liveDateText?: string
   liveDateTimeText?: string
   classdateText?: string
-  courseFacesale?: { classdateText?: string }
+  courseFacesale?: { classdate?: string; classdateText?: string }
 }
 
 export const courseReads: Reads<Course> = { courseType: 'code', isFreeGet: 'code', freeGetStatus: 'code', liveStatus: 'code', hours: 'code', teachers: 'list' }

@@ -22,4 +22,4 @@ export const getCourseComment = endpoint<CourseComment[]>('GET', '/api-pro/schoo
 export const getMyComments = endpoint<MyComments | null>('GET', '/api-pro/school/member/courseComment/getMyComments', {
   reads: { myComments: [comment] },
 })
-export const addComment = endpoint('PUT', '/api-pro/school/member/courseComment/add', { noLoading: true, noPanel: true, noToast: true })
+export const addComment = endpoint('PUT', '/api-pro/school/member/courseComment/add')

@@ -2,10 +2,13 @@ import { reactive, ref } from 'vue'
 import { endpoint } from '@/calls/request'
 import { toLogin } from '@/calls/to-login'
 import { useAction, type Action } from '@/page/action'
-import { notice, toast } from '@/runtime'
+import { events, notice, toast } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
+
+/** An event: the service has dealt with a claim. */
+export const CLAIMED = 'courseClaimed'
 
 /** `status` 0: the request arrived, but the course couldn't be given. */
 const addFreeOrder = endpoint<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { noLoading: true, reads: { status: 'code' } })
@@ -25,6 +28,7 @@ export function useFreeClaim(
     if (!session.isLogin) return void toLogin()
     const { code, data } = await notice.during(addFreeOrder({ userId: session.uid, courseId, regionId: area()?.value }))
     if (code !== 200) return
+    events.emit(CLAIMED)
     if (data?.status === 0) return void toast('领取失败！')
     claimed(courseId)
     isDone.value = true

@@ -56,12 +56,14 @@ async function fetchFile(link: string): Promise<Blob | undefined> {
   }
 }
 
-/** Opens a lecture file for who owns the course. From then on it needs no network. */
-export function useLectureFiles(): Action<[file: LectureFile]> {
+/** Opens a lecture file for who owns the course. From then on it needs no network. `downloaded` hears of each that did. */
+export function useLectureFiles<File extends LectureFile>(downloaded?: (file: File) => unknown): Action<[file: File]> {
   const page = usePage()
   return useAction(
-    async ({ link }) => {
-      let file = await findKept(link)
+    async (wanted) => {
+      const { link } = wanted
+      const kept = await findKept(link)
+      let file = kept
       if (!file) {
         const hideNotice = notice.show()
         file = await fetchFile(link)
@@ -70,7 +72,9 @@ export function useLectureFiles(): Action<[file: LectureFile]> {
       }
       if (!file) throw '讲义打开失败'
       // Who has gone on meanwhile finds it on the phone.
-      if (page.isFront()) await openDocument(file, nameOf(link))
+      if (!page.isFront()) return
+      await openDocument(file, nameOf(link))
+      if (!kept) downloaded?.(wanted)
     },
     ({ link }) => link,
   )

@@ -1,16 +1,14 @@
 import { reactive, ref, shallowRef } from 'vue'
-import type { Flags, Params } from '@/calls/request'
-import { NO_ANSWER } from '@/calls/server'
+import type { Params } from '@/calls/request'
 import { uploadIcon } from '@/calls/upload-image'
 import { useAction } from '@/page/action'
 import { askPermission } from '@/page/permission'
 import { choosePictures, schoolNow, toast } from '@/runtime'
 import type { CourseInfo } from '@/services/course/course-info'
 import { sendQuestion, writeNotes } from '@/services/course/course-study'
+import { useSending } from '@/services/course/sending'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
-import { sameId, type Id } from '@/utils/ids'
-import { pause } from '@/utils/time'
 import { useCoursePlayModule } from './course-play-module'
 
 export const MOST_PICTURES = 3
@@ -22,60 +20,31 @@ interface AttachedPicture {
   stored: Promise<string | undefined>
 }
 
-/** Who writes says by itself what has become of it. */
-const SILENT: Flags = { noLoading: true, noPanel: true, noToast: true }
-
-/** In ms. Nobody waits longer to hear whether something has arrived. */
-const PATIENCE = 8000
-
 /** What a remark is about: the lesson that plays, and its second. */
 function usePlace() {
   const store = useCoursePlayModule()
   return () => ({ moduleId: store.player.lesson?.videoParams.chapterId ?? '', second: store.player.place.playTime })
 }
 
-/**
- * Sends what has been written, into the list of that name, and calls `sent` once it has arrived. An answer can get lost:
- * then the list tells whether it has, and nothing is sent a second time before that is known.
- */
-function useSending<List extends 'courseNotes' | 'courseQuestion'>(list: List, call: typeof writeNotes, sent: () => void) {
+/** Sends what has been written, into the list of that name, and calls `sent` once it has arrived. */
+function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(list: List, call: typeof writeNotes, sent: () => void) {
   type Remark = CourseInfo[List][number]
   const session = useSession()
   const store = useCoursePlayModule()
-  /** No answer came to it. `known`: what was there before. */
-  let unheard: { content: string; known: Id[] } | undefined
 
   const remarks = (): Remark[] => store.selected?.[list] ?? []
 
-  /** Undefined while nobody can tell. */
-  async function hasArrived({ content, known }: NonNullable<typeof unheard>): Promise<boolean | undefined> {
+  async function look(): Promise<Remark[] | undefined> {
     const before = store.selected
-    await Promise.race([store.refresh(), pause(PATIENCE)])
-    if (store.selected === before) return undefined
-    return remarks().some((remark) => remark.content === content && !known.some((id) => sameId(id, remark.id)))
+    await store.refresh()
+    return store.selected === before ? undefined : remarks()
   }
-
-  /** Returns whether it is known now, and the text done with. */
-  async function settle(content: string): Promise<boolean> {
-    const arrived = await hasArrived(unheard!)
-    if (arrived === undefined) throw NO_ANSWER
-    const isSame = unheard!.content === content
-    unheard = undefined
-    return arrived && isSame
-  }
+  const send = useSending(call, remarks, look)
 
   return async (about: Params & { content: string }, remark: Omit<Remark, 'id' | 'content' | 'createTime'>): Promise<void> => {
-    const { content } = about
-    if (unheard && (await settle(content))) return sent()
-    const { uid: userId, userInfo } = session
-    const known = remarks().map(({ id }) => id)
-    const { code, msg } = await call({ userId, courseId: store.selected!.courseId, ...about }, SILENT)
-    if (code === 'fail') {
-      unheard = { content, known }
-      if (!(await settle(content))) throw NO_ANSWER
-    } else if (code !== 200) throw msg || '发表失败，请重试'
-    else {
-      const { nickname: name, avatar } = userInfo
+    const { nickname: name, avatar } = session.userInfo
+    if ((await send({ courseId: store.selected!.courseId, ...about })) === 'answered') {
+      const { content } = about
       const written = { id: `new${Date.now()}`, name, avatar, createTime: formatDate(new Date(schoolNow())), content, ...remark }
       store.selected = { ...store.selected!, [list]: [written, ...remarks()] }
       void store.refresh()
@@ -90,7 +59,7 @@ export function useQuestion() {
   const place = usePlace()
   const content = ref('')
   const pictures = shallowRef<AttachedPicture[]>([])
-  const deliver = useSending('courseQuestion', sendQuestion, () => {
+  const deliver = useDelivery('courseQuestion', sendQuestion, () => {
     content.value = ''
     pictures.value = []
   })
@@ -131,7 +100,7 @@ export function useNote() {
   const place = usePlace()
   const content = ref('')
   const isHard = ref(false)
-  const deliver = useSending('courseNotes', writeNotes, () => void (content.value = ''))
+  const deliver = useDelivery('courseNotes', writeNotes, () => void (content.value = ''))
 
   const send = useAction(async () => {
     const { moduleId, second: notesTime } = place()

@@ -1,0 +1,31 @@
+import type { Course } from '../data/courses'
+import { handouts, kilobytes, materialFiles } from '../data/lessons'
+import { remember, type Call } from '../topic'
+import { courseRow } from './courses'
+
+/** How often each file of a lecture or a package of materials has been opened since the school was started, by its id. */
+export const fileDownloads = remember('file downloads', () => new Map<number, number>())
+
+export interface HeldFile {
+  id: number
+  name: string
+  /** Empty for who doesn't own the course. */
+  link: string
+  kilobytes: number
+  downloads: number
+}
+
+export function heldFiles(call: Call, course: Course, isOwner: boolean): HeldFile[] {
+  const { courseId, courseType, subject, major } = course
+  const named = courseType === 7 ? materialFiles.map(([part, file]) => [`${courseRow(course).courseName}：${part}`, file] as const) : handouts
+  return named.map(([name, file], index) => {
+    const id = courseId * 10 + index
+    return {
+      id,
+      name: name.replace('{subject}', subject?.subjectName ?? major.majorName),
+      link: isOwner ? `/static/files/${id}/${file}` : '',
+      kilobytes: kilobytes[file]!,
+      downloads: (id % 97) + (fileDownloads(call).get(id) ?? 0),
+    }
+  })
+}

@@ -1,0 +1,79 @@
+import { computed, reactive, ref } from 'vue'
+import type { Params } from '@/calls/request'
+import { useAction } from '@/page/action'
+import { useAnswer } from '@/page/answers'
+import { schoolNow, toast, usePage } from '@/runtime'
+import { useCommenting } from '@/services/course/commenting'
+import { isOwned, loadData } from '@/services/course/course-info'
+import { sendQuestion, writeNotes } from '@/services/course/course-study'
+import { CLAIMED } from '@/services/course/free-claim'
+import { useHandedFiles, type HandedFile } from '@/services/course/handed-files'
+import { buttonOf, handoutsOf, SIGN_IN, signIn } from '@/services/course/lectures'
+import { useSending } from '@/services/course/sending'
+import { registerModuleCustom } from '@/store/page-module'
+import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+
+/** One lecture in a classroom: what it is, who is there, and what its guests write. */
+export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () => {
+  const { id: courseId = '', goodsId = '' } = usePage<{ id: Id; goodsId: Id }>().query
+  const session = useSession()
+
+  const lecture = useAnswer(loadData, () => ({ userId: session.uid, courseId, goodsId }), { covers: true, stays: true, renewedBy: [CLAIMED] })
+  const courseInfo = computed(() => lecture.data)
+  const isOwner = computed(() => courseInfo.value !== undefined && isOwned(courseInfo.value))
+  /** As of the moment at which the lecture came. */
+  const btnStatus = computed(() => courseInfo.value && buttonOf(courseInfo.value, schoolNow()))
+
+  /** At the door of the classroom: `type` is `SIGN_IN` or `SIGN_OUT`. */
+  const sign = useAction(async (type: number) => {
+    const { code, msg } = await signIn({ userId: session.uid, courseId, type })
+    await lecture.load()
+    // Where only its answer got lost, the next attempt is refused.
+    if (code !== 200 && courseInfo.value?.courseFacesale?.signinType !== type) throw msg || '操作失败，请重试'
+    void toast(type === SIGN_IN ? '签到成功' : '签退成功')
+  })
+
+  const openFile = useHandedFiles(lecture.load)
+  const lookFile = useAction(
+    async (file: HandedFile) => {
+      if (!isOwner.value) throw '您当前未购买该课程，请购买课程再查看讲义哦'
+      if (file.link) await openFile(file)
+    },
+    ({ materialId }) => materialId,
+  )
+
+  /** What is written into that list of the lecture; `empty` is said where there is nothing yet. */
+  function useWriting(list: 'courseQuestion' | 'courseNotes', call: typeof writeNotes, empty: string, more: () => Params) {
+    const content = ref('')
+    const written = () => courseInfo.value?.[list] ?? []
+    async function look() {
+      const before = courseInfo.value
+      await lecture.load()
+      return courseInfo.value === before ? undefined : written()
+    }
+    const deliver = useSending(call, written, look)
+    const send = useAction(async () => {
+      if (!content.value) throw empty
+      if ((await deliver({ courseId, content: content.value, ...more() })) === 'answered') await lecture.load()
+      content.value = ''
+      void toast('发布成功')
+    })
+    return reactive({ content, send })
+  }
+
+  const isHard = ref(false)
+
+  return {
+    goodsId, lecture, courseInfo, isOwner, btnStatus, sign, lookFile, isHard,
+    handouts: computed(() => (courseInfo.value ? handoutsOf(courseInfo.value) : [])),
+    serviceText: computed(() => courseInfo.value?.services.map(({ title }) => title).join(' · ')),
+    question: useWriting('courseQuestion', sendQuestion, '请输入你的问题', () => ({ type: 1 })),
+    notes: useWriting('courseNotes', writeNotes, '请输入你的笔记内容', () => ({ isHard: isHard.value ? '1' : '0' })),
+    comment: useCommenting(courseId, {
+      settled: lecture.load,
+      words: { noContent: '请输入你的评论内容', noGrade: '请选择评星', sent: '发布成功' },
+      more: { type: 1 },
+    }),
+  }
+})

@@ -1,0 +1,56 @@
+import { endpoint } from '@/calls/request'
+import { localTime } from '@/utils/dates'
+import type { Id } from '@/utils/ids'
+import { isOwned, type CourseInfo } from './course-info'
+import { courseReads, type Course } from './courses'
+import { addressIn, type HandedFile } from './handed-files'
+
+interface LectureHandout {
+  materialId: Id
+  materialName: string
+  /** In KB. */
+  liveFileSize?: number | string
+  downnum?: number
+  videoUrl?: string
+}
+
+/** What a lecture in a classroom has beside what every course has. */
+export interface LectureSale {
+  /** 0: open to the public. */
+  type: number
+  /** When it begins; empty as long as nobody knows. */
+  classdate?: string
+  /** In hours. */
+  classhour: number
+  classplace?: string
+  /** As `type` of the sign-in that was last; 0 before. */
+  signinType: number
+  productList: LectureHandout[]
+}
+
+/** Those that the member has booked, as the school's list has them. */
+export const getMyLectures = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse', { reads: courseReads })
+
+export const SIGN_IN = 1
+export const SIGN_OUT = 2
+
+export const signIn = endpoint('PUT', '/api-pro/school/member/lecture/signIn', { noLoading: true, noPanel: true, noToast: true })
+
+/** What the foot of a lecture's page offers. */
+export const BUTTON = { book: 1, early: 2, signIn: 3, leave: 4, left: 5, over: 6 } as const
+
+export function buttonOf(lecture: Pick<CourseInfo, 'useStatus' | 'courseFacesale'>, now: number): number {
+  const { classdate, classhour = 0, signinType } = lecture.courseFacesale ?? {}
+  const owned = isOwned(lecture)
+  const start = classdate ? localTime(classdate).getTime() : Infinity
+  if (now < start) return owned ? BUTTON.early : BUTTON.book
+  const runs = start < now && now < start + Number(classhour) * 3_600_000
+  return (owned && runs && [BUTTON.signIn, BUTTON.leave, BUTTON.left][signinType ?? -1]) || BUTTON.over
+}
+
+/** The handouts. How large one is and how often it was fetched is told together, or not at all. */
+export const handoutsOf = ({ courseFacesale }: Pick<CourseInfo, 'courseFacesale'>): HandedFile[] =>
+  (courseFacesale?.productList ?? []).map(({ materialId, materialName: name, liveFileSize, downnum = 0, videoUrl }) => ({
+    materialId, name, link: addressIn(videoUrl),
+    ...(Number(liveFileSize) && { size: `${(Number(liveFileSize) / 1024).toFixed(2)}MB`, downnum }),
+  }))
