@@ -52,6 +52,17 @@ test('a proof of the hours: checked, drawn, saved, and then gone from the phone'
   await phone.expectPage(FORM)
 })
 
+test('a proof that was left open tells nobody about who has signed out', async ({ page, phone }) => {
+  await phone.signInAs('proven')
+  await phone.open(FORM)
+  await apply(phone).click()
+  await phone.expectPage(PROOF)
+  await phone.open('/packages/shop/pages/users/user_info/index')
+  await phone.press('退出登录')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect.poll(() => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))).not.toContain('430104199003072416')
+})
+
 test('no proof without hours: they can be asked for again, and what was typed stays', async ({ page, phone }) => {
   await phone.signInAs('proven')
   const isHours = (url: URL): boolean => url.pathname.endsWith('/selectProofLearning')

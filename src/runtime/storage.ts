@@ -100,4 +100,12 @@ export const tabStorage = {
       log.error('tab storage', key, error)
     }
   },
+  /** All whose keys end so. */
+  forget(ending: string): void {
+    try {
+      for (const key of Object.keys(sessionStorage)) if (key.endsWith(ending)) sessionStorage.removeItem(key)
+    } catch (error) {
+      log.error('tab storage', ending, error)
+    }
+  },
 }

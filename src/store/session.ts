@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
-import { navigation, storage } from '@/runtime'
+import { navigation, storage, tabStorage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { useDownloads } from './downloads'
 import { field, kept, useFields } from './fields'
@@ -61,7 +61,11 @@ export const useSession = defineStore('session', () => {
   function clearUserInfo({ hasLapsed = false } = {}): void {
     if (!hasLapsed) {
       // While they can still keep what is theirs.
-      if (studentId.value) navigation.renewBeneath()
+      if (studentId.value) {
+        navigation.renewBeneath()
+        // What was handed over for them tells of them, and its page may never have closed.
+        tabStorage.forget(`:${studentId.value}`)
+      }
       useDownloads().setDownloadingArr([])
       fields.setUnionId('')
       storage.remove('openId')
