@@ -92,6 +92,18 @@ test('a school for everybody: the learner’s own exam, and all others beside it
   await phone.expectPage('/packages/me/views/manage/manage')
 })
 
+test('its banners lead to the news, the countdown and the messages', async ({ phone }) => {
+  await phone.signInAs('allRound')
+  await phone.store({ orgDeptId: 600, lockOrgId: 600, curMajorId: 1301 })
+  await phone.open()
+  for (const [index, path] of ['news/news', 'examInfo/examInfo', 'subscription/subscription'].entries()) {
+    await phone.front.getByRole('button', { name: `活动${index + 1}` }).press('Enter')
+    await phone.expectPage(`/packages/home/pages/${path}`)
+    await phone.page.goBack()
+    await phone.expectPage(HOME)
+  }
+})
+
 test('who studies for a degree finds the courses of all other exams there, too', async ({ phone }) => {
   await phone.open(LOGIN)
   await phone.logIn((await phone.personLike('selfStudy')).account)
