@@ -37,7 +37,7 @@ const groups = [
     debugName: 'shared',
     name: (id: string, modules: Modules) => {
       const parts = partsUsing(id, modules)
-      // What a school begins with doesn't wait for the pages' file.
+      // A school that begins with one of these doesn't wait for the large shared file.
       const layouts = parts.filter((part) => HOME_LAYOUT.test(part))
       if (layouts.length) return layouts.length === parts.length && layouts[1] ? 'layouts' : null
       const [part, other] = parts

@@ -92,6 +92,29 @@ test('a school for everybody: the learner’s own exam, and all others beside it
   await phone.expectPage('/packages/me/views/manage/manage')
 })
 
+test('its banners lead to the news, the countdown and the messages', async ({ phone }) => {
+  await phone.signInAs('allRound')
+  await phone.store({ orgDeptId: 600, lockOrgId: 600, curMajorId: 1301 })
+  await phone.open()
+  for (const [index, path] of ['news/news', 'examInfo/examInfo', 'subscription/subscription'].entries()) {
+    await phone.front.getByRole('button', { name: `活动${index + 1}` }).press('Enter')
+    await phone.expectPage(`/packages/home/pages/${path}`)
+    await phone.page.goBack()
+    await phone.expectPage(HOME)
+  }
+})
+
+test('who studies for a degree finds the courses of all other exams there, too', async ({ phone }) => {
+  await phone.open(LOGIN)
+  await phone.logIn((await phone.personLike('selfStudy')).account)
+  await phone.expectPage(HOME)
+  await phone.open(`${HOME}?themePageId=5`)
+  await expect(block(phone, '组合班级')).toContainText('学历无忧套餐')
+  await phone.press('推荐')
+  await expect(block(phone, '组合班级')).toContainText(/工程师|药师|建造师|会计/)
+  await expect(block(phone, '面授讲座')).toContainText('公开讲座')
+})
+
 test('the shortcuts are those that the learner has chosen; one that is no longer known leads nowhere', async ({ phone }) => {
   await phone.store({ iconList: ['考试时间', '打卡墙', '题库'].map((label) => ({ label, icon: '/static/images/home/tiku.svg' })) })
   await phone.open('/?orgDeptId=600')
