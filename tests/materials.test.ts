@@ -77,3 +77,29 @@ test('files that don’t come can be asked for again, and are never those of ano
   await sheet(phone).getByRole('button', { name: '重新加载' }).click()
   await expect(sheet(phone)).toContainText('近五年真题：正文')
 })
+
+test('who closes the sheet while the shop is being asked isn’t taken to the checkout', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(MATERIALS)
+  await button(phone, '思维导图').click()
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/store/getProductDetail?*', (route) => held.then(() => route.continue()))
+  await sheet(phone).getByRole('button', { name: '立即购买' }).click()
+  await sheet(phone).getByRole('button', { name: '关闭' }).click()
+  await expect(sheet(phone)).toBeHidden()
+  const priced = page.waitForResponse('**/preOrderApi')
+  answer()
+  await priced
+  await page.waitForTimeout(500)
+  await phone.expectPage(MATERIALS)
+})
+
+test('a branch that sells nothing online shows what materials cost, and no button', async ({ phone }) => {
+  await phone.signInAs('branches')
+  await phone.store({ orgDeptId: 901, lockOrgId: 901, curMajorId: 1502 })
+  await phone.open(MATERIALS)
+  await button(phone, '思维导图').click()
+  await expect(sheet(phone)).toContainText('￥9')
+  await expect(sheet(phone).getByRole('button', { name: /购买|领取/ })).toHaveCount(0)
+})
