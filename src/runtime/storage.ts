@@ -84,20 +84,25 @@ export const cache = {
   clear: storage.remove,
 }
 
+/** What the tab hasn't taken holds until its next start. */
+const untakenByTab = new Map<string, string>()
+
 /** Texts that hold for as long as the browser's tab: also when it was put away and the app starts in it again. */
 export const tabStorage = {
   get(key: string): string {
     try {
-      return sessionStorage.getItem(key) ?? ''
+      return untakenByTab.get(key) ?? sessionStorage.getItem(key) ?? ''
     } catch {
       return ''
     }
   },
   set(key: string, text: string): void {
+    untakenByTab.delete(key)
     try {
       sessionStorage.setItem(key, text)
     } catch (error) {
       log.error('tab storage', key, error)
+      untakenByTab.set(key, text)
     }
   },
   /** All whose keys end so. */
