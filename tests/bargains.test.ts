@@ -78,6 +78,7 @@ test('a friend is offered nothing until the bargain is known', async ({ page, ph
   await phone.open(`${DETAILS}?id=2110453&startBargainUid=${userId}`)
   await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '立即参与砍价' })).toBeHidden()
+  await expect(phone.front.getByText('暂无助力记录')).toBeHidden()
   await page.unroute('**/getBargainUser?*')
   await phone.front.getByRole('button', { name: '重新加载' }).click()
   await expect(phone.front.getByRole('button', { name: '帮好友砍一刀' })).toBeVisible()
