@@ -108,6 +108,14 @@ test('the days of a package: a week back and forward, and the week that ends on 
   await phone.open(ADDRESS)
   const days = phone.front.locator('.days-panel')
   await expect(days.getByRole('button', { name: '后七天' })).toHaveCount(0)
+  await expect(days.locator('li small').first()).toBeVisible()
+  // A column ends where the lines beside it say.
+  await expect.poll(() => days.locator('.week-chart').evaluate((chart) => {
+    const lines = chart.querySelector('.lines')!
+    const scale = Number(lines.querySelector('small')!.textContent) / lines.clientHeight
+    return Array.from(chart.querySelectorAll('li'), (day) =>
+      Math.abs(day.querySelector('i')!.clientHeight * scale - Number(day.querySelector('small')!.textContent)) <= scale)
+  })).toEqual(Array(7).fill(true))
   await days.getByRole('button', { name: '前七天' }).click()
   await days.getByRole('button', { name: '后七天' }).click()
   await expect(days.getByRole('button', { name: '后七天' })).toHaveCount(0)

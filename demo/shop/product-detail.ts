@@ -12,7 +12,7 @@ const access = { course: ['学习', '购买后在“我的课程”中学习'], 
 function contentOf(product: Product): string {
   const { id, name, info, kind } = product
   const rows = [['名称', name], ['特点', info], kind === 'course' || kind === 'membership' ? access[kind] : delivery]
-  const cells = rows.map(([label, value]) => `<tr><td>${label}</td><td>${value}</td></tr>`).join('')
+  const cells = rows.map(([label, value]) => `<tr><td style="width:4em">${label}</td><td>${value}</td></tr>`).join('')
   const picture = isDigital(product) ? '' : `<p><img src="${pictureOf(id, 'inside')}" alt=""></p>`
   return `<p>${info}。</p>${picture}<table>${cells}</table>`
 }

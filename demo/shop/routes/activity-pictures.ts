@@ -11,8 +11,10 @@ function ground(theme: string, width: number, height: number, more = ''): string
 const sheet = (x: number, y: number, width: number, height: number): string =>
   `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="24" fill="#fff"/>`
 
-/** The price of a group stands beside a badge with its size. */
-const groupPoster = ground('2', 750, 1190, `${sheet(24, 12, 702, 1166)}<rect x="458" y="152" width="160" height="66" rx="33" fill="#dc2424"/>`)
+/** The price of a group stands beside a badge with its size, its code on a sheet at the coloured foot. */
+const groupPoster = ground(
+  '2', 750, 1190, `<path fill="#fff" d="M0 0h750v850H0z"/><rect x="458" y="152" width="160" height="66" rx="33" fill="#dc2424"/>${sheet(270, 920, 200, 200)}`,
+)
 
 /** What the shop's pages and posters of activities are drawn on, by theme. */
 export const routes: Routes = {
