@@ -15,11 +15,16 @@ import { studiedCourses, videoLogs } from './learning'
 const PROFESSIONAL = 1
 const PUBLIC = 2
 
-/** Who knows it may see the member's certificates, so nobody can guess it. */
-export const certificateKey = rememberOfMember('certificate key', () => randomBytes(16).toString('hex'))
+const secret = (): string => randomBytes(16).toString('hex')
 
-export const memberByKey = (call: Pick<Call, 'memory'>, key: unknown): Member | undefined =>
-  [...members(call).values()].find((member) => same(certificateKey(member), key))
+/** Whose link it is in may read the member's name and ID number, so nobody can guess it. */
+export const certificateKey = rememberOfMember('certificate key', secret)
+
+/** The address of a picture is shown to more people: it opens nothing but the picture. */
+export const pictureKey = rememberOfMember('picture key', secret)
+
+export const memberByKey = (call: Pick<Call, 'memory'>, keyOf: (member: Member) => string, key: unknown): Member | undefined =>
+  [...members(call).values()].find((member) => same(keyOf(member), key))
 
 function isFinished(member: Member, course: Course): boolean {
   const ended = new Set(videoLogs(member).filter(({ playEnd }) => playEnd).map(({ id }) => id))

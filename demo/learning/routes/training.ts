@@ -4,7 +4,7 @@ import { drawn } from '../../drawing'
 import { escapeHtml, number, same, text } from '../../fields'
 import { findSchool } from '../../school/catalogue'
 import { ok, page, Refusal, Reply, type Call, type Routes } from '../../topic'
-import { certificateKey, certificatesOf, memberByKey, sumOfHours, trained, trainingExams } from '../training'
+import { certificateKey, certificatesOf, memberByKey, pictureKey, sumOfHours, trained, trainingExams } from '../training'
 import { applicant } from './proofs'
 
 /** The least and the most hours of each range that exams can be filtered by; the first is for all. */
@@ -14,7 +14,7 @@ const schoolName = ({ orgDeptId }: Member): string => findSchool(orgDeptId)!.ful
 
 /** Its name tells what it is of: a year with a kind of courses, or an exam. */
 const pictureOf = (member: Member, ...about: unknown[]): string =>
-  `/static/certificates/${[certificateKey(member), ...about.map(text)].join('-')}.svg`
+  `/static/certificates/${[pictureKey(member), ...about.map(text)].join('-')}.svg`
 
 function draw(member: Member, title: string, lines: string[]) {
   const { name } = applicant(member)
@@ -29,7 +29,7 @@ function draw(member: Member, title: string, lines: string[]) {
 
 /** With the key of a link: what it proves, and of whom. */
 function provedTo(call: Call) {
-  const member = memberByKey(call, call.data.memberId)
+  const member = memberByKey(call, certificateKey, call.data.memberId)
   if (!member) throw new Refusal(404, '没有找到这份学习证明')
   const { name, cardNumber } = applicant(member)
   const rows = trained(member, call.data)
@@ -72,7 +72,7 @@ export const routes: Routes = {
 
   'GET /static/certificates/:name': (call) => {
     const [key, about, id] = call.params.name!.replace('.svg', '').split('-')
-    const member = memberByKey(call, key)
+    const member = memberByKey(call, pictureKey, key)
     if (!member) throw new Refusal(404, '没有找到相关数据', 404)
     const exam = about === 'exam' && trainingExams(member).find(({ proveId }) => same(proveId, id))
     if (exam) return draw(member, '考试合格证书', ['已通过以下课程的考试，成绩合格：', exam.courseName, `${exam.classHours}学时`])
