@@ -159,6 +159,14 @@ test('the coupons don’t push the rows below them down when they come after the
   expect(await row.boundingBox()).toEqual(before)
 })
 
+test('on a slow line the coupons that came before the product show with it', async ({ page, phone }) => {
+  const later = (ms: number) => (route: Route) => void setTimeout(() => void route.continue(), ms)
+  await page.route('**/misc/getCoupons?*', later(1500))
+  await page.route('**/store/getProductDetail?*', later(2500))
+  await phone.open(textbook)
+  await expect(phone.front.getByRole('button', { name: /^优惠券/ })).toBeVisible()
+})
+
 test('a refused quantity is shown again; the checkout doesn’t come over what the learner has gone to meanwhile', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(textbook)
