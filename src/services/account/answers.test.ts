@@ -5,11 +5,11 @@ import { installPages, storage } from '@/runtime'
 import { getFavorMajors } from '@/services/school/majors'
 import { applySchool, findSchool, type SchoolAnswer } from '@/services/school/school'
 import { useLearner } from '@/store/learner'
-import { getMember } from './session'
 import { getAgreementInfo, listed } from './agreements'
 import { getOrderList } from './course-orders'
 import { loginByCode } from './login'
 import { reStudyText } from './re-study'
+import { getMember } from './session'
 
 beforeEach(() => {
   localStorage.clear()
