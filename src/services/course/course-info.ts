@@ -98,6 +98,8 @@ export interface CourseInfo {
   /** Of a lecture in a classroom only, as are its `comments`. */
   courseFacesale?: LectureSale
   comments: CourseComment[]
+  /** Of a book only: what it is about, as HTML. */
+  courseBook?: { bookDesc?: string }
 }
 
 /** As `useStatus`. */
