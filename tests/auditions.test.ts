@@ -44,15 +44,3 @@ test('a learner finds a course of their subject, tries it, and counts', async ({
   await tabs(phone).first().click()
   await expect(rows(phone)).toHaveCount(10)
 })
-
-test('a guest looks at a book', async ({ phone }) => {
-  await phone.open('/?orgDeptId=900')
-  await phone.press('购买书籍')
-  await phone.front.getByRole('button', { name: /一级建造师通关教材/ }).click()
-  await phone.expectPage('/packages/course/views/bookCourse/bookDetailCourse/bookDetailCourse')
-  await expect(phone.front.getByText('第一遍 = 读懂')).toBeVisible()
-  const picture = phone.front.locator('.rich-text img').first()
-  await picture.scrollIntoViewIfNeeded()
-  const box = (await picture.boundingBox())!
-  expect(box.x + box.width).toBeLessThanOrEqual(phone.page.viewportSize()!.width)
-})

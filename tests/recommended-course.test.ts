@@ -15,6 +15,8 @@ test('a report leads to a package: its classes, their lessons and papers, and wh
 
   const classes = phone.front.locator('.class-strip button')
   await expect(classes.first()).toHaveAttribute('aria-current', 'true')
+  // They stand by subject.
+  await expect(classes.nth(1)).toContainText('建设工程经济')
   const lessons = phone.front.locator('.lesson-row')
   const other = classes.filter({ hasText: '建设工程项目管理' }).first()
   await other.click()

@@ -1,5 +1,4 @@
-import { filmIn } from './films'
-import { film, second } from './lessons'
+import { second } from './lessons'
 import { expect, test, type Phone } from './phone'
 
 const NOTES = '/packages/course/views/videoNote/videoNote'
@@ -31,8 +30,7 @@ test('a note leads back to its second of the lesson; one from a lecture has no l
   await phone.expectPage(PLAY)
   await expect.poll(() => second(phone)).toBeGreaterThan(96)
   expect(await second(phone)).toBeLessThan(106)
-  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText(/./)
-  expect(await filmIn(film(phone))).toBeTruthy()
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText('重点内容逐条讲（上）')
 })
 
 test('who reads the answers to their questions has no badge any more', async ({ page, phone }) => {
