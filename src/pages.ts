@@ -129,9 +129,9 @@ const course = {
   'views/bookCourse/bookDetailCourse/bookDetailCourse': custom('图书详情'),
   'views/activeInfo/activeInfo': custom('活动详情'),
   'views/faceCourse/faceList/faceList': system('面授讲座'),
-  'views/activityAudition/activityAudition': custom('免费试听'),
-  'views/videoNote/videoNote': system('听课笔记'),
-  'views/videoQuestion/videoQuestion': system('我的提问'),
+  'views/activityAudition/activityAudition': custom('免费试听', { textStyle: 'white' }),
+  'views/videoNote/videoNote': system('听课笔记', forMembers),
+  'views/videoQuestion/videoQuestion': system('我的提问', forMembers),
   'views/selectArea/selectArea': system('选择地区'),
 }
 

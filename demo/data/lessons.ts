@@ -121,3 +121,6 @@ export const kilobytes: Record<string, number> = { 'outline.pdf': 109, 'exercise
 /** Courses with a handout of their own, which all of them call the same. */
 export const OWN_HANDOUT = '讲义.pdf'
 export const withOwnHandout = [110103, 110104]
+
+/** Courses that are no longer taught, though the list of trials still has them. */
+export const endedTrials = [150114]

@@ -2,6 +2,7 @@ import { everyActivity } from './activities'
 import { everyAgreement, ordered, type Review } from './agreements'
 import { fullCart, type Carted } from './carts'
 import { formerOrders, type FormerOrder } from './orders'
+import { dailyNotes, dailyQuestions, type Noted, type OwnQuestion } from './remarks'
 import { longBill, type FormerBooking } from './wallet'
 
 /** The people who can sign in from the start. `npm start` lists them at /demo; each journey gets a copy of its own. */
@@ -30,9 +31,11 @@ export interface Person {
   unreadAnswers?: number
   /** How many questions to teachers their question-bank membership has left. */
   questionsLeft?: number
-  /** What they have written down at which second of a lesson, the newest first. */
-  notes?: { courseId: number; lesson: number; second: number; content: string; hard?: true }[]
-  /** Live lessons that they have booked. */
+  /** What they have written down at which second of a lesson, the newest first; at a lecture there is neither. */
+  notes?: Noted[]
+  /** What they have asked about a lesson, the newest first. */
+  questions?: OwnQuestion[]
+  /** Live lessons and lectures that they have booked. */
   bookings?: number[]
   /** Courses whose agreement they have signed; others that were ordered with one wait for them. */
   signedAgreements?: { courseId: number; review?: Review }[]
@@ -128,7 +131,7 @@ export const people = {
     membership: { subjects: [11011, 11012, 11013, 11014] },
   },
   daily: {
-    about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，未读消息和回复，已关注公众号',
+    about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，十多条笔记和提问，未读消息和回复，已关注公众号',
     account: 'jianghe', phone: '19900000010', nickname: '江禾', schools: [1184], majorId: 1101, intentions: [1104],
     vip: true, level: 3, subscribed: true, unreadMessages: 5, unreadAnswers: 3, orders: ordered([{ courseId: 110430, ago: 2 }]).orders,
     courses: [
@@ -148,7 +151,7 @@ export const people = {
       ...evening(27, 110405, [[2, 120], [1, 120]]),
       ...evening(34, 110136, [[4, 260], [3, 120]]),
     ],
-    bookings: [110109, 110140, 110411],
+    bookings: [110109, 110140, 110411, 110161], notes: dailyNotes, questions: dailyQuestions,
   },
   unsigned: {
     about: '有两份合同待签署，签好后才能学习；还有一份已签署',

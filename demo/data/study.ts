@@ -1,7 +1,7 @@
 /** What the courses hold beside their lessons. {subject} is filled in. */
 
 /** Asked about a lesson, by its place in the course, at one of its seconds. */
-interface AskedQuestion {
+export interface AskedQuestion {
   lesson: number
   second: number
   content: string

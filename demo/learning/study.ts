@@ -38,10 +38,12 @@ const avatar = (index: number): string => `/static/images/avatars/${(index % 6) 
 /** So many days ago, in the evening. */
 const evening = (days: number): string => dateTimeText(addDays(daysFromNow(0, '20:16'), -days))
 
+const lessonAt = (courseId: number, lesson?: number): number => (lesson ? findLesson(courseId * 100 + lesson)!.chapterId : 0)
+
 /** The member's own, the newest first. */
 export const notes = rememberOfMember('course notes', ({ notes = [] }) =>
-  notes.map(({ courseId, lesson, second, content, hard }, index): Note => ({
-    id: notes.length - index, courseId, moduleId: findLesson(courseId * 100 + lesson)!.chapterId, content,
+  notes.map(({ courseId, lesson, second = 0, content, hard }, index): Note => ({
+    id: notes.length - index, courseId, moduleId: lessonAt(courseId, lesson), content,
     createTime: evening(index + 1), isHard: hard ? 1 : 0, notesTime: second,
   })),
 )
@@ -56,18 +58,33 @@ export const sentQuestions = remember('course questions', (): Question[] => [])
 
 const pictures = (count = 0): string => Array.from({ length: count }, (_, index) => `/static/images/news/${index + 2}.svg`).join(',')
 
+/** What a member had asked before. */
+const earlierQuestions = rememberOfMember('earlier course questions', ({ questions = [], nickname = '' }, userId) =>
+  questions.map(({ courseId, lesson, second, content, pictures: count, reply = '' }, index): Question => ({
+    id: userId * 1000 + index, courseId, moduleId: lessonAt(courseId, lesson), content,
+    memberId: userId, name: nickname, avatar: avatar(userId), createTime: evening(index + 1),
+    img: pictures(count), questionTime: second, replyContent: reply,
+  })),
+)
+
+/** The member's own, the newest first. */
+export const ownQuestions = (call: Call, member: Member): Question[] => [
+  ...sentQuestions(call).filter(({ memberId }) => memberId === member.userId),
+  ...earlierQuestions(member),
+]
+
 /** Everybody reads them. Only who pays for a course has a teacher to ask. */
-export function questionsOf(call: Call, course: Course): Question[] {
+export function questionsOf(call: Call, course: Course, member?: Member): Question[] {
   const lessons = lessonsOf(course)
-  const earlier = course.salePrice ? askedQuestions.filter(({ lesson }) => lessons[lesson - 1]) : []
+  const others = course.salePrice ? askedQuestions.filter(({ lesson }) => lessons[lesson - 1]) : []
   return [
-    ...sentQuestions(call).filter(({ courseId }) => courseId === course.courseId),
-    ...earlier.map(({ lesson, second, content, pictures: count, reply = '' }, index): Question => ({
+    ...[...sentQuestions(call), ...(member ? earlierQuestions(member) : [])].filter(({ courseId }) => courseId === course.courseId),
+    ...others.map(({ lesson, second, content, pictures: count, reply = '' }, index): Question => ({
       id: course.courseId * 10 + index, courseId: course.courseId, moduleId: lessons[lesson - 1]!.chapterId, content,
       memberId: index + 1, name: buyers[index]!, avatar: avatar(index), createTime: evening(index * 2 + 1),
       img: pictures(count), questionTime: second, replyContent: reply,
     })),
-  ]
+  ].sort((a, b) => b.createTime.localeCompare(a.createTime))
 }
 
 /** Those of the question bank that whoever owns the course may use. */

@@ -7,6 +7,7 @@ import { progressOf, timesOf } from '../../learning/learning'
 import { giftId, notesOf, papersFor, questionsOf, stagesOf } from '../../learning/study'
 import { schoolOf, taughtAt } from '../../school/catalogue'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
+import { bookInfo } from '../books'
 import { regionOf, regionsOf } from '../course-regions'
 import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
 import { saleOf } from '../lectures'
@@ -99,7 +100,7 @@ function courseInfo(call: Call, course: Course) {
     relevanceCourses: gifts.map((gift) => giftRow(course, gift, member)),
     files: filesOf(course, isOwner),
     papers: papersFor(course),
-    courseQuestion: questionsOf(call, course),
+    courseQuestion: questionsOf(call, course, member),
     mealSortList: stagesOf(course),
     ...(course.courseType === 6 && { courseFacesale: saleOf(call, course, member, isOwner), comments: evaluationRecords(call, course) }),
   }
@@ -107,7 +108,7 @@ function courseInfo(call: Call, course: Course) {
 
 /** One course with its lessons, and where their videos play from. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/info': (call) => ok(courseInfo(call, courseAsked(call))),
+  'GET /api-pro/school/course/info': (call) => ok(bookInfo(call.data.courseId) ?? courseInfo(call, courseAsked(call))),
 
   'GET /api-pro/school/course/selectCourseRelevance': (call) => {
     const rows = yearsOf(courseAsked(call)).map((course) => ({

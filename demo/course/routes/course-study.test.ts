@@ -8,6 +8,9 @@ const FORM = 'GET /api-pro/school/member/courseForm/query'
 const SAVE = 'POST /api-pro/school/member/material/save'
 const NOTE = 'PUT /api-pro/school/member/courseNotes/add'
 const QUESTION = 'PUT /api-pro/school/member/courseQuestion/add'
+const MY_NOTES = 'GET /api-pro/school/course/video/notes'
+const MY_QUESTIONS = 'GET /api-pro/school/member/courseQuestion/myList'
+const UNREAD = 'GET /api-pro/school/member/courseQuestion/myUnreadCount'
 const SUMMARY = 'GET /api-pro/school/member/video/summary'
 const LAST = 'GET /api-pro/school/member/getLastVideoLog'
 const OWN = 'GET /api-pro/school/member/getMyCourse'
@@ -106,6 +109,27 @@ describe('beside a lesson', () => {
     expect(own.courseNotes[0]).toMatchObject({ content: '公式先背条件', moduleId, notesTime: 17, isHard: 1, name: writer.nickname })
     expect(others.courseNotes).toHaveLength(own.courseNotes.length - 1)
     expect(others.courseQuestion[0]).toMatchObject({ content: '为什么除以二？', moduleId, questionTime: 21, memberId: writer.userId })
+  })
+
+  it('all that a member has written is listed for them alone, also what belongs to no course that plays', async () => {
+    const { send, infoOf, nickname, userId } = await memberLike('daily')
+    const other = await memberLike('owner')
+    expect((await send(UNREAD)).data).toBe(3)
+    const questions = (await send(MY_QUESTIONS, { pageSize: 50 })).rows
+    expect((await send(UNREAD)).data).toBe(0)
+    expect(new Set(questions.map(({ userName }: { userName: string }) => userName))).toEqual(new Set([nickname]))
+    expect((await other.send(MY_QUESTIONS)).total).toBe(0)
+
+    const asked = (rows: Record<string, unknown>[]): unknown[] => rows.map(({ content }) => content)
+    const beside = (await infoOf(CLASS)).courseQuestion.filter(({ memberId }: { memberId: number }) => memberId === userId)
+    expect(beside.length).toBeGreaterThan(1)
+    expect(asked(beside)).toEqual(asked(questions.filter(({ courseId }: { courseId: number }) => courseId === CLASS)))
+
+    const notes = (await send(MY_NOTES, { specialtyId: 1101, pageSize: 50 })).rows
+    expect(notes.filter(({ courseId }: { courseId: unknown }) => !courseId)).toHaveLength(1)
+    const ofSubject = await send(MY_NOTES, { specialtyId: 1101, subjectId: 11012 })
+    expect(ofSubject.total).toBeGreaterThan(0)
+    expect(ofSubject.total).toBeLessThan(notes.length)
   })
 
   it('nobody writes who may not watch it', async () => {

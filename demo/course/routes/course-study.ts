@@ -1,10 +1,11 @@
 import { needMember } from '../../account/access'
 import { rememberOfMember, type Member } from '../../account/members'
 import { dateTimeText } from '../../dates'
-import { list, number, text } from '../../fields'
-import { notes, sentQuestions } from '../../learning/study'
+import { list, number, same, text } from '../../fields'
+import { notes, ownQuestions, sentQuestions } from '../../learning/study'
 import { ownPicture } from '../../pictures'
-import { ok, Refusal, type Call, type Routes } from '../../topic'
+import { findMajor } from '../../school/catalogue'
+import { ok, page, Refusal, type Call, type Routes } from '../../topic'
 import { findCourse } from '../courses'
 import { findLesson, owns, refusalOf } from '../lessons'
 
@@ -31,6 +32,16 @@ function contentOf({ data }: Call): string {
 
 const secondOf = (value: unknown): number => Math.max(0, Math.floor(number(value)))
 
+/** All that a member has written, or what is about one subject. A lecture is no course that could be played. */
+function writtenList(call: Call, { nickname: userName, avatar }: Member, written: { courseId: number }[]) {
+  const { subjectId } = call.data
+  const rows = written
+    .map((remark) => ({ remark, course: findCourse(remark.courseId)! }))
+    .filter(({ course }) => !text(subjectId) || same(course.subject?.subjectId, subjectId))
+    .map(({ remark, course }) => ({ ...remark, userName, avatar, courseId: course.courseType === 6 ? '' : course.courseId }))
+  return page(call, rows)
+}
+
 /** What learners write beside a course. */
 export const routes: Routes = {
   'PUT /api-pro/school/member/courseNotes/add': (call) => {
@@ -45,6 +56,19 @@ export const routes: Routes = {
       notesTime: secondOf(call.data.notesTime),
     })
     return ok()
+  },
+
+  // Of the exam that they prepare for at the moment.
+  'GET /api-pro/school/course/video/notes': (call) => {
+    const member = needMember(call)
+    const major = findMajor(call.data.specialtyId)
+    return writtenList(call, member, notes(member).filter(({ courseId }) => !major || findCourse(courseId)!.major === major))
+  },
+
+  'GET /api-pro/school/member/courseQuestion/myList': (call) => {
+    const member = needMember(call)
+    unreadAnswers(member).count = 0
+    return writtenList(call, member, ownQuestions(call, member))
   },
 
   'GET /api-pro/school/member/courseQuestion/myUnreadCount': (call) => ok(unreadAnswers(needMember(call)).count),

@@ -5,7 +5,8 @@ import type { Major } from '../../data/majors'
 import { PUBLIC_COURSE } from '../../data/schools'
 import { number, same, text } from '../../fields'
 import { categoriesOf, findMajor, findSchool, majorsOf, schoolOf, taughtAt } from '../../school/catalogue'
-import { ok, page, Refusal, type Call, type Routes } from '../../topic'
+import { ok, page, Refusal, rows, type Call, type Routes } from '../../topic'
+import { bookRows } from '../books'
 import { courseRow, coursesOf, findCourse, inTime } from '../courses'
 import { giveCourse, hasCourse } from '../purchases'
 
@@ -25,8 +26,10 @@ function majorsAsked(call: Call): Major[] {
 const specialtyAsked = (call: Call): Major[] =>
   majorsOf(schoolOf(call)).filter((major) => major.specialtyId && major === findMajor(call.data.regionCategoryId))
 
+const BOOK = 4
+
 /** Only who asks for these gets them. */
-const APART = [4, 7]
+const APART = [BOOK, 7]
 
 /** Those that come at a time of their own. */
 const TIMED = [2, 6]
@@ -44,9 +47,9 @@ function coursesAsked({ data }: Call, majors: Major[]): Course[] {
 function topCourses(call: Call, majors: Major[]) {
   const learner = findMember(call)
   const most = same(call.data.homePage, 1) ? TOP.home : TOP.elsewhere
-  const rows = coursesAsked(call, majors).map((course) => courseRow(course, learner)).sort((a, b) => b.useNum - a.useNum)
-  const of = (type: number) => rows.filter(({ courseType }) => courseType === type)
-  return ok((text(call.data.courseType) ? rows : [...of(5).slice(0, most / 2), ...of(1)]).slice(0, most))
+  const courses = coursesAsked(call, majors).map((course) => courseRow(course, learner)).sort((a, b) => b.useNum - a.useNum)
+  const of = (type: number) => courses.filter(({ courseType }) => courseType === type)
+  return ok((text(call.data.courseType) ? courses : [...of(5).slice(0, most / 2), ...of(1)]).slice(0, most))
 }
 
 function courseList(call: Call, majors: Major[]) {
@@ -72,14 +75,15 @@ export const routes: Routes = {
   'GET /api-pro/school/course/tops': (call) => topCourses(call, majorsAsked(call)),
   'GET /api-pro/school/course/zk/tops': (call) => topCourses(call, specialtyAsked(call)),
 
-  'GET /api-pro/school/course/list': (call) => courseList(call, majorsAsked(call)),
+  // Nobody asks for a page of the books, which are the same for all exams.
+  'GET /api-pro/school/course/list': (call) => (same(call.data.courseType, BOOK) ? rows(bookRows) : courseList(call, majorsAsked(call))),
   'GET /api-pro/school/course/zk/list': (call) => courseList(call, specialtyAsked(call)),
 
   'GET /api-pro/school/course/selectLatelyLiveList': (call) => {
     const learner = findMember(call)
     const lives = inTime(coursesAsked(call, majorsAsked(call)).filter(({ courseType }) => courseType === 2))
-    const rows = lives.slice(0, number(call.data.topSize) || 20).map((course) => courseRow(course, learner))
-    return { ...ok(), total: lives.length, rows }
+    const shown = lives.slice(0, number(call.data.topSize) || 20).map((course) => courseRow(course, learner))
+    return { ...rows(shown), total: lives.length }
   },
 
   'POST /api-pro/school/member/addFreeOrder': (call) => claim(needMember(call), call.data.courseId),

@@ -3,6 +3,7 @@ import { contractsOf } from '../../account/contracts'
 import { goOnWith, openInvoices } from '../../account/invoices'
 import { openMaterials, reviewMaterial } from '../../account/materials'
 import { members, type Member } from '../../account/members'
+import { salesActivities } from '../../data/sales-activities'
 import { escapeHtml, same } from '../../fields'
 import { letters, linesOf } from '../../school/forms'
 import { Refusal, Reply, type Call, type Routes } from '../../topic'
@@ -61,6 +62,9 @@ ${list('学员填写的表单', letterList(call))}`
 export const officeLinks = (call: Call): string[] => [
   '<li><a href="/mobile/packages/me/views/myInvoice/myInvoice">我的发票</a></li>',
   '<li><a href="/mobile/packages/course/views/sendComments/sendComments?courseId=110103">发表评价</a></li>',
+  ...salesActivities.map(({ id, name, schoolId }) =>
+    `<li><a href="/mobile/packages/course/views/activeInfo/activeInfo?id=${id}&orgDeptId=${schoolId}">活动详情：${name}</a></li>`,
+  ),
   ...[...members(call).values()].flatMap((member) =>
     contractsOf(member).map(({ contractId }) => `<li><a href="/mobile/packages/material/materialList/materialList?id=${contractId}">${nameOf(member)}的合同资料</a></li>`),
   ),

@@ -2,7 +2,8 @@ import { asMember } from '@/calls/as-member'
 import type { Reads } from '@/calls/reads'
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import type { Chapter } from '@/store/records'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
+import { uniqueBy } from '@/utils/lists'
 import { isRecord } from '@/utils/records'
 import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
 import { COURSE_TYPE } from './courses'
@@ -98,6 +99,8 @@ export interface CourseInfo {
   /** Of a lecture in a classroom only, as are its `comments`. */
   courseFacesale?: LectureSale
   comments: CourseComment[]
+  /** Of a book only: what it is about, as HTML. */
+  courseBook?: { bookDesc?: string }
 }
 
 /** As `useStatus`. */
@@ -112,6 +115,14 @@ export const isPackage = ({ courseType }: CourseInfo): boolean => courseType ===
 
 /** The course with which a package is studied first. */
 export const firstOfPackage = ({ courses, lives }: CourseInfo): PackageMember | undefined => courses[0] ?? lives[0]
+
+/** The courses of a package, by subject in the order in which those come. */
+export const bySubject = (members: PackageMember[]): (Pick<PackageMember, 'subjectId' | 'subjectName'> & { courses: PackageMember[] })[] =>
+  uniqueBy(members, ({ subjectId }) => subjectId).map(({ subjectId, subjectName }) => ({
+    subjectId,
+    subjectName,
+    courses: members.filter((member) => sameId(member.subjectId, subjectId)),
+  }))
 
 /** The same course in another year. */
 export interface CourseYearVersion {

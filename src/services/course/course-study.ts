@@ -49,6 +49,17 @@ export interface CourseForm {
 
 export const courseForm = endpoint<CourseForm | null>('GET', '/api-pro/school/member/courseForm/query', { noToast: true })
 
+/** How the lists of all that a member has written tell whose it is and where: what was written at a lecture has no course. */
+interface Listed {
+  userName?: string
+  courseId?: Id
+}
+
+export const getMyNotes = endpoint<(CourseNote & Listed)[]>('GET', '/api-pro/school/course/video/notes', { reads: { isHard: 'code' } })
+
+/** Whoever has seen them has read their answers. */
+export const getMyQuestions = endpoint<(CourseQuestion & Listed)[]>('GET', '/api-pro/school/member/courseQuestion/myList')
+
 export const writeNotes = endpoint('PUT', '/api-pro/school/member/courseNotes/add', { once: true })
 
 export const sendQuestion = endpoint('PUT', '/api-pro/school/member/courseQuestion/add', { once: true })

@@ -1,4 +1,4 @@
-import type { Page } from '@/runtime'
+import { toast, type Page } from '@/runtime'
 import type { Id } from '@/utils/ids'
 
 interface Lesson {
@@ -22,3 +22,9 @@ export const openLesson = (page: Page, { courseId, moduleId, mealId, playTime, p
     mealId: mealId ?? '',
     isFromLectureRecord: 1,
   })
+
+/** Plays a course from the second that a note or a question is about, whoever owns it. */
+export const openMoment = (page: Page, { courseId, moduleId }: { courseId?: Id; moduleId: Id }, second: number): Promise<unknown> =>
+  courseId
+    ? page.open('/packages/course/views/coursePlay/coursePlay', { canplay: 1, id: courseId, skipTime: second, moduleId })
+    : toast('没找到该课程')

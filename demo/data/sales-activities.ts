@@ -1,0 +1,16 @@
+/** What a school sells for less for a while: its courses are worth their list price until then. */
+interface SalesActivity {
+  id: number
+  name: string
+  schoolId: number
+  /** Number of the banner at its head. */
+  banner: number
+  courseIds: number[]
+  /** Days from today until it ends. */
+  day: number
+}
+
+export const salesActivities: SalesActivity[] = [
+  { id: 9001, name: '取证季', schoolId: 900, banner: 5, courseIds: [160101, 160102, 150201, 150110, 160213], day: 3 },
+  { id: 9002, name: '开学周', schoolId: 900, banner: 4, courseIds: [150101, 150102], day: -2 },
+]
