@@ -87,6 +87,8 @@ export interface Sku {
 
 export interface ProductDetail {
   productInfo: ProductInfo
+  /** The same once more, where it was asked for without a type. */
+  storeInfo?: ProductInfo
   productAttr: ProductAttr[]
   productValue: Record<string, Sku>
   userCollect: boolean
