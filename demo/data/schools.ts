@@ -77,8 +77,9 @@ export const schools: School[] = [
     themeColor: 'blue',
     banners: [
       banner(7, `/packages/shop/pages/goods_details/index?id=${BANNER_BOOK}`),
-      banner(1, '/packages/home/pages/courses/courses?type=5'),
       banner(2, '/demo/activity'),
+      // It stays when all have shown.
+      banner(11, '/packages/shop/pages/goods_cate/components/optimization'),
     ],
     bankBanners: [banner(2, '/packages/exam/everyDay/everyDay'), banner(4, '/demo/activity'), banner(5, '')],
     logo: 1184,

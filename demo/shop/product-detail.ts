@@ -1,7 +1,8 @@
 import { findMember } from '../account/access'
 import type { Call } from '../topic'
+import { stockOf } from './activities'
 import { stockLeft } from './orders'
-import { isDigital, pictureOf, picturesOf, type Product, type Sku } from './products'
+import { isDigital, pictureOf, picturesOf, type Product } from './products'
 import { favourites } from './routes/favourites'
 
 /** A product as its own page is told it, and the pages of its activities. */
@@ -20,13 +21,12 @@ function contentOf(product: Product): string {
 export function productDetail(call: Call, product: Product) {
   const { id, name, info, image, film, unit, attributes, skus } = product
   const { price, otPrice, vipPrice, sales, ficti } = product
-  const left = (sku: Pick<Sku, 'id' | 'stock'>): number => stockLeft(call, sku)
   const pictures = picturesOf(product)
   const member = findMember(call)
   return {
     productInfo: {
       id, image, price, otPrice, vipPrice, sales, ficti,
-      stock: skus.length ? skus.reduce((sum, sku) => sum + left(sku), 0) : left(product),
+      stock: stockOf(call, product),
       storeName: name,
       storeInfo: info,
       sliderImage: JSON.stringify(film ? [film, ...pictures] : pictures),
@@ -36,7 +36,7 @@ export function productDetail(call: Call, product: Product) {
     productAttr: attributes.map(([attrName, ...values], index) => ({
       id: id * 10 + index, productId: id, attrName, attrValues: values.join(','),
     })),
-    productValue: Object.fromEntries(skus.map((sku) => [sku.suk, { ...sku, productId: id, stock: left(sku) }])),
+    productValue: Object.fromEntries(skus.map((sku) => [sku.suk, { ...sku, productId: id, stock: stockLeft(call, sku) }])),
     userCollect: member ? favourites(member).some(({ productId }) => productId === id) : false,
   }
 }

@@ -28,7 +28,7 @@ export interface Wanted {
   regionId?: string
 }
 
-export interface Product extends Pick<Goods, Shared | 'recommended' | 'withdrawn'> {
+export interface Product extends Pick<Goods, Shared | 'recommended' | 'withdrawn'>, Partial<Pick<Goods, 'shelf' | 'isNew'>> {
   name: string
   /** What coupons of one category apply to. */
   kind: Goods['kind'] | 'course' | 'membership'

@@ -62,12 +62,20 @@ export function activityDesk(call: Call): string {
 export function activityLinks(call: Call): string[] {
   const [{ id: orgDeptId }] = schools as [(typeof schools)[0]]
   const link = (page: string, label: string, query = ''): string =>
-    `<li><a href="/mobile/packages/shop/pages/activity/${page}/index?${query}orgDeptId=${orgDeptId}">${escapeHtml(label)}</a></li>`
+    `<li><a href="/mobile/packages/shop/pages/${page}?${query}orgDeptId=${orgDeptId}">${escapeHtml(label)}</a></li>`
   return [
-    link('goods_seckill', '限时秒杀'),
-    link('goods_bargain', '砍价列表'),
-    link('goods_combination', '拼团列表'),
-    ...runningGroups(call).slice(0, 3).map(({ id, places }) => link('poster-poster', `${places[0]!.nickname}的拼团海报`, `type=2&id=${id}&`)),
+    link('goods_cate/components/default_cate', '商品分类一'),
+    link('goods_cate/components/fresh', '商品分类三'),
+    link('goods_cate/components/contracted', '商品分类四'),
+    link('news_list/index', '商城资讯'),
+    link('index/components/goodsRank', '商品排行榜'),
+    link('index/components/promotion', '商品推荐'),
+    link('index/components/a_seckill', '正在秒杀'),
+    link('index/components/b_combination', '正在拼团'),
+    link('activity/goods_seckill/index', '限时秒杀'),
+    link('activity/goods_bargain/index', '砍价列表'),
+    link('activity/goods_combination/index', '拼团列表'),
+    ...runningGroups(call).slice(0, 3).map(({ id, places }) => link('activity/poster-poster/index', `${places[0]!.nickname}的拼团海报`, `type=2&id=${id}&`)),
   ]
 }
 

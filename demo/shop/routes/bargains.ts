@@ -9,7 +9,7 @@ import { HELPED, priceIn, quotaLeft, skusOf, soldIn, timesOf, type Offer } from 
 import {
   allBargains, bargainOf, bargainsOf, cutOff, cutPrice, orderOf, startBargain, statusFor, surplusOf, type Bargain,
 } from '../bargains'
-import { neededOffer, offerDetail, offersAt } from '../offer-records'
+import { neededOffer, offerDetail, offersAt, openOffersAt } from '../offer-records'
 
 const percentOf = (bargain: Bargain): number => Math.round((cutOff(bargain) / (cutOff(bargain) + surplusOf(bargain))) * 100)
 
@@ -44,6 +44,14 @@ function recordFor(call: Call, member: Member) {
   }
 }
 
+/** What can be bargained for. */
+const itemRow = (call: Call, offer: Offer) => ({
+  id: offer.id, image: offer.product.image, title: offer.product.name,
+  quota: quotaLeft(call, offer),
+  stopTime: timesOf(call, offer).end,
+  minPrice: priceIn(offer, skusOf(offer)[0]!),
+})
+
 /** One of a member's own, with its order where there is one. */
 function rowOf(call: Call, member: Member, bargain: Bargain) {
   const offer = neededOffer('2', bargain.bargainId)
@@ -73,12 +81,10 @@ export const routes: Routes = {
   },
 
   'GET /api-shop/front/activity/getBargainList': (call) =>
-    page(call, offersAt(call, '2').map((offer) => ({
-      id: offer.id, image: offer.product.image, title: offer.product.name,
-      quota: quotaLeft(call, offer),
-      stopTime: timesOf(call, offer).end,
-      minPrice: priceIn(offer, skusOf(offer)[0]!),
-    }))),
+    page(call, offersAt(call, '2').map((offer) => itemRow(call, offer))),
+
+  'GET /api-shop/front/activity/getBargainIndexApi': (call) =>
+    ok({ productList: openOffersAt(call, '2', 3).map((offer) => itemRow(call, offer)) }),
 
   'GET /api-shop/front/activity/getBargainDetail': (call) => {
     const offer = neededOffer('2', call.data.id)

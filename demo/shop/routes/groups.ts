@@ -4,7 +4,7 @@ import { number } from '../../fields'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
 import { limitOf, peopleIn, priceIn, quotaLeft, type Offer } from '../activities'
 import { findGroup, groupsOf, placeOf, type Group } from '../groups'
-import { neededOffer, offerDetail, offersAt } from '../offer-records'
+import { neededOffer, offerDetail, offersAt, openOffersAt } from '../offer-records'
 import { giveBack } from '../orders'
 
 const rowOf = (call: Call, offer: Offer) => ({
@@ -23,16 +23,24 @@ function neededGroup(call: Call): Group {
   return group
 }
 
+/** Who has bought together so far, some of them with their pictures. */
+const joined = {
+  avatarList: Array.from({ length: 7 }, (_, index) => `/static/images/avatars/${(index % 6) + 1}.svg`),
+  totalPeople: 1286,
+}
+
 const states = { full: 1, running: 0, failed: -1 }
 
 /** What is cheaper for those who buy together. */
 export const routes: Routes = {
   'GET /api-shop/front/activity/combinationHeaderApi': () =>
     ok({
-      avatarList: Array.from({ length: 7 }, (_, index) => `/static/images/avatars/${(index % 6) + 1}.svg`),
+      ...joined,
       bannerList: [{ image: '/static/images/banners/7.svg', value: `/packages/shop/pages/goods_details/index?id=${BANNER_BOOK}` }],
-      totalPeople: 1286,
     }),
+
+  'GET /api-shop/front/activity/getCombinationIndexApi': (call) =>
+    ok({ ...joined, avatarList: joined.avatarList.slice(0, 3), productList: openOffersAt(call, '3', 3).map((offer) => rowOf(call, offer)) }),
 
   'GET /api-shop/front/activity/getCombinationList': (call) => page(call, offersAt(call, '3').map((offer) => rowOf(call, offer))),
 

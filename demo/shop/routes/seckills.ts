@@ -1,7 +1,7 @@
 import { same } from '../../fields'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
 import { ALL_PIECES, isToCome, limitOf, priceIn, quotaLeft, timesOf, type Offer } from '../activities'
-import { neededOffer, offerDetail, offersAt } from '../offer-records'
+import { neededOffer, offerDetail, offersAt, openOffersAt } from '../offer-records'
 
 /** What is sold at a time of its own; the running sale comes first. */
 const slots = [
@@ -27,6 +27,15 @@ export const routes: Routes = {
       id, time, status, statusName,
       slide: JSON.stringify(pictures.map((picture) => ({ sattDir: `/static/images/banners/${picture}.svg` }))),
     }))),
+
+  // Nothing while nothing is on sale.
+  'GET /api-shop/front/activity/getSeckillIndexApi': (call) => {
+    const [{ time }] = slots as [(typeof slots)[0]]
+    const open = openOffersAt(call, '1', 6)
+    if (!open.length) return ok()
+    const timeSwap = Math.min(...open.map((offer) => timesOf(call, offer).end)) / 1000
+    return ok({ secKillResponse: { time, timeSwap }, productList: open.map((offer) => rowOf(call, offer)) })
+  },
 
   'GET /api-shop/front/activity/getSeckillList': (call) => {
     const slot = slots.find(({ id }) => same(id, call.data.id))

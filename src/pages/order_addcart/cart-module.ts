@@ -1,67 +1,35 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { isUnanswered, UNANSWERED } from '@/calls/request-shop'
-import { dataOf, shopCall } from '@/calls/shop-answers'
+import { UNANSWERED } from '@/calls/request-shop'
+import { dataOf } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
-import { useAnswer, usePager, useRows } from '@/page/answers'
+import { usePager } from '@/page/answers'
 import { notice, toast, usePage } from '@/runtime'
-import { cartSettled } from '@/services/shop/cart-changes'
-import { cartDel, getCartCounts, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
-import { cartQuantitiesOf, QUANTITY_ANSWERED } from '@/services/shop/cart-quantities'
-import { SHOP_CHANGED } from '@/services/shop/changes'
-import { getPreOrder } from '@/services/shop/checkout'
+import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
 import { markProducts } from '@/services/shop/favourites'
 import { getProductDetail, getProductHot } from '@/services/shop/products'
+import { readLines, useShownCart } from '@/services/shop/shown-cart'
 import { createSkuSelection, type ProductSelection } from '@/services/shop/sku-selection'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
-import { uniqueBy } from '@/utils/lists'
-import { Add, Mul } from '@/utils/money'
 import { useCartTicks } from './cart-ticks'
 
 const LIMIT = 20
-
-/** Every line that is still sold. */
-async function readLines(): Promise<CartLine[]> {
-  const lines: CartLine[] = []
-  for (let page = 1; ; page++) {
-    const list = await dataOf(getCartList({ pageNum: page, pageSize: LIMIT, isValid: true }))
-    lines.push(...list)
-    if (list.length < LIMIT) return uniqueBy(lines, ({ id }) => id)
-  }
-}
-
-/** What a piece costs this member. */
-export const unitPrice = ({ price, vipPrice }: CartLine): string => (Number(vipPrice) ? vipPrice! : price)
 
 export const useCartModule = registerModuleCustom('cartModule', () => {
   const page = usePage()
   const session = useSession()
 
-  const quantities = computed(() => cartQuantitiesOf(session.uid))
-  const numberOf = (line: CartLine): number => quantities.value.numberOf(line)
-  page.on<boolean>(QUANTITY_ANSWERED, (isRefused) => {
-    if (!page.isFront()) return
-    // There may be fewer left, or the shop has done it all the same.
-    if (isRefused) load()
-    else void count.load()
-  })
-
   const invalid = usePager(getCartList, () => (session.isLogin ? { isValid: false } : undefined), { pageSize: LIMIT })
-  /** How often the lines were asked for, and which of these readings was the last to bring them. */
-  let readings = 0
-  let lastRead = 0
-  const valid = useRows(
-    shopCall(async () => {
-      const own = ++readings
-      const [lines] = await Promise.all([quantities.value.read(readLines), invalid.refresh()])
+  const cart = useShownCart({
+    covers: true,
+    read: async () => {
+      const [lines] = await Promise.all([readLines(), invalid.refresh()])
       // Nobody knows yet that the cart is empty.
       if (!lines.length && invalid.state === 'failed') throw UNANSWERED
-      lastRead = own
       return lines
-    }),
-    () => (session.isLogin ? {} : undefined), { covers: true },
-  )
-  const count = useAnswer(getCartCounts, () => (session.isLogin ? { numType: true, type: 'sum' } : undefined))
+    },
+  })
+  const { valid, orElseLook } = cart
   const hot = usePager(getProductHot, undefined, { onDemand: true, once: true })
 
   const isEmpty = computed(() => valid.state === 'done' && !valid.rows.length && !invalid.rows.length)
@@ -96,47 +64,14 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
       else void toast('请选择产品')
     })
 
-  /** What would be ordered, as it is shown. */
-  const shownOrder = (): string => JSON.stringify(selected.value.map((line) => [line.id, numberOf(line), unitPrice(line)]))
-
-  /** Done when the lines are those that the shop has now. */
-  async function renewLines(): Promise<void> {
-    void load()
-    for (let own; own !== loading; ) await (own = loading)
-    if (lastRead !== readings) throw UNANSWERED
-  }
-
-  /** After a lost answer the cart itself tells whether a change is done. */
-  const orElseLook = (asked: Promise<unknown>, isDone: () => boolean): Promise<unknown> =>
-    asked.catch(async (refusal: unknown) => {
-      if (!isUnanswered(refusal)) throw refusal
-      await renewLines()
-      if (!isDone()) throw refusal
-    })
-
-  const subOrder = withSelected(async () => {
-    const shown = shownOrder()
-    if (!(await notice.during(quantities.value.settle()))) return
-    await notice.during(cartSettled().then(renewLines))
-    if (!page.isFront()) return
-    if (shownOrder() !== shown) throw '购物车有变化，请核对后再下单'
-    // What is refused has changed elsewhere: the learner sees which line that is.
-    await getPreOrder(page, 'shoppingCart', selected.value.map(({ id }) => ({ shoppingCartId: Number(id) }))).catch((refusal: unknown) => {
-      void load()
-      throw refusal
-    })
-  })
+  const subOrder = withSelected(() => cart.order(() => selected.value))
 
   const subCollect = withSelected(async (lines) => {
     await markProducts(lines.map(({ productId }) => productId))
     void toast('收藏成功', 'success')
   })
 
-  const subDel = withSelected(async (lines) => {
-    const ids = lines.map(({ id }) => id)
-    await orElseLook(cartDel(ids), () => !valid.rows.some(({ id }) => ids.includes(id)))
-    valid.rows = valid.rows.filter(({ id }) => !ids.includes(id))
-  })
+  const subDel = withSelected(cart.remove)
 
   const unsetCart = useAction(async () => {
     await cartDel(invalid.rows.map(({ id }) => id))
@@ -167,24 +102,15 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     void toast('添加购物车成功')
   })
 
-  let loading: Promise<void> | undefined
-  function load(): Promise<void> {
-    void count.load()
-    return (loading = valid.load())
-  }
-  page.onShow(() => {
-    manage(true)
-    void load()
-  })
-  page.on(SHOP_CHANGED, () => page.isFront() && void load())
+  page.onShow(() => manage(true))
   page.onBottom(() => void (isEmpty.value ? hot : invalid).next())
 
   return {
-    valid, invalid, hot, load, isEmpty, footerswitch, manage, canCheck, isChecked, check, selected, isAllSelect,
-    cartCount: computed(() => count.data?.count ?? ''),
-    selectCountPrice: computed(() => selected.value.reduce((sum, line) => Add(sum, Mul(unitPrice(line), numberOf(line))), 0)),
-    numberOf,
-    step: (line: CartLine, isMore: boolean): void => quantities.value.step(line, isMore),
+    valid, invalid, hot, load: cart.load, isEmpty, footerswitch, manage, canCheck, isChecked, check, selected, isAllSelect,
+    cartCount: computed(() => cart.cartCount),
+    selectCountPrice: computed(() => cart.sumOf(selected.value)),
+    numberOf: cart.numberOf,
+    step: cart.step,
     subOrder, subCollect, subDel, unsetCart, anew, reElection, reGoCat,
   }
 })

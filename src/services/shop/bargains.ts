@@ -16,6 +16,9 @@ export interface BargainListItem {
 
 export const getBargainList = shopRows<BargainListItem>('activity/getBargainList', { quota: 'code' })
 
+/** Some of those that can be joined now. */
+export const getBargainIndexApi = shopRecord<{ productList: BargainListItem[] }>('activity/getBargainIndexApi', { productList: 'list' })
+
 export interface BargainHeader {
   /** Bargains that have succeeded. */
   bargainTotal: number

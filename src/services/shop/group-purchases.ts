@@ -32,6 +32,16 @@ export interface CombinationHeader {
 
 export const combinationHeaderApi = shopRecord<CombinationHeader>('activity/combinationHeaderApi', { avatarList: 'list', bannerList: 'list' })
 
+/** Some of those that can be joined now, and who has. */
+export interface CombinationIndex extends Omit<CombinationHeader, 'bannerList'> {
+  productList: CombinationListItem[]
+}
+
+export const getCombinationIndexApi = shopRecord<CombinationIndex>(
+  'activity/getCombinationIndexApi',
+  { avatarList: 'list', totalPeople: 'code', productList: [{ people: 'code' }] },
+)
+
 export interface Combination extends ProductInfo {
   productId: Id
   people: number

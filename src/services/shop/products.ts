@@ -33,6 +33,10 @@ export interface ListProduct {
   unitName?: string
   stock?: number
   activityH5?: ProductActivity | null
+  /** In place of `image` where pictures are large. */
+  recommend_image?: string
+  /** Pieces in the member's cart. */
+  cartNum?: number
 }
 
 export interface ProductInfo {
@@ -83,6 +87,8 @@ export interface Sku {
 
 export interface ProductDetail {
   productInfo: ProductInfo
+  /** The same once more, where it was asked for without a type. */
+  storeInfo?: ProductInfo
   productAttr: ProductAttr[]
   productValue: Record<string, Sku>
   userCollect: boolean
@@ -91,7 +97,7 @@ export interface ProductDetail {
   activityAllH5: ShopActivity[]
 }
 
-const listProduct: Reads<ListProduct> = { activityH5: { type: 'code' } }
+const listProduct: Reads<ListProduct> = { stock: 'code', cartNum: 'code', activityH5: { type: 'code' } }
 
 /** `type`: "normal" for goods. */
 export const getProductDetail = shopRecord<ProductDetail>(
@@ -100,12 +106,19 @@ export const getProductDetail = shopRecord<ProductDetail>(
   'productInfo',
 )
 
+/** What there is to choose of a product, by its `id`. */
+export const getAttr = shopRecord<Pick<ProductDetail, 'productAttr' | 'productValue'>>('store/getAttr', { productAttr: 'list' }, 'productValue')
+
 /** Recommended products. */
 export const getProductGood = shopRows<ListProduct>('store/getProductGood', listProduct)
 
 /** What sells best. */
 export const getProductHot = shopRows<ListProduct>('store/getProductHot', listProduct)
 
+/**
+ * By `keyword` and by the `cid` of a category; `priceOrder` and `salesOrder` are "asc", "desc" or empty, and with `news` 1 there
+ * are only new ones.
+ */
 export const getProductslist = shopRows<ListProduct>('store/getProductslist', listProduct)
 
 /** Words that many search for. */

@@ -31,6 +31,15 @@ export interface SeckillListItem {
 /** By the `id` of their slot. */
 export const getSeckillList = shopRows<SeckillListItem>('activity/getSeckillList')
 
+/** What is on sale now. */
+export interface SeckillIndex {
+  /** `time` begins with the clock time that is shown; `timeSwap` is the end, in seconds. */
+  secKillResponse: { time: string; timeSwap: number | string }
+  productList: SeckillListItem[]
+}
+
+export const getSeckillIndexApi = shopRecord<SeckillIndex>('activity/getSeckillIndexApi', { productList: 'list' })
+
 export interface StoreSeckill extends ProductInfo {
   productId: Id
   quota: number

@@ -11,6 +11,7 @@ import { getNews } from '@/services/school/news'
 import { useSubjectFilter } from '@/services/school/subject-filter'
 import { registerModuleCustom } from '@/store/page-module'
 import { useMajorCourseModule } from '../course-module'
+import { useShopBlocks } from './shop-blocks'
 
 /** The kinds of courses in demand, with the first to show. */
 export const courseTypeList = [
@@ -51,6 +52,7 @@ export const useMajorHomeModule = registerModuleCustom(
 
     return {
       ...answers,
+      shop: useShopBlocks(ofTopic, answers.plans),
       type,
       subject,
       planIndex,

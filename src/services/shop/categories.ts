@@ -1,0 +1,12 @@
+import { shopRows } from '@/calls/shop-answers'
+import type { Id } from '@/utils/ids'
+
+export interface ShopCategory {
+  id: Id
+  name: string
+  /** Its picture. */
+  extra?: string
+  child: ShopCategory[]
+}
+
+export const getCategoryList = shopRows<ShopCategory>('store/getCategoryList', { child: 'list' })

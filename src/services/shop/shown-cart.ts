@@ -1,0 +1,103 @@
+import { computed, reactive } from 'vue'
+import { isUnanswered, UNANSWERED } from '@/calls/request-shop'
+import { dataOf, shopCall } from '@/calls/shop-answers'
+import { useRows } from '@/page/answers'
+import { notice, usePage } from '@/runtime'
+import { useSession } from '@/store/session'
+import { uniqueBy } from '@/utils/lists'
+import { Add, Mul } from '@/utils/money'
+import { cartSettled } from './cart-changes'
+import { cartDel, getCartList, type CartLine } from './cart-lines'
+import { cartQuantitiesOf, QUANTITY_ANSWERED } from './cart-quantities'
+import { SHOP_CHANGED } from './changes'
+import { getPreOrder } from './checkout'
+
+const LIMIT = 20
+
+/** Every line that is still sold. */
+export async function readLines(): Promise<CartLine[]> {
+  const lines: CartLine[] = []
+  for (let page = 1; ; page++) {
+    const list = await dataOf(getCartList({ pageNum: page, pageSize: LIMIT, isValid: true }))
+    lines.push(...list)
+    if (list.length < LIMIT) return uniqueBy(lines, ({ id }) => id)
+  }
+}
+
+/** What a piece costs this member. */
+export const unitPrice = ({ price, vipPrice }: CartLine): string => (Number(vipPrice) ? vipPrice! : price)
+
+/** The member's cart as a page shows it, of which nothing is ordered that isn't shown. `read` brings its lines. */
+export function useShownCart({ read = readLines, covers }: { read?: () => Promise<CartLine[]>; covers?: boolean } = {}) {
+  const page = usePage()
+  const session = useSession()
+
+  const quantities = computed(() => cartQuantitiesOf(session.uid))
+  const numberOf = (line: CartLine): number => quantities.value.numberOf(line)
+
+  /** How often the lines were asked for, and which of these readings was the last to bring them. */
+  let readings = 0
+  let lastRead = 0
+  const valid = useRows(
+    shopCall(async () => {
+      const own = ++readings
+      const lines = await quantities.value.read(read)
+      lastRead = own
+      return lines
+    }),
+    () => (session.isLogin ? {} : undefined), { covers },
+  )
+
+  let loading: Promise<void> | undefined
+  const load = (): Promise<void> => (loading = valid.load())
+  page.onShow(() => void load())
+  page.on(SHOP_CHANGED, () => page.isFront() && void load())
+  // There may be fewer left, or the shop has done it all the same.
+  page.on<boolean>(QUANTITY_ANSWERED, (isRefused) => isRefused && page.isFront() && void load())
+
+  /** Done when the lines are those that the shop has now. */
+  async function renewLines(): Promise<void> {
+    void load()
+    for (let own; own !== loading; ) await (own = loading)
+    if (lastRead !== readings) throw UNANSWERED
+  }
+
+  /** After a lost answer the cart itself tells whether a change is done. */
+  const orElseLook = (asked: Promise<unknown>, isDone: () => boolean): Promise<unknown> =>
+    asked.catch(async (refusal: unknown) => {
+      if (!isUnanswered(refusal)) throw refusal
+      await renewLines()
+      if (!isDone()) throw refusal
+    })
+
+  const asShown = (lines: CartLine[]): string => JSON.stringify(lines.map((line) => [line.id, numberOf(line), unitPrice(line)]))
+
+  return reactive({
+    valid,
+    load,
+    numberOf,
+    orElseLook,
+    /** How many pieces there are. */
+    cartCount: computed(() => valid.rows.reduce((sum, line) => sum + numberOf(line), 0)),
+    sumOf: (lines: CartLine[]): number => lines.reduce((sum, line) => Add(sum, Mul(unitPrice(line), numberOf(line))), 0),
+    step: (line: CartLine, isMore: boolean): void => quantities.value.step(line, isMore),
+    async remove(lines: CartLine[]): Promise<void> {
+      const ids = lines.map(({ id }) => id)
+      await orElseLook(cartDel(ids), () => !valid.rows.some(({ id }) => ids.includes(id)))
+      valid.rows = valid.rows.filter(({ id }) => !ids.includes(id))
+    },
+    /** Opens the checkout on those lines, unless the shop has others by now. */
+    async order(lines: () => CartLine[]): Promise<void> {
+      const shown = asShown(lines())
+      if (!(await notice.during(quantities.value.settle()))) return
+      await notice.during(cartSettled().then(renewLines))
+      if (!page.isFront()) return
+      if (asShown(lines()) !== shown) throw '购物车有变化，请核对后再下单'
+      // What is refused has changed elsewhere: the learner sees which line that is.
+      await getPreOrder(page, 'shoppingCart', lines().map(({ id }) => ({ shoppingCartId: Number(id) }))).catch((refusal: unknown) => {
+        void load()
+        throw refusal
+      })
+    },
+  })
+}

@@ -1,0 +1,50 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import type { Params } from '@/calls/request'
+import { useAnswer, useRows, type Asking, type Loaded } from '@/page/answers'
+import { toast, usePage } from '@/runtime'
+import { getBargainIndexApi } from '@/services/shop/bargains'
+import { getCoupons } from '@/services/shop/coupons'
+import { getCombinationIndexApi } from '@/services/shop/group-purchases'
+import { getSeckillIndexApi } from '@/services/shop/seckills'
+
+/** Once the plans are there, they wait so long for the blocks above them. */
+const PATIENCE_MS = 1000
+
+/** Coupons and activities of the shop, above the `plans`. `ofTopic` asks nothing for an exam without a topic. */
+export function useShopBlocks(ofTopic: (params: () => Params) => Asking, plans: Loaded) {
+  const page = usePage()
+  const options = { stays: true }
+  const coupons = useRows(getCoupons, ofTopic(() => ({ pageNum: 1, pageSize: 6 })), options)
+  const seckill = useAnswer(getSeckillIndexApi, ofTopic(() => ({})), options)
+  const combination = useAnswer(getCombinationIndexApi, ofTopic(() => ({})), options)
+  const bargain = useAnswer(getBargainIndexApi, ofTopic(() => ({})), options)
+  const blocks = { coupons, seckill, combination, bargain }
+
+  for (const answer of [coupons, combination]) watch(() => answer.reason, (reason) => void (reason && page.isFront() && toast(reason)))
+
+  /** Those with something to show. */
+  const filled = computed(() => [
+    coupons.rows.length && 'coupons',
+    ...(['seckill', 'combination', 'bargain'] as const).map((name) => blocks[name].data?.productList.length && name),
+  ])
+  /** Those that have a place. One that comes later would push the plans from under the finger: it gets its place at the next show. */
+  const placed = shallowRef(filled.value)
+  const isPlaced = ref(false)
+  const place = (): void => void (placed.value = filled.value)
+
+  function placeFirst(): void {
+    if (!isPlaced.value) place()
+    isPlaced.value = true
+  }
+
+  const isThere = ({ state }: Loaded): boolean => state === 'done' || state === 'failed'
+  watch(() => Object.values(blocks).every(isThere), (are) => are && placeFirst())
+  watch(() => isThere(plans), (are) => void (are && page.after(PATIENCE_MS, placeFirst)))
+  page.onShow(place)
+
+  return reactive({
+    ...blocks,
+    isPlaced,
+    shows: (name: keyof typeof blocks): boolean => placed.value.includes(name) && filled.value.includes(name),
+  })
+}
