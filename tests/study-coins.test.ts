@@ -11,7 +11,8 @@ const store = (phone: Phone) => phone.page.getByRole('dialog', { name: /^App Sto
 /** Presses the pay button and answers for the store. */
 async function pay(phone: Phone, answer: string): Promise<void> {
   await phone.front.getByRole('button', { name: '立即付款' }).click()
-  await store(phone).getByRole('button', { name: answer, exact: true }).click()
+  // By key: a finger so quick would count as an impatient one.
+  await store(phone).getByRole('button', { name: answer, exact: true }).press('Enter')
 }
 
 async function signInOnIphone(phone: Phone): Promise<string> {

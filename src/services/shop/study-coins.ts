@@ -1,6 +1,6 @@
 import { createOutbox } from '@/calls/outbox'
 import { endpoint } from '@/calls/request'
-import { events, log, storage } from '@/runtime'
+import { cache, events, log, storage } from '@/runtime'
 import { appStore, type StorePurchase } from '@/runtime/app-store'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -31,7 +31,7 @@ export const COINS_CHANGED = 'coinsChanged'
 /** An event: a product was picked from all that there are. */
 export const COINS_CHOSEN = 'coinsChosen'
 
-/** A purchase that the school has recorded before it was paid. It stays on the phone until its coins have come, or it is forgotten. */
+/** A purchase that the school has recorded before it was paid. Of one that has failed the store may still say later that it was paid. */
 interface Begun {
   appleRechargeId: Id
   productid: string
@@ -41,8 +41,10 @@ interface Begun {
 }
 
 const BEGUN = 'coinPurchase:'
+const KEPT_SECONDS = 90 * 24 * 3600
 const keyOf = (appleRechargeId: Id): string => `${BEGUN}${appleRechargeId}`
-const begunPurchases = (): Begun[] => storage.keys(BEGUN).flatMap((key) => storage.get<Begun>(key) || [])
+const keep = (begun: Begun): void => cache.set(keyOf(begun.appleRechargeId), begun, KEPT_SECONDS)
+const begunPurchases = (): Begun[] => storage.keys(BEGUN).flatMap((key) => cache.get<Begun>(key) || [])
 
 type Receipt = Required<Pick<Begun, 'appleRechargeId' | 'receipt'>>
 
@@ -61,8 +63,9 @@ export const sendReceipts = receipts.sendAll
 /** Paid by this member, and the school hasn't taken the receipt. */
 export const isAwaited = (): boolean => receipts.waiting().length > 0
 
-function deliver({ memberId, time, appleRechargeId, ...begun }: Begun, receipt: string): void {
-  storage.set(keyOf(appleRechargeId), { ...begun, memberId, time, appleRechargeId, receipt })
+function deliver(begun: Begun, receipt: string): void {
+  const { memberId, time, appleRechargeId } = begun
+  keep({ ...begun, receipt })
   receipts.keep(String(appleRechargeId), { appleRechargeId, receipt }, { memberId, time })
   events.emit(COINS_CHANGED)
 }
@@ -101,7 +104,7 @@ export async function buyCoins({ appleProductId, productid }: AppleProduct): Pro
   const [product] = (await store?.products([productid]).catch(log.error)) ?? []
   if (!store || !product) return false
   const begun: Begun = { appleRechargeId: data.appleRechargeId, productid, memberId, time: Date.now() }
-  storage.set(keyOf(begun.appleRechargeId), begun)
+  keep(begun)
   try {
     const { receipt } = await store.buy(product, String(memberId))
     deliver(begun, receipt)
