@@ -16,6 +16,8 @@ const defaults = {
   /** Static image storage of the default shortcut icons and logo. */
   imageUrl: `${origin}/static/images`,
   h5Url: origin,
+  /** The privacy policy of a school that has one of its own. */
+  privacyUrl: '',
   pcUrl: `${origin}/`,
   serverListUrl: `${origin}/static/tavrel.jpg`,
   noticeUrl: `${origin}/notice`,

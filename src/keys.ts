@@ -6,6 +6,9 @@ export const keys = {
   aes: '5081730264950318',
   clientId: 'tavrel_app',
   clientSecret: '740815',
+  /** Lets guests try the app on an iPhone while its new version is being reviewed. */
+  guestName: 'youke',
+  guestPassword: 'Youke2027',
   noticeAppId: 4,
   noticeAppSecret: 'QLMRTSA7B39460KE1UX',
 }

@@ -39,9 +39,8 @@ const arrival = () => import('./services/account/arrival')
 
 /** What the member has done and the service hasn't heard of. No first screen needs it. */
 async function sendWaiting(): Promise<void> {
-  const { sendAnswers, sendReports } = await untilFetched(() => import('./services/learning/waiting'))
-  void sendReports()
-  void sendAnswers()
+  const { sendAll } = await untilFetched(() => import('./services/learning/waiting'))
+  sendAll()
 }
 
 async function wakeDownloads(): Promise<void> {

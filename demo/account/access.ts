@@ -16,6 +16,9 @@ export interface Session {
   refreshEnds: number
   /** Token of the session that it was exchanged for. */
   next?: string
+  /** The phone that the member has signed in on, where it has said which one it is. */
+  deviceId: string
+  isIos: boolean
 }
 
 /** By access token. */
@@ -23,10 +26,10 @@ const sessions = remember('sessions', () => new Map<string, Session>())
 
 const newToken = (): string => randomBytes(24).toString('hex')
 
-export function openSession(call: Call, userId: number): Session {
+export function openSession(call: Call, { userId, deviceId, isIos }: Pick<Session, 'userId' | 'deviceId' | 'isIos'>): Session {
   const now = Date.now()
   const session: Session = {
-    token: newToken(), refreshToken: newToken(), userId, ends: now + TOKEN_LIFE, refreshEnds: now + REFRESH_LIFE,
+    token: newToken(), refreshToken: newToken(), userId, deviceId, isIos, ends: now + TOKEN_LIFE, refreshEnds: now + REFRESH_LIFE,
   }
   sessions(call).set(session.token, session)
   return session
@@ -39,7 +42,7 @@ export function openSession(call: Call, userId: number): Session {
 export function renewSession(call: Call, refreshToken: string): Session {
   const now = Date.now()
   const old = [...sessions(call).values()].find((session) => session.refreshToken === refreshToken && session.refreshEnds > now)
-  const next = old && (old.next ? sessions(call).get(old.next) : openSession(call, old.userId))
+  const next = old && (old.next ? sessions(call).get(old.next) : openSession(call, old))
   if (!next) throw new Refusal(500, '登录已过期，请重新登录')
   if (!old.next) Object.assign(old, { next: next.token, ends: now, refreshEnds: now + MINUTE })
   return next
@@ -47,11 +50,8 @@ export function renewSession(call: Call, refreshToken: string): Session {
 
 export const closeSession = (call: Call): void => void sessions(call).delete(tokenOf(call))
 
-/** Ends whatever sessions the member has, but for the one that the call comes from. */
-export function closeOtherSessions(call: Call, userId: number): void {
-  for (const session of sessions(call).values()) {
-    if (session.userId === userId && session.token !== tokenOf(call)) sessions(call).delete(session.token)
-  }
+export function endSessions(call: Call, fits: (session: Session) => boolean): void {
+  for (const session of sessions(call).values()) if (fits(session)) session.ends = session.refreshEnds = 0
 }
 
 export function liveSession(call: Call, token: string): Session | undefined {
@@ -60,6 +60,12 @@ export function liveSession(call: Call, token: string): Session | undefined {
 }
 
 export const tokenOf = (call: Call): string => /^Bearer (.+)$/.exec(call.headers.authorization ?? '')?.[1] ?? ''
+
+/** Whom the token was given to, also when their session has ended since. */
+export const bearerOf = (call: Call): Member | undefined => members(call).get(sessions(call).get(tokenOf(call))?.userId ?? 0)
+
+/** Whether the member has signed in on an iPhone. */
+export const isOnIphone = (call: Call): boolean => Boolean(liveSession(call, tokenOf(call))?.isIos)
 
 /** The member whose token the call carries. Without a valid one the call gets the public answer. */
 export function findMember(call: Call): Member | undefined {

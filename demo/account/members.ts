@@ -25,6 +25,10 @@ export interface Member {
   warned: boolean
   /** Member who invited them. */
   spreadPid?: number
+  /** The phone that they try the app on without an account of their own. */
+  guestPhone?: string
+  /** Has deleted their account. They stay in the list, by whose length the next one is numbered. */
+  isGone?: true
   /** What single topics remember of them. */
   memory: Memory
   /** Whom of the listed people they are, or are a copy of. */

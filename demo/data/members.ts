@@ -47,6 +47,8 @@ export interface Person {
   invoices?: { courseId: number; applyStatus: number }[]
   /** Has used up the phones that one account may sign in on. */
   phonesUsedUp?: true
+  /** Also learns on a computer. */
+  hasComputer?: true
   /** Products that they have marked in the shop. */
   favourites?: number[]
   /** Pays member prices in the shop. */
@@ -133,7 +135,7 @@ export const people = {
   daily: {
     about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，十多条笔记和提问，未读消息和回复，已关注公众号',
     account: 'jianghe', phone: '19900000010', nickname: '江禾', schools: [1184], majorId: 1101, intentions: [1104],
-    vip: true, level: 3, subscribed: true, unreadMessages: 5, unreadAnswers: 3, orders: ordered([{ courseId: 110430, ago: 2 }]).orders,
+    vip: true, level: 3, subscribed: true, unreadMessages: 5, unreadAnswers: 3, hasComputer: true, orders: ordered([{ courseId: 110430, ago: 2 }]).orders,
     courses: [
       { courseId: 110405, age: 400 }, { courseId: 110101, age: 90 }, { courseId: 110107, age: 88 }, { courseId: 110136, age: 80 },
       { courseId: 110427, age: 380 }, { courseId: 900110431, age: 300 }, { courseId: 110404 }, { courseId: 110406 }, { courseId: 110455 },

@@ -6,5 +6,5 @@ import type { Call } from '../topic'
 /** All who study at the caller's school, the caller too: those among whom a ranking has its places. */
 export function schoolmates(call: Call): Member[] {
   const orgDeptId = findMember(call)?.orgDeptId ?? schoolOf(call).id
-  return [...members(call).values()].filter((member) => member.orgDeptId === orgDeptId)
+  return [...members(call).values()].filter((member) => member.orgDeptId === orgDeptId && !member.isGone)
 }

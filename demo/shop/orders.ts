@@ -5,7 +5,7 @@ import { Refusal, remember, type Call } from '../topic'
 import { formerOrders } from './former-orders'
 import type { Line, lineRecords } from './lines'
 import { neededProduct, neededSku } from './products'
-import { book, REFUNDED, wallet } from './wallet'
+import { book, REFUNDED, wallet, type PurseName } from './wallet'
 
 /**
  * What members are about to buy and have ordered. Stock, coupons and points that orders take are reckoned from the orders
@@ -66,6 +66,8 @@ export interface Order {
   arrivedTime: string
   mark: string
   payType: string
+  /** That has paid it, if the balance has. */
+  purse?: PurseName
   createTime: string
   payTime: string
   paid: boolean
@@ -167,9 +169,9 @@ export function deliver(call: Call, order: Order): void {
 
 /** The wallets' providers return what they have taken; only the balance is ours. Without a `reason` it is the buyer's own. */
 export function giveBack(call: Call, order: Order, reason = order.refund.reason): void {
-  const { refund, payType, price } = order
+  const { refund, payType, purse = 'money', price } = order
   if (refund.status === GRANTED) return
   Object.assign(refund, { status: GRANTED, reason })
   order.isHeld = false
-  if (payType === 'yue' && price.due) book(buyerOf(call, order), REFUNDED, price.due)
+  if (payType === 'yue' && price.due) book(buyerOf(call, order), purse, REFUNDED, price.due)
 }

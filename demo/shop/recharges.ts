@@ -4,12 +4,13 @@ import { number, text } from '../fields'
 import { toCents } from '../money'
 import { newNumber } from '../numbers'
 import { Refusal, remember, type Call } from '../topic'
-import { book, RECHARGED } from './wallet'
+import { book, purseOn, RECHARGED, type PurseName } from './wallet'
 
 /** Money that members want to have in their balance. */
 export interface Recharge {
   number: string
   userId: number
+  purse: PurseName
   /** In cents. */
   price: number
   bonus: number
@@ -36,7 +37,7 @@ function amountOf({ data }: Call): Pick<Recharge, 'price' | 'bonus'> {
 }
 
 export function newRecharge(call: Call, { userId }: Member): Recharge {
-  const recharge = { ...amountOf(call), number: newNumber(call), userId, isPaid: false }
+  const recharge = { ...amountOf(call), number: newNumber(call), userId, purse: purseOn(call), isPaid: false }
   recharges(call).set(recharge.number, recharge)
   return recharge
 }
@@ -46,6 +47,6 @@ export function credit(call: Call, recharge: Recharge): void {
   if (recharge.isPaid) return
   recharge.isPaid = true
   const member = members(call).get(recharge.userId)!
-  book(member, RECHARGED, recharge.price)
-  if (recharge.bonus) book(member, '充值赠送', recharge.bonus)
+  book(member, recharge.purse, RECHARGED, recharge.price)
+  if (recharge.bonus) book(member, recharge.purse, '充值赠送', recharge.bonus)
 }

@@ -2,6 +2,7 @@ import { remember } from '../topic'
 
 /** What a member has written of a product that they have bought. */
 export interface OwnReview {
+  userId: number
   productId: number
   avatar: string
   nickname: string

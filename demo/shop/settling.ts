@@ -3,7 +3,7 @@ import { dateTimeText } from '../dates'
 import { Refusal, type Call } from '../topic'
 import { endAfter, findGroup, groupIdOf, groupObstacle } from './groups'
 import { buyerOf, deliver, findOrder, giveBack, type Order } from './orders'
-import { book, BOUGHT, wallet } from './wallet'
+import { book, BOUGHT, purseOf, purseOn } from './wallet'
 
 /** What a payment brings about. */
 
@@ -21,8 +21,9 @@ function settle(call: Call, order: Order, payType: string): void {
 
 export function payFromBalance(call: Call, member: Member, order: Order): void {
   const { due } = order.price
-  if (wallet(member).balance < due) throw new Refusal(500, '余额不足')
-  if (due) book(member, BOUGHT, -due)
+  if (purseOf(call, member).balance < due) throw new Refusal(500, '余额不足')
+  order.purse = purseOn(call)
+  if (due) book(member, order.purse, BOUGHT, -due)
   settle(call, order, 'yue')
 }
 

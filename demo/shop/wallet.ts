@@ -1,7 +1,9 @@
+import { isOnIphone } from '../account/access'
 import { rememberOfMember, type Member } from '../account/members'
 import type { Person } from '../data/members'
 import { dateTimeText, daysFromNow } from '../dates'
-import { toCents } from '../money'
+import { toCents, toYuan } from '../money'
+import type { Call } from '../topic'
 import { formerOrders } from './former-orders'
 
 /** A change of the balance: money that has come in, or gone out below 0. */
@@ -15,6 +17,8 @@ export interface Booking {
 export const RECHARGED = '余额充值'
 export const BOUGHT = '购买商品'
 export const REFUNDED = '商品退款'
+
+export const bookingRecord = ({ title, time, amount }: Booking) => ({ title, add_time: time, pm: amount > 0, number: toYuan(Math.abs(amount)) })
 
 /** The newest first; it begins with a recharge that makes the balance what it is. */
 function formerBill(person: Partial<Person>, userId: number): Booking[] {
@@ -32,18 +36,32 @@ function formerBill(person: Partial<Person>, userId: number): Booking[] {
   return bookings.sort((a, b) => b.time.localeCompare(a.time))
 }
 
-/** What a member can pay with: balance and commission in cents, and points, each worth one. */
+interface Purse {
+  /** In cents. */
+  balance: number
+  bill: Booking[]
+}
+
+/** Study coins, which are bought on an iPhone and spent there, are kept apart from all other money. */
+export type PurseName = 'money' | 'coins'
+
+/** What a member can pay with: two purses, commission in cents, and points, each worth one. */
 export const wallet = rememberOfMember('wallet', (person, userId) => ({
-  balance: toCents(person.balance),
+  money: { balance: toCents(person.balance), bill: formerBill(person, userId) } as Purse,
+  coins: { balance: 0, bill: [] } as Purse,
   commission: toCents(person.commission),
   points: person.points ?? 0,
   canRecharge: !person.withoutRecharge,
-  bill: formerBill(person, userId),
 }))
 
-/** The balance changes in no other way. */
-export function book(member: Member, title: string, amount: number): void {
-  const own = wallet(member)
+/** The one that the caller's phone sees and spends. */
+export const purseOn = (call: Call): PurseName => (isOnIphone(call) ? 'coins' : 'money')
+
+export const purseOf = (call: Call, member: Member): Purse => wallet(member)[purseOn(call)]
+
+/** A balance changes in no other way. */
+export function book(member: Member, purse: PurseName, title: string, amount: number): void {
+  const own = wallet(member)[purse]
   own.balance += amount
   own.bill.unshift({ title, amount, time: dateTimeText(new Date()) })
 }

@@ -12,6 +12,8 @@ export interface PhoneSettings {
   versionCode: number
   statusBarHeight: number
   hasWechat: boolean
+  /** Push messages show. */
+  hasPush: boolean
   /** Native plugins by name; one that isn't named is missing. */
   plugins: Record<string, boolean>
   /** What a stand-in answers without asking, by its name; without an entry it asks the person. */
@@ -29,6 +31,7 @@ const defaults: PhoneSettings = {
   versionCode: 100,
   statusBarHeight: 0,
   hasWechat: true,
+  hasPush: true,
   plugins: { 'dh-livePlayer': false, 'HD-CCView-CCDownload': false },
   outcomes: {},
   launchArguments: '',

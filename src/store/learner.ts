@@ -1,23 +1,10 @@
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
-import { config } from '@/config'
 import { storage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { field, kept, useFields } from './fields'
 import type { Area, FavorMajor, IconItem, Major, MajorCategory, RecordInfo, Subject, UserInfo, ZkSpecialty } from './records'
-
-const shortcuts: [label: string, picture: string][] = [
-  ['免费领课', 'lingke'],
-  ['考试动态', 'dongtai'],
-  ['每日一练', 'meiri'],
-  ['资料下载', 'ziliao'],
-  ['专业师资', 'shizi'],
-  ['我的课程', 'myCourse'],
-  ['选课报名', 'xuanke'],
-  ['题库', 'tiku'],
-  ['面授讲座', 'mianshou'],
-]
 
 interface SubjectChoice {
   curMajorId: Id
@@ -48,7 +35,8 @@ export const useLearner = defineStore('learner', () => {
     curSubjectId: kept<Id | null>(''),
     curSubjectIdInfo: kept<SubjectChoice[]>([]),
     examMenuData: kept<Record<string, unknown>>({}),
-    iconList: kept<IconItem[]>(shortcuts.map(([label, picture]) => ({ label, icon: `${config.imageUrl}/home/${picture}.svg` }))),
+    /** The shortcuts that they have put on the home page; none of their own yet: undefined. */
+    iconList: kept<IconItem[] | undefined>(undefined),
     /** What was watched last, and whether that is offered: see `services/last-played`. */
     recordInfo: field<RecordInfo | ''>(''),
     record: field(false),

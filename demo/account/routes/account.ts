@@ -3,9 +3,11 @@ import { toYuan } from '../../money'
 import { ownPicture, storePicture, uploads } from '../../pictures'
 import { findMajor, majorRecord, schoolOf } from '../../school/catalogue'
 import { pointsLeft } from '../../shop/orders'
-import { wallet } from '../../shop/wallet'
-import { ok, Refusal, remember, Reply, type Call, type Routes } from '../../topic'
-import { needMember, tokenOf } from '../access'
+import { purseOf, wallet } from '../../shop/wallet'
+import { ok, Refusal, remember, Reply, rows, type Call, type Routes } from '../../topic'
+import { bearerOf, needMember, tokenOf } from '../access'
+import { closeAccount } from '../closing'
+import { devicesOf } from '../devices'
 import { bindPromoter, members, rememberOfMember, type Member } from '../members'
 import { useCode } from '../sms'
 import { admit, memberByPhone } from './auth'
@@ -19,7 +21,7 @@ export const standing = rememberOfMember('standing', ({ level = 0, subscribed = 
   level, subscribe: subscribed as boolean, messageNum: unreadMessages,
 }))
 
-function memberRecord(member: Member) {
+function memberRecord(call: Call, member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
   const major = findMajor(majorId)
   return {
@@ -32,7 +34,7 @@ function memberRecord(member: Member) {
     majorObject: major ? majorRecord(major) : null,
     vipName: vip ? '题库会员' : '',
     vipIcon: '',
-    nowMoney: toYuan(wallet(member).balance),
+    nowMoney: toYuan(purseOf(call, member).balance),
     brokeragePrice: toYuan(wallet(member).commission),
     integral: pointsLeft(member),
     experience: 0,
@@ -52,7 +54,7 @@ function bindPhone(call: Call, member: Member): void {
 
 /** A member's profile and the phone that they sign in with. */
 export const routes: Routes = {
-  'GET /api-shop/front/user': (call) => ok(memberRecord(needMember(call))),
+  'GET /api-shop/front/user': (call) => ok(memberRecord(call, needMember(call))),
 
   // The form also carries the phone, which only changes by its own way.
   'POST /api-shop/front/user/edit': (call) => {
@@ -110,6 +112,14 @@ export const routes: Routes = {
     phoneChanges(call).delete(tokenOf(call))
     return { ...ok(), message: '更换绑定成功' }
   },
+
+  // Its answer may have been lost, and it comes again.
+  'GET /api-shop/front/user/cancel': (call) => {
+    if (!bearerOf(call)?.isGone) closeAccount(call, needMember(call))
+    return ok()
+  },
+
+  'GET /api-pro/school/member/getLoginDeviceList': (call) => rows(devicesOf(needMember(call))),
 
   'POST /api-shop/front/binding/spread': (call) => {
     bindPromoter(call, needMember(call), number(call.data.spread))

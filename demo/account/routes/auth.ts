@@ -3,8 +3,9 @@ import type { School } from '../../data/schools'
 import { number, same, text } from '../../fields'
 import { findMajor, findSchool, majorsOf, relatedSchools, schoolOf } from '../../school/catalogue'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
-import { closeOtherSessions, closeSession, liveSession, openSession, renewSession, type Session } from '../access'
-import { addMember, bindPromoter, members, rememberOfMember, type Member } from '../members'
+import { closeSession, endSessions, liveSession, openSession, renewSession, tokenOf, type Session } from '../access'
+import { bindDevice } from '../devices'
+import { addMember, bindPromoter, members, type Member } from '../members'
 import { endChecks } from '../signings'
 import { sendCode, useCode } from '../sms'
 
@@ -38,8 +39,16 @@ function chooseMember(members: Member[], school: School): Member | undefined {
   return member ?? members[0]
 }
 
+/** Everybody may use the guest account: each phone is a member of its own with it. */
+function guestOn(call: Call, school: School): Member {
+  const phone = text(call.data.deviceId)
+  const known = [...members(call).values()].find(({ guestPhone, orgDeptId }) => same(guestPhone, phone) && orgDeptId === school.id)
+  return known ?? addMember(members(call), { orgDeptId: school.id, nickname: '游客', guestPhone: phone })
+}
+
 function byPassword(call: Call): Member {
   const school = loginSchool(call)
+  if (same(call.data.userName, keys.guestName) && same(call.data.password, keys.guestPassword)) return guestOn(call, school)
   const member = chooseMember(membersKnownAs(call, school, text(call.data.userName)), school)
   if (!member?.password || member.password !== text(call.data.password)) throw new Refusal(500, '账号或密码错误')
   return member
@@ -65,16 +74,15 @@ function bySms(call: Call): Member {
   return memberByPhone(call, school, phone, call.data.majorId)
 }
 
-/** Phones that may sign in, where the account has used up how many it is allowed. */
-const devices = rememberOfMember('devices', ({ phonesUsedUp }) => phonesUsedUp && ['old-phone', 'tablet', 'office-phone'])
+/** As the app tells it of an iPhone, by either way to sign in. */
+const isIphone = ({ data }: Call): boolean => ['5', '7'].includes(text(data.tokenType)) || same(data.type, 'iosWx')
 
 /** Signs in who has proved to be this member. */
 export function admit(call: Call, member: Member): Session {
-  const known = devices(member)
-  if (known && !known.includes(text(call.data.deviceId))) throw new Refusal(10406, '登录设备数量已达上限')
+  bindDevice(call, member)
   bindPromoter(call, member, number(call.data.spreadPid))
   endChecks(call)
-  return openSession(call, member.userId)
+  return openSession(call, { userId: member.userId, deviceId: text(call.data.deviceId), isIos: isIphone(call) })
 }
 
 const grants = new Map([['password', byPassword], ['sms', bySms]])
@@ -130,7 +138,7 @@ export const routes: Routes = {
     const member = chooseMember(membersWithPhone(call, school, phone), school)
     if (!member) throw new Refusal(500, '该手机号尚未注册')
     member.password = password
-    closeOtherSessions(call, member.userId)
+    endSessions(call, ({ userId, token }) => userId === member.userId && token !== tokenOf(call))
     return ok()
   },
 }

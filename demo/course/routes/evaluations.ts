@@ -18,7 +18,7 @@ interface Evaluation {
 }
 
 /** What members have written since the school was started, the newest first. */
-const written = remember('course evaluations', (): Evaluation[] => [])
+export const evaluationsWritten = remember('course evaluations', (): Evaluation[] => [])
 
 function courseAsked({ data }: Call): Course {
   const course = findCourse(number(data.courseId))
@@ -35,7 +35,7 @@ function evaluationsOf(call: Call, { courseId, courseType, className }: Course):
     name: buyers[index % buyers.length]!,
     createTime: dateTimeText(addDays(daysFromNow(0, `${8 + (index % 14)}:42`), -1 - index * 2)),
   }))
-  return [...written(call).filter((own) => own.courseId === courseId), ...earlier]
+  return [...evaluationsWritten(call).filter((own) => own.courseId === courseId), ...earlier]
 }
 
 /** Whose they are is nobody's business. */
@@ -67,7 +67,7 @@ export const routes: Routes = {
     if (ownOf(call, course, member.userId).length) throw new Refusal(500, '您已评价过该课程')
     if (![1, 2, 3, 4, 5].includes(grade) || !content || content.length > 1000) throw new Refusal(400, '参数校验失败')
     const { userId: memberId, nickname: name } = member
-    written(call).unshift({ courseId: course.courseId, memberId, name, grade, content, createTime: dateTimeText(new Date()) })
+    evaluationsWritten(call).unshift({ courseId: course.courseId, memberId, name, grade, content, createTime: dateTimeText(new Date()) })
     return ok()
   },
 }

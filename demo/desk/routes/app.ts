@@ -2,6 +2,7 @@ import { keys } from '../../../src/keys'
 import { encryptDes } from '../../../src/runtime/ciphers'
 import { patchBody, patchFile } from '../../data/patch'
 import { same } from '../../fields'
+import { schoolOf } from '../../school/catalogue'
 import { sparePort } from '../../http'
 import { ok, Reply, type Routes } from '../../topic'
 
@@ -29,6 +30,11 @@ export const routes: Routes = {
   'GET /api-pro/school/org/app/appVersion/checkUpdate': ({ data }) => {
     const patch = patches.find(({ from }) => same(from, data.versionCode))
     return ok(patch ? { update: true, pkgUrl: '', ...patchFile, versionCode: patch.versionCode, note: patch.note } : { update: false })
+  },
+
+  'GET /api-pro/school/org/app/info': (call) => {
+    const { name, logo } = schoolOf(call)
+    return ok({ appName: name, appIcon: `/static/images/logo-${logo}.svg` })
   },
 
   'POST /cityjson': ({ caller }) => new Reply(200, `var returnCitySN = {"cip": "${caller}"}`, { 'content-type': 'text/javascript' }),

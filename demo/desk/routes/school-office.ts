@@ -8,6 +8,7 @@ import { escapeHtml, same } from '../../fields'
 import { letters, linesOf } from '../../school/forms'
 import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { deskEntry } from '../../web-page'
+import { boundPhones } from './login-devices'
 
 const nameOf = ({ account, phone }: Member): string => escapeHtml(account || phone)
 
@@ -56,11 +57,13 @@ export const officeDesk = (call: Call): string => `<h2>教务老师</h2>
 ${list('重学申请', restudies(call))}
 ${list('合同资料', materials(call))}
 ${list('发票', invoices(call))}
+${list('登录设备', boundPhones(call))}
 ${list('学员填写的表单', letterList(call))}`
 
 /** Pages of the app that no other one leads to: of each contract only its own member can open the materials. */
 export const officeLinks = (call: Call): string[] => [
   '<li><a href="/mobile/packages/me/views/myInvoice/myInvoice">我的发票</a></li>',
+  '<li><a href="/mobile/packages/me/pages/subjectInfo/subjectInfo">学业信息</a></li>',
   '<li><a href="/mobile/packages/course/views/sendComments/sendComments?courseId=110103">发表评价</a></li>',
   ...salesActivities.map(({ id, name, schoolId }) =>
     `<li><a href="/mobile/packages/course/views/activeInfo/activeInfo?id=${id}&orgDeptId=${schoolId}">活动详情：${name}</a></li>`,

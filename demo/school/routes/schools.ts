@@ -41,8 +41,9 @@ const schoolSettings = (school: School, host: string) => ({
   sysUpdatingIcon: '',
   loginNum: 3,
   remark: school.about,
-  isOrgShow: '1',
-  version: '',
+  // The stores look at this version before learners get it.
+  isOrgShow: '0',
+  version: '120',
   ccLeaderAppId: encipher('demo-platform'),
   ccOrgAppId: encipher(`demo-school-${school.id}`),
   quoteId: encipher(JSON.stringify(['demo-platform-key', `demo-school-${school.id}-key`])),

@@ -62,9 +62,9 @@ function review(call: Call, member: Member): void {
   if (!comment || comment.length > 500) throw new Refusal(500, '评价内容为1-500个字')
   const score = starsOf(call.data.productScore) ?? 5
   starsOf(call.data.serviceScore)
-  const { avatar, nickname } = member
+  const { userId, avatar, nickname } = member
   const pics = picturesOf(parsed(text(call.data.pics)))
-  ownReviews(call).unshift({ productId, sku, comment, score, pics, avatar, nickname, createTime: dateTimeText(new Date()) })
+  ownReviews(call).unshift({ userId, productId, sku, comment, score, pics, avatar, nickname, createTime: dateTimeText(new Date()) })
   order.reviewed[place] = true
   if (order.reviewed.every(Boolean)) order.status = DONE
 }

@@ -11,7 +11,7 @@ import { lineRecords, type Line } from '../lines'
 import { checkLine, neededOrder, neededPreOrder, pointsLeft, preOrders } from '../orders'
 import { paySwitches, repeatObstacle } from '../payments'
 import { isSent, priceOf, priceRecord, usableCoupons } from '../pricing'
-import { wallet } from '../wallet'
+import { purseOf } from '../wallet'
 import { cart } from './cart'
 import { hasPickup } from './pickup-stores'
 
@@ -75,7 +75,7 @@ export const routes: Routes = {
         addressId,
         orderDetailList: lineRecords(member, lines),
         orderProNum: lines.reduce((sum, { count }) => sum + count, 0),
-        userBalance: toYuan(wallet(member).balance),
+        userBalance: toYuan(purseOf(call, member).balance),
         userIntegral: pointsLeft(member),
         ...activityIds(lines),
       },

@@ -24,7 +24,7 @@ const photosOf = (product: Product, count = 0): string[] => (count ? picturesOf(
 const reviewsOf = (call: Call, product: Product) => [
   ...ownReviews(call)
     .filter(({ productId }) => productId === product.id)
-    .map((review) => ({ ...review, pics: review.pics.length ? review.pics : [''], merchantReplyContent: '' })),
+    .map(({ userId: _author, ...review }) => ({ ...review, pics: review.pics.length ? review.pics : [''], merchantReplyContent: '' })),
   ...reviewTexts[product.kind].slice(0, product.reviews).map((text, index) => ({
     avatar: `/static/images/avatars/${(index % 6) + 1}.svg`,
     nickname: buyers[index % buyers.length],

@@ -7,7 +7,7 @@ import { ok, pageOf, Refusal, type Call, type Routes } from '../../topic'
 import { spentBy } from '../orders'
 import { openPayment, paySwitches, wechatConfig } from '../payments'
 import { newRecharge } from '../recharges'
-import { book, RECHARGED, wallet, type Booking } from '../wallet'
+import { book, bookingRecord, purseOf, purseOn, RECHARGED, wallet, type Booking } from '../wallet'
 
 function neededRecharge(call: Call, member: Member) {
   if (!wallet(member).canRecharge) throw new Refusal(500, '暂未开放余额充值')
@@ -18,9 +18,9 @@ function neededRecharge(call: Call, member: Member) {
 /** A page counts bookings; each stands under its day. */
 function byDay(bookings: Booking[]) {
   const days = new Map<string, object[]>()
-  for (const { title, time, amount } of bookings) {
-    const date = time.slice(0, 10)
-    days.set(date, [...(days.get(date) ?? []), { title, add_time: time, pm: amount > 0, number: toYuan(Math.abs(amount)) }])
+  for (const booking of bookings) {
+    const date = booking.time.slice(0, 10)
+    days.set(date, [...(days.get(date) ?? []), bookingRecord(booking)])
   }
   return [...days].map(([date, list]) => ({ date, list }))
 }
@@ -29,13 +29,13 @@ function byDay(bookings: Booking[]) {
 export const routes: Routes = {
   'GET /api-shop/front/user/getuserDalance': (call) => {
     const member = needMember(call)
-    const { balance, bill } = wallet(member)
+    const { balance, bill } = purseOf(call, member)
     const recharged = bill.filter(({ title }) => title === RECHARGED).reduce((sum, { amount }) => sum + amount, 0)
     return ok({ nowMoney: toYuan(balance), recharge: toYuan(recharged), orderStatusSum: toYuan(spentBy(member)) })
   },
 
   'GET /api-shop/front/user/getBillList': (call) => {
-    const { bill } = wallet(needMember(call))
+    const { bill } = purseOf(call, needMember(call))
     const { type } = call.data
     const asked = bill.filter(({ amount }) => same(type, 'all') || same(type, amount > 0 ? 'income' : 'expenditure'))
     return ok({ list: byDay(pageOf(call, asked)), total: asked.length })
@@ -65,7 +65,7 @@ export const routes: Routes = {
     if (!amount) throw new Refusal(500, '请输入正确的金额')
     if (amount > own.commission) throw new Refusal(500, '可用佣金不足')
     own.commission -= amount
-    book(member, '佣金转入', amount)
+    book(member, purseOn(call), '佣金转入', amount)
     return ok()
   },
 }

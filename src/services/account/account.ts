@@ -1,5 +1,6 @@
-import { endpoint } from '@/calls/request'
-import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { asMember } from '@/calls/as-member'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { isLoginDue, requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storedToken } from '@/calls/tokens'
 import { httpRequest } from '@/runtime'
@@ -51,3 +52,25 @@ export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noL
 /** Ends the session at the service. It rejects when that couldn't be asked; any answer will do. */
 export const endSession = (): Promise<unknown> =>
   httpRequest({ url: `${getServerUrl()}/auth/token/logout`, method: 'DELETE', header: { Authorization: `Bearer ${storedToken()}` } })
+
+/** Deletes the account of that member for good. The shop answers it, which tells a lapsed login by codes of its own. */
+export const cancelAccount = asMember(endpoint('GET', '/api-shop/front/user/cancel', { noToast: true }), isLoginDue)
+
+const MOBILE = 1
+
+/** What a member has signed in on. */
+export interface LoginDevice {
+  loginType: number
+  deviceId: string
+  deviceName: string
+  /** Of the last login there. */
+  createTime: string
+}
+
+const getLoginDeviceList = endpoint<LoginDevice[]>('GET', '/api-pro/school/member/getLoginDeviceList', { reads: { loginType: 'code' } })
+
+/** Only phones are limited in number. */
+export async function getLoginPhones(params: Params, flags: Flags): Promise<Reply<LoginDevice[]>> {
+  const reply = await getLoginDeviceList(params, flags)
+  return { ...reply, rows: reply.rows?.filter(({ loginType }) => loginType === MOBILE) }
+}

@@ -61,6 +61,12 @@ export const loginByPassword = (credentials: Login & { userName: string; passwor
 export const loginByCode = (credentials: Login & { phone: string; code: string }): Promise<LoginAnswer> =>
   login({ ...credentials, grant_type: 'sms', userType: 'app', tokenType: isIos() ? '7' : '6', loginType: 1 })
 
+/** Tries the app without an account: what the guest does belongs to this phone. */
+export const loginAsGuest = (): Promise<LoginAnswer> =>
+  login({
+    userName: config.guestName, password: config.guestPassword, key: '', grant_type: 'password', tokenType: '7', loginType: 2, platformType: 1,
+  })
+
 /** After a refused login nobody is signed in. */
 export function refuseSession({ code }: LoginAnswer): void {
   const session = useSession()

@@ -1,3 +1,4 @@
+import { events } from '@/runtime'
 import { isPackage, type CourseInfo } from '@/services/course/course-info'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadedCourse, DownloadItem } from '@/store/records'
@@ -86,4 +87,19 @@ export function leaveQueue(lesson: Video): void {
   const downloads = useDownloads()
   downloads.reread()
   downloads.setDownloadingArr(downloads.downloadingArr.filter((item) => !isSameVideo(item, lesson)))
+}
+
+export function hasDownloads(): boolean {
+  const downloads = useDownloads()
+  downloads.reread()
+  return [downloads.downloadingArr, downloads.downloadArr, downloads.downloadNotes].some(({ length }) => length)
+}
+
+/** Begins anew with an empty list. The files go with the next tidying up. */
+export function forgetDownloads(): void {
+  const downloads = useDownloads()
+  events.emit('ccPlayUpdate')
+  downloads.setDownloadingArr([])
+  downloads.setDownloadArr([])
+  downloads.setDownloadNotes([])
 }

@@ -1,3 +1,10 @@
-/** What waits on the phone until the service has heard of it. */
-export { sendAnswers } from '@/services/question/kept-answers'
-export { sendReports } from './learning-reports'
+import { storage, untilFetched } from '@/runtime'
+import { sendAnswers } from '@/services/question/kept-answers'
+import { sendReports } from './learning-reports'
+
+/** Sends what has waited on the phone for the service to hear of it. Few phones have a receipt for study coins. */
+export function sendAll(): void {
+  void sendReports()
+  void sendAnswers()
+  if (storage.keys('coinReceipts:').length) void untilFetched(() => import('@/services/shop/study-coins')).then(({ sendReceipts }) => sendReceipts())
+}

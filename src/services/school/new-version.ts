@@ -1,4 +1,4 @@
-import type { Reply } from '@/calls/request'
+import { endpoint, type Reply } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storedToken } from '@/calls/tokens'
@@ -27,6 +27,9 @@ export interface AppVersion {
   openUpgrade: string
 }
 
+/** What the school calls its app. */
+export const getAppInfo = endpoint<{ appName?: string; appIcon?: string }>('GET', '/api-pro/school/org/app/info')
+
 export const getAppVersion = (): Promise<ShopReply<AppVersion>> => requestShop.get('version')
 
 export const updateData = (): UpdateData => storage.get<UpdateData>('updateData') || {}
@@ -40,8 +43,8 @@ export function isNewer(version: string, than: string): boolean {
   return differing >= 0 && levels[differing]! > (others[differing] ?? 0)
 }
 
-/** Asks the school service for a new version. Returns whether there is one that can be installed; silent when it fails. */
-export async function findUpdate(): Promise<boolean> {
+/** Asks the school service for a new version. Returns whether there is one that can be installed, and nothing while nobody can tell. */
+export async function findUpdate(): Promise<boolean | undefined> {
   const { appId, appName, appVersion, appVersionCode } = systemFacts()
   const answer = await httpRequest<Partial<Reply<UpdateData | null>>>({
     url: `${getServerUrl()}/api-pro/school/org/app/appVersion/checkUpdate`,
@@ -61,7 +64,7 @@ export async function findUpdate(): Promise<boolean> {
     },
   }).catch((error: unknown) => log.info('version check', error))
   const data = answer?.body?.data
-  if (!data) return false
+  if (!data) return undefined
   useScreen().setUpdate(data.update ?? false)
   storage.set('updateData', data)
   if (!data.update || !(data.pkgUrl || data.wgtUrl)) return false

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/page/action'
-import { toast, usePage } from '@/runtime'
+import { events, toast, usePage } from '@/runtime'
 import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/school/majors'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
@@ -73,6 +73,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
     favorArr.value = [major, ...without(favorArr.value, major)]
     keepPicked([major, ...without(learner.favorMajors, major)])
     void changeMajor(major)
+    events.emit('subSelected', { type: 0, subjectId: major.value })
     await page.back()
   })
 

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { chapterPractice, dailyPractice } from '@/services/question/practice'
+import { ownShortcuts } from '@/services/school/own-shortcuts'
 import { shortcuts } from '@/services/school/shortcuts'
 import { useLearner } from '@/store/learner'
 import type { Shortcut } from '../blocks/shortcuts'
@@ -33,7 +34,7 @@ export function useGrids(): { own: Shortcut[]; industries: Shortcut[] } {
       每日一练: dailyPractice(home.lastDaily.data),
       章节练习: chapterPractice(home.lastChapter.data),
     }
-    const chosen = learner.iconList.map(({ label, icon }) => ({ ...(shortcuts[label] ?? unknown), ...practice[label], label, icon, allow: true }))
+    const chosen = ownShortcuts.value.map(({ label, icon }) => ({ ...(shortcuts[label] ?? unknown), ...practice[label], label, icon, allow: true }))
     return [...chosen, { label: '更多', picture: 'gengduo', to: '/packages/me/views/manage/manage', allow: true }]
   })
 

@@ -1,0 +1,34 @@
+import { evaluationsWritten } from '../course/routes/evaluations'
+import { sentQuestions } from '../learning/study'
+import { ordersOf } from '../shop/orders'
+import { ownReviews } from '../shop/reviews'
+import type { Call } from '../topic'
+import { endSessions } from './access'
+import { agreementsOf } from './agreements'
+import { contractsOf } from './contracts'
+import { invoiceRows } from './invoices'
+import type { Member } from './members'
+
+const NOBODY = '已注销用户'
+
+/** What the school keeps by law, as its privacy policy says: all else that it remembers of the member goes. */
+const kept = ['orders', 'invoices', 'agreements', 'contracts']
+
+/** Ends an account for good. The same person's account at another branch lives on. */
+export function closeAccount(call: Call, member: Member): void {
+  const { userId } = member
+  endSessions(call, (session) => session.userId === userId)
+  // What is kept is made of what was known of them.
+  for (const order of ordersOf(member).values()) if (!order.paid) order.cancelled = true
+  for (const makeOnce of [agreementsOf, invoiceRows, contractsOf]) makeOnce(member)
+  for (const name of member.memory.keys()) if (!kept.includes(name)) member.memory.delete(name)
+  delete member.who
+  delete member.guestPhone
+  Object.assign(member, {
+    isGone: true, account: '', phone: '', password: '', nickname: NOBODY, avatar: '/static/images/me/icon_photo.svg',
+    majorId: null, vip: false, courses: [], bookings: [], intentions: [],
+  } satisfies Partial<Member>)
+  // What they have written for others stays without their name.
+  for (const written of [evaluationsWritten(call), sentQuestions(call)].flat()) if (written.memberId === userId) written.name = NOBODY
+  for (const review of ownReviews(call)) if (review.userId === userId) review.nickname = NOBODY
+}

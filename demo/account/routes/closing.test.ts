@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { keys } from '../../../src/keys'
+import { PASSWORD } from '../../data/members'
+import { ask, askToken, receiveCode } from '../../testing'
+import { COURSE, customer, PENCILS } from '../customer'
+
+const cancel = (token: string) => ask('GET /api-shop/front/user/cancel', {}, { token })
+
+it('a deleted account ends all its logins, once however often it is asked for, and numbers go on', async () => {
+  const { body: person } = await ask('POST /demo/people', { like: 'owner' })
+  const logIn = () => askToken({ grant_type: 'password', userName: person.account, password: PASSWORD })
+  const [one, other] = [await logIn(), await logIn()]
+  expect((await cancel(one.access_token)).body.code).toBe(200)
+  expect((await cancel(one.access_token)).body.code).toBe(200)
+  expect((await ask('GET /api-shop/front/user', {}, { token: other.access_token })).body.code).toBe(410001)
+  expect((await askToken({ grant_type: 'refresh_token', refresh_token: other.refresh_token })).access_token).toBeUndefined()
+  expect((await logIn()).access_token).toBeUndefined()
+
+  const anew = await askToken({ grant_type: 'sms', phone: person.phone, code: await receiveCode(person.phone) })
+  expect(anew.user_id).toBeGreaterThan(one.user_id)
+  expect((await ask('GET /api-shop/front/user', {}, { token: anew.access_token })).body.data).toMatchObject({ vip: false, nowMoney: '0.00' })
+  expect((await cancel('')).body.code).toBe(410000)
+})
+
+it('what is paid is still sent, under its number; nobody finds a name', async () => {
+  const { buy, payBy, get } = await customer('buyer')
+  const [paid, open] = [await buy(PENCILS), await buy(COURSE)]
+  await payBy('yue', paid)
+  await get('user/cancel')
+  const { body: desk } = await ask('GET /demo')
+  expect(desk).toContain(`已注销用户，订单 ${paid}`)
+  expect(desk).not.toContain(open)
+})
+
+it('the account at another branch lives on', async () => {
+  const { body: person } = await ask('POST /demo/people', { like: 'branches' })
+  const logIn = (orgId: number) => askToken({ grant_type: 'password', userName: person.account, password: PASSWORD }, { orgId })
+  await cancel((await logIn(901)).access_token)
+  expect((await logIn(902)).access_token).toBeTruthy()
+  expect((await logIn(900)).org_dept_id).toBe(902)
+})
+
+it('a guest is a member of their own on each phone', async () => {
+  const { guestName: userName, guestPassword: password } = keys
+  const logIn = async (deviceId: string) => (await askToken({ grant_type: 'password', userName, password, deviceId, tokenType: '7' })).user_id
+  const one = await logIn('one')
+  expect(await logIn('one')).toBe(one)
+  expect(await logIn('other')).not.toBe(one)
+})

@@ -1,0 +1,118 @@
+import { createOutbox } from '@/calls/outbox'
+import { endpoint } from '@/calls/request'
+import { cache, events, log, storage } from '@/runtime'
+import { appStore, type StorePurchase } from '@/runtime/app-store'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { renewBalance } from './payment'
+import type { BillRecord } from './wallet'
+
+/** Study coins, which are bought in the App Store. */
+
+export interface AppleProduct {
+  appleProductId: Id
+  /** As the store knows it. */
+  productid: string
+  coin: number
+  /** In yuan. */
+  money: number
+}
+
+const API = '/api-pro/school/member/appleProduct'
+
+export const getMemberappleproduct = endpoint<AppleProduct[]>('GET', `${API}/list`)
+export const getMemberAccount = endpoint<{ studyCoin: number }>('GET', `${API}/account`)
+export const getFlowDetails = endpoint<BillRecord[]>('POST', `${API}/flowDetails`, { reads: { pm: 'code' } })
+const appleRecharge = endpoint<{ appleRechargeId: Id }>('POST', `${API}/appleRecharge`, { noLoading: true, needed: 'appleRechargeId' })
+const appleReceipt = endpoint('POST', `${API}/appleReceipt`, { isPrivate: true })
+
+/** An event: the school has heard of a purchase, or is about to. */
+export const COINS_CHANGED = 'coinsChanged'
+/** An event: a product was picked from all that there are. */
+export const COINS_CHOSEN = 'coinsChosen'
+
+/** A purchase that the school has recorded before it was paid. Of one that has failed the store may still say later that it was paid. */
+interface Begun {
+  appleRechargeId: Id
+  productid: string
+  memberId: Id
+  time: number
+  receipt?: string
+}
+
+const BEGUN = 'coinPurchase:'
+const KEPT_SECONDS = 90 * 24 * 3600
+const keyOf = (appleRechargeId: Id): string => `${BEGUN}${appleRechargeId}`
+const keep = (begun: Begun): void => cache.set(keyOf(begun.appleRechargeId), begun, KEPT_SECONDS)
+const begunPurchases = (): Begun[] => storage.keys(BEGUN).flatMap((key) => cache.get<Begun>(key) || [])
+
+type Receipt = Required<Pick<Begun, 'appleRechargeId' | 'receipt'>>
+
+/** Somebody has paid for it, so no refusal is final. */
+const receipts = createOutbox<Receipt>('coinReceipts', {
+  send: ([paid], flags) => appleReceipt({ ...paid }, flags),
+  refusal: () => 'start',
+  settled: ([{ appleRechargeId } = { appleRechargeId: '' }]) => {
+    storage.remove(keyOf(appleRechargeId))
+    renewBalance()
+    events.emit(COINS_CHANGED)
+  },
+})
+
+export const sendReceipts = receipts.sendAll
+/** Paid by this member, and the school hasn't taken the receipt. */
+export const isAwaited = (): boolean => receipts.waiting().length > 0
+
+function deliver(begun: Begun, receipt: string): void {
+  const { memberId, time, appleRechargeId } = begun
+  keep({ ...begun, receipt })
+  receipts.keep(String(appleRechargeId), { appleRechargeId, receipt }, { memberId, time })
+  events.emit(COINS_CHANGED)
+}
+
+/** The record of its own payment: the last that was begun before it for the same product and member. */
+const recordOf = ({ productid, username, receipt, time }: StorePurchase): Begun | undefined =>
+  begunPurchases()
+    .filter((begun) => begun.productid === productid && sameId(begun.memberId, username) && begun.time <= time)
+    .sort((one, other) => one.time - other.time)
+    .findLast((begun) => !begun.receipt || begun.receipt === receipt)
+
+/** What the store has sold on this phone, and said that it hasn't, is delivered after all. */
+export async function restoreCoins(): Promise<void> {
+  if (!begunPurchases().length) return
+  try {
+    for (const purchase of (await (await appStore())?.restore()) ?? []) {
+      const begun = recordOf(purchase)
+      if (begun) deliver(begun, purchase.receipt)
+    }
+  } catch (error) {
+    // The next showing of the page tries again.
+    log.info('App Store', error)
+  }
+  await sendReceipts()
+}
+
+/** Returns whether it was paid, and rejects with what the learner is to hear of a payment that wasn't. */
+export async function buyCoins({ appleProductId, productid }: AppleProduct): Promise<boolean> {
+  const memberId = useSession().uid
+  const { code, data } = await appleRecharge({ userId: memberId, appleProductId }, { memberId })
+  // Without a record of its own a payment would bring nothing.
+  if (code !== 200) return false
+  const store = await appStore().catch(() => {
+    throw '支付通道失败'
+  })
+  const [product] = (await store?.products([productid]).catch(log.error)) ?? []
+  if (!store || !product) return false
+  const begun: Begun = { appleRechargeId: data.appleRechargeId, productid, memberId, time: Date.now() }
+  keep(begun)
+  try {
+    const { receipt } = await store.buy(product, String(memberId))
+    deliver(begun, receipt)
+  } catch (error) {
+    log.info('App Store', error)
+    void restoreCoins()
+    throw '支付失败'
+  }
+  void sendReceipts()
+  return true
+}

@@ -1,0 +1,170 @@
+import type { Page } from '@playwright/test'
+import { PASSWORD } from '../demo/data/members'
+import { expect, Phone, test } from './phone'
+import { SHOP } from './shopping'
+
+const ME = '/views/me/me'
+const SETTINGS = '/packages/me/pages/setting/setting'
+const CANCEL = '/packages/me/pages/cancel/cancel'
+const LOGIN = `${SHOP}/users/login/index`
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+/** What waits on the page of the school's people, beside those words. */
+const onDesk = (page: Page, words: string) => page.locator('li').filter({ hasText: words })
+
+test('a guest reads whom they deal with; who signs out is signed out though the service is silent', async ({ page, phone }) => {
+  await phone.open(ME)
+  await phone.press('设置')
+  await expect(phone.front.getByRole('button', { name: '手机号' })).toContainText('请先登录')
+  await expect(phone.front.getByRole('button', { name: '注销账号' })).toBeHidden()
+  await phone.press('关于我们')
+  await expect(phone.front.getByRole('heading', { name: '关于Kestrom教育' })).toBeVisible()
+  await phone.press('用户协议')
+  await expect(phone.front.frameLocator('iframe').getByText('欢迎您使用Kestrom教育的学习服务')).toBeVisible()
+
+  const { phone: number } = await phone.signInAs('learner')
+  await phone.open(SETTINGS)
+  await expect(phone.front.getByRole('button', { name: '手机号' })).toContainText(number)
+  await page.route('**/auth/token/logout', (route) => route.abort())
+  await phone.press('退出登录')
+  await phone.expectPage(ME)
+  await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
+  expect(await phone.stored('token')).toBeNull()
+})
+
+test('an account with all its phones in use takes another one once the school has released one', async ({ page, phone }) => {
+  const { account } = await phone.personLike('phonesUsedUp')
+  await phone.open(LOGIN)
+  await phone.logIn(account)
+  await expect(phone.front.getByText('你的账号移动登陆设备已达到上限')).toBeVisible()
+  const desk = await page.context().newPage()
+  await desk.goto('/demo')
+  await onDesk(desk, `${account}，iPhone-iOS`).getByRole('button', { name: '解除绑定' }).click()
+  await expect(onDesk(desk, `${account}，iPad-iOS`)).toBeVisible()
+  await expect(onDesk(desk, `${account}，iPhone-iOS`)).toBeHidden()
+  await phone.front.getByLabel('请输入密码').fill(PASSWORD)
+  await phone.press('立即登录')
+  await expect.poll(() => phone.stored('token')).toBeTruthy()
+  await phone.open(SETTINGS)
+  await phone.press('登录设备管理')
+  await expect(phone.front.getByText('最多限制移动设备3/3')).toBeVisible()
+  await expect(phone.front.getByRole('article').filter({ hasText: '(当前)' })).toHaveCount(1)
+  // The school releases this one too.
+  await desk.reload()
+  await onDesk(desk, `${account}，Android-Android`).first().getByRole('button', { name: '解除绑定' }).click()
+  await phone.open(SETTINGS)
+  await phone.press('登录设备管理')
+  await phone.expectPage(LOGIN)
+})
+
+test('a deleted account is gone on every phone, though its answer was lost; its parcel is sent', async ({ page, phone, browser }) => {
+  const person = await phone.personLike('shopper')
+  const login = { grant_type: 'password', userName: person.account, password: PASSWORD }
+  await phone.signIn(login)
+  const other = new Phone(await (await browser.newContext()).newPage())
+  await other.signIn(login)
+  await other.open(ME)
+  await expect(other.front.getByRole('button', { name: '顾然' })).toBeVisible()
+
+  await phone.open(SETTINGS)
+  await phone.press('注销账号')
+  await phone.press('已清楚风险，确定继续')
+  await press(page, '否')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await phone.expectPage(CANCEL)
+  const asked: string[] = []
+  await page.route('**/front/user/cancel*', async (route) => {
+    asked.push(route.request().url())
+    const response = await route.fetch()
+    if (asked.length === 1) await route.abort()
+    else await route.fulfill({ response })
+  })
+  await phone.press('已清楚风险，确定继续')
+  await press(page, '是')
+  await phone.expectPage(ME)
+  await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
+  expect(asked).toHaveLength(2)
+
+  await other.press('我的订单')
+  await other.expectPage(LOGIN)
+  await phone.press('我的订单')
+  await phone.logIn(person.account)
+  await expect(page.getByText('账号或密码错误').first()).toBeVisible()
+  await phone.press('使用手机号快捷登录/注册')
+  await phone.front.getByPlaceholder('输入手机号码').fill(person.phone)
+  await phone.press('发送验证码')
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await phone.front.getByPlaceholder('请输入验证码').fill(await phone.receiveCode(person.phone))
+  await phone.front.getByRole('checkbox').check()
+  await phone.press('登录或注册')
+  await phone.expectPage(ME)
+  await phone.open('/packages/me/views/myCourse/myCourse')
+  await expect(phone.front.getByText('暂无课程')).toBeVisible()
+  await page.goto('/demo')
+  await expect(onDesk(page, '已注销用户').getByRole('button', { name: '快递发货' }).first()).toBeVisible()
+})
+
+test('two windows: the deletion ends nobody who has signed in meanwhile; a login that can be renewed is', async ({ page, phone }) => {
+  const [first, second] = [await phone.personLike('learner'), await phone.personLike('learner')]
+  const sessionOf = (account: string) => phone.beginSession({ grant_type: 'password', userName: account, password: PASSWORD })
+  await phone.signIn({ grant_type: 'password', userName: first.account, password: PASSWORD })
+  await phone.open(CANCEL)
+  await phone.press('已清楚风险，确定继续')
+  const window = new Phone(await page.context().newPage())
+  await window.signIn({ grant_type: 'password', userName: second.account, password: PASSWORD })
+  await window.open(ME)
+  await press(page, '是')
+  await page.waitForEvent('load')
+  for (const { account } of [first, second]) await sessionOf(account)
+
+  await phone.open(CANCEL)
+  await page.evaluate(() => localStorage.setItem('token', '"lapsed"'))
+  await phone.press('已清楚风险，确定继续')
+  await press(page, '是')
+  await phone.expectPage(ME)
+  await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
+})
+
+test('a look for a new version tells whether there is one, or that nobody answers', async ({ page, phone }) => {
+  await phone.store({ phone: { version: '1.0.9', versionCode: 109 } })
+  await phone.open(SETTINGS)
+  const row = phone.front.getByRole('button', { name: '版本更新' })
+  const offer = page.getByRole('dialog', { name: '发现新版本' })
+  await page.route('**/checkUpdate?*', (route) => route.abort(), { times: 1 })
+  await row.click()
+  await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  await row.click()
+  await offer.getByRole('button', { name: '关闭' }).click()
+  await expect(offer).toBeHidden()
+  await expect(row.getByRole('img', { name: '有新版本' })).toBeVisible()
+  await row.click()
+  const restarted = page.waitForEvent('load')
+  await offer.getByRole('button', { name: '立即更新' }).click()
+  await restarted
+  await phone.open(SETTINGS)
+  await expect(row).toContainText('1.1.0')
+  await row.click()
+  await expect(page.getByText('已是最新版本')).toBeVisible()
+  await expect(row.getByRole('img', { name: '有新版本' })).toBeHidden()
+})
+
+test('the list of downloads is forgotten at once only where it is empty', async ({ page, phone }) => {
+  const ABOUT = '/packages/me/pages/about/about'
+  await phone.open(ABOUT)
+  const row = phone.front.getByRole('button', { name: '当前版本' })
+  await expect(row).toContainText('ali 1.0.0 & 1184 & 1184')
+  await row.click()
+  await expect(page.getByText('重置', { exact: true })).toBeVisible()
+  await phone.store({ downloadNotes: [{ name: '讲义.pdf', link: '/x', filePath: '/kept/x' }] })
+  await phone.open(ABOUT)
+  // The next start of a phone without such a file has forgotten it by itself.
+  await page.evaluate(() => localStorage.setItem('downloadNotes', '[{"name":"讲义.pdf","link":"/x","filePath":"/kept/x"}]'))
+  await row.click()
+  await press(page, '取消')
+  expect(await phone.stored('downloadNotes')).toHaveLength(1)
+  await row.click()
+  await press(page, '确定')
+  await expect(page.getByText('重置', { exact: true })).toBeVisible()
+  expect(await phone.stored('downloadNotes')).toEqual([])
+})

@@ -1,0 +1,126 @@
+import { PASSWORD } from '../demo/data/members'
+import { expect, test, type Phone } from './phone'
+import { buy, SHOP } from './shopping'
+
+const COINS = '/packages/me/views/studyCoin/recharge/recharge'
+const LOGIN = `${SHOP}/users/login/index`
+
+const balance = (phone: Phone) => phone.front.locator('.balance b')
+const store = (phone: Phone) => phone.page.getByRole('dialog', { name: /^App Store ¥/ })
+
+/** Presses the pay button and answers for the store. */
+async function pay(phone: Phone, answer: string): Promise<void> {
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  // By key: a finger so quick would count as an impatient one.
+  await store(phone).getByRole('button', { name: answer, exact: true }).press('Enter')
+}
+
+async function signInOnIphone(phone: Phone): Promise<string> {
+  const { account } = await phone.personLike('buyer')
+  await phone.store({ phone: { model: 'iPhone' } })
+  await phone.open(LOGIN)
+  await phone.logIn(account)
+  await expect.poll(() => phone.stored('token')).toBeTruthy()
+  await phone.open(COINS)
+  await expect(balance(phone)).toHaveText('0')
+  return account
+}
+
+test('coins bought on an iPhone are spent there, and no other money is', async ({ page, phone }) => {
+  const account = await signInOnIphone(phone)
+  await pay(phone, '取消')
+  await expect(page.getByText('支付失败')).toBeVisible()
+  await expect(balance(phone)).toHaveText('0')
+
+  await phone.press('更多充值金额')
+  await phone.front.getByRole('button', { name: '98学币' }).first().click()
+  await phone.expectPage(COINS)
+  await expect(phone.front.getByRole('button', { name: '立即付款：98元' })).toBeVisible()
+  await pay(phone, '购买')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(balance(phone)).toHaveText('98')
+  await phone.press('明细')
+  await expect(phone.front.getByRole('article')).toHaveText(/充值学币.*\+98\.00/)
+  await buy(phone)
+  await expect(phone.front.getByText('可用余额:98.00')).toBeVisible()
+
+  const { access_token: token } = await phone.beginSession({ grant_type: 'password', userName: account, password: PASSWORD, tokenType: '6' })
+  const member = await page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${token}` } })
+  expect((await member.json()).data.nowMoney).toBe('500.00')
+})
+
+test('a receipt whose answer is lost waits on the phone, and brings its coins once', async ({ page, phone }) => {
+  await signInOnIphone(phone)
+  const receipts: string[] = []
+  await page.route('**/appleReceipt', async (route) => {
+    receipts.push(route.request().postData() ?? '')
+    await route.fetch().catch(() => null)
+    await route.abort().catch(() => null)
+  })
+  await pay(phone, '购买')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(phone.front.getByText('学币正在到账')).toBeVisible()
+  await expect.poll(() => receipts.length).toBeGreaterThan(0)
+  await page.unroute('**/appleReceipt')
+  const again = page.waitForResponse('**/appleReceipt')
+  await phone.open()
+  expect((await again).request().postData()).toBe(receipts[0])
+  await phone.open(COINS)
+  await expect(balance(phone)).toHaveText('30')
+  await expect(phone.front.getByText('学币正在到账')).toBeHidden()
+})
+
+test('what the store has sold, and reported as failed, comes all the same, each with its own record', async ({ page, phone }) => {
+  await signInOnIphone(phone)
+  await pay(phone, '购买失败')
+  await expect(page.getByText('支付失败')).toBeVisible()
+  // The store can't be asked at once.
+  await page.route('**/demo/app-store/purchases?*', (route) => route.abort())
+  await pay(phone, '已购买但提示失败')
+  await expect(store(phone)).toBeHidden()
+  await page.waitForTimeout(300)
+  await expect(balance(phone)).toHaveText('0')
+  await page.unroute('**/demo/app-store/purchases?*')
+  const sent = page.waitForRequest('**/appleReceipt')
+  await phone.open(COINS)
+  expect((await sent).postDataJSON().appleRechargeId).toMatch(/-2$/)
+  await expect(balance(phone)).toHaveText('30')
+})
+
+test('without a record of its own no payment begins', async ({ page, phone }) => {
+  await signInOnIphone(phone)
+  await page.route('**/appleRecharge', (route) => route.fulfill({ json: { code: 500, msg: '暂时不能充值' } }))
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await expect(page.getByText('暂时不能充值')).toBeVisible()
+  await expect(store(phone)).toBeHidden()
+})
+
+test('while a version is under review a guest may try it, and stays where they are', async ({ page, phone }) => {
+  await phone.store({ phone: { model: 'iPhone', versionCode: 120 } })
+  await phone.open(COINS)
+  const question = page.getByRole('dialog', { name: '提示' })
+  const button = phone.front.getByRole('button', { name: '立即付款：30元' })
+  await button.click()
+  await expect(question).toContainText('以游客身份试用')
+  await page.goBack()
+  await expect(question).toBeHidden()
+  await phone.expectPage(COINS)
+  await button.click()
+  await page.getByRole('button', { name: '账号登录' }).click()
+  await phone.expectPage(LOGIN)
+  await page.goBack()
+  await phone.expectPage(COINS)
+  await button.click()
+  await page.getByRole('button', { name: '游客试用' }).click()
+  await expect(page.getByText('游客登录成功！')).toBeVisible()
+  await phone.expectPage(COINS)
+  await pay(phone, '购买')
+  await expect(balance(phone)).toHaveText('30')
+})
+
+test('any other guest signs in first', async ({ phone }) => {
+  await phone.store({ phone: { model: 'iPhone' } })
+  await phone.open(COINS)
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await phone.expectPage(LOGIN)
+})
