@@ -7,6 +7,7 @@ import { wallet } from '../../shop/wallet'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../../topic'
 import { needMember, tokenOf } from '../access'
 import { bindPromoter, members, rememberOfMember, type Member } from '../members'
+import { unreadMessages } from '../messages'
 import { useCode } from '../sms'
 import { admit, memberByPhone } from './auth'
 
@@ -15,11 +16,9 @@ const PHONE_CHANGE_TIME = 10 * 60_000
 /** Until when a session may bind another phone, after its member proved the old one; by token. */
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
 
-export const standing = rememberOfMember('standing', ({ level = 0, subscribed = false, unreadMessages = 0 }) => ({
-  level, subscribe: subscribed as boolean, messageNum: unreadMessages,
-}))
+export const standing = rememberOfMember('standing', ({ level = 0, subscribed = false }) => ({ level, subscribe: subscribed as boolean }))
 
-function memberRecord(member: Member) {
+function memberRecord(call: Call, member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
   const major = findMajor(majorId)
   return {
@@ -37,6 +36,7 @@ function memberRecord(member: Member) {
     integral: pointsLeft(member),
     experience: 0,
     ...standing(member),
+    messageNum: unreadMessages(call, member),
     rechargeSwitch: wallet(member).canRecharge ? 1 : 0,
   }
 }
@@ -52,7 +52,7 @@ function bindPhone(call: Call, member: Member): void {
 
 /** A member's profile and the phone that they sign in with. */
 export const routes: Routes = {
-  'GET /api-shop/front/user': (call) => ok(memberRecord(needMember(call))),
+  'GET /api-shop/front/user': (call) => ok(memberRecord(call, needMember(call))),
 
   // The form also carries the phone, which only changes by its own way.
   'POST /api-shop/front/user/edit': (call) => {

@@ -2,7 +2,7 @@ import { needMember } from '../../account/access'
 import { rememberOfMember, type Member } from '../../account/members'
 import { dateTimeText } from '../../dates'
 import { list, number, text } from '../../fields'
-import { notes, sentQuestions } from '../../learning/study'
+import { answeredQuestions, notes, sentQuestions } from '../../learning/study'
 import { ownPicture } from '../../pictures'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { findCourse } from '../courses'
@@ -47,7 +47,10 @@ export const routes: Routes = {
     return ok()
   },
 
-  'GET /api-pro/school/member/courseQuestion/myUnreadCount': (call) => ok(unreadAnswers(needMember(call)).count),
+  'GET /api-pro/school/member/courseQuestion/myUnreadCount': (call) => {
+    const member = needMember(call)
+    return ok(unreadAnswers(member).count + answeredQuestions(call, member).length)
+  },
 
   'PUT /api-pro/school/member/courseQuestion/add': (call) => {
     const member = needMember(call)
