@@ -48,14 +48,10 @@ test('what the school tells a member counts until it is read, and the list keeps
 
 test('a message opens by its address for its member alone, on every page that shows one', async ({ page, phone }) => {
   await phone.signInAs('daily')
+  const listed = page.waitForResponse('**/getSystemNotice?*')
   await phone.open(MESSAGES)
-  const withFile = rows(phone).filter({ hasText: '上下班路上' })
-  await withFile.click()
-  await phone.expectPage(DETAIL)
-  const file = page.waitForEvent('popup')
-  await phone.press('课程提纲.pdf')
-  await (await file).close()
-  const id = new URL(page.url()).searchParams.get('msgId')!
+  const notices: { id: string; noticeFiles: string }[] = (await (await listed).json()).data.data
+  const { id } = notices.find(({ noticeFiles }) => noticeFiles.includes('课程提纲'))!
 
   const addresses = [`${DETAIL}?msgFlag=1&msgId=${id}`, `/packages/home/pages/newsDetail/newsDetail?msgFlag=1&msgId=${id}`, `${BY_ID}?id=${id}`]
   for (const address of addresses) {
@@ -67,6 +63,9 @@ test('a message opens by its address for its member alone, on every page that sh
   await expect(phone.front.getByText('系统繁忙')).toBeVisible()
   await phone.press('重新加载')
   await expect(text(phone)).toContainText('提纲在附件里')
+  const file = page.waitForResponse('**/outline.pdf')
+  await phone.press('课程提纲.pdf')
+  expect((await file).status()).toBe(200)
 
   await phone.signInAs('owner')
   for (const address of addresses) {
@@ -77,6 +76,7 @@ test('a message opens by its address for its member alone, on every page that sh
 })
 
 test('the help centre answers, takes feedback from who has signed in meanwhile, and the answer comes as a message', async ({ page, phone }) => {
+  await phone.store({ phone: { outcomes: { permission: 'granted' } } })
   await phone.open('/packages/me/pages/help/help')
   await phone.press('线下活动')
   await expect(phone.front.getByText('暂无问题')).toBeVisible()
