@@ -62,7 +62,7 @@ test('a member’s level, messages and invitation follow the school; an iPhone s
   await phone.signInAs('daily')
   await phone.open(ME)
   await expect(phone.front.getByText('钻石会员')).toBeVisible()
-  await expect(phone.front.getByRole('button', { name: '我的消息' })).toContainText('5')
+  await expect(phone.front.getByRole('button', { name: '我的消息' })).toContainText('13')
   await phone.press('我的学币')
   await phone.expectPage('/packages/me/views/studyCoin/recharge/recharge')
 })

@@ -30,6 +30,8 @@ interface Application {
   wish: Wish
   createTime: string
   review: Review
+  /** When the school has decided. */
+  answeredAt?: string
 }
 
 interface Papers {
@@ -68,6 +70,7 @@ function formerly(member: Member, { courseId }: Course, { payTime }: Order): Pap
     review,
     wish: { phonenumber, cardNumber, examArea: '湖南省', certificate: ['/static/images/sign.svg'] },
     createTime: dateTimeText(daysFromNow(-GRANTED_AGO - 2, '20:16')),
+    answeredAt: dateTimeText(daysFromNow(-GRANTED_AGO, '15:00')),
   }
   const renewals = review === 'granted' ? [daysFromNow(-GRANTED_AGO, '15:00').getTime()] : []
   return { signature: { signer, createTime: payTime }, application, renewals }
@@ -125,7 +128,7 @@ export const openApplications = (call: Pick<Call, 'memory'>) =>
   )
 
 export function answerApplication(member: Member, { course, papers }: Agreement, isGranted: boolean): void {
-  papers.application!.review = isGranted ? 'granted' : 'refused'
+  Object.assign(papers.application!, { review: isGranted ? 'granted' : 'refused', answeredAt: dateTimeText(new Date()) })
   if (!isGranted) return
   papers.renewals.push(Date.now())
   renewCourse(member, course.courseId)

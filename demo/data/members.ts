@@ -1,7 +1,8 @@
 import { everyActivity } from './activities'
 import { everyAgreement, ordered, type Review } from './agreements'
 import { fullCart, type Carted } from './carts'
-import { formerOrders, type FormerOrder } from './orders'
+import { learnersFeedback, type FormerFeedback } from './feedback'
+import { bookOrders, formerOrders, type FormerOrder } from './orders'
 import { dailyNotes, dailyQuestions, type Noted, type OwnQuestion } from './remarks'
 import { longBill, type FormerBooking } from './wallet'
 
@@ -57,7 +58,8 @@ export interface Person {
   level?: number
   /** Follows the school's official account. */
   subscribed?: true
-  unreadMessages?: number
+  /** What they have written to the school, the newest first; the school has answered. */
+  feedback?: FormerFeedback[]
   /** Has read the school's warning of fraud, which greets everybody else who owns a course. */
   warned?: boolean
   /** What their question-bank membership counts for, the benefits that it lacks, and subjects for which it has expired. Who has one has practised already. */
@@ -129,16 +131,17 @@ export const people = {
       { courseId: 110103, lesson: 4, second: 128, content: '三个关键词：时间、条件、例外。考前再看一遍。', hard: true },
       { courseId: 110103, lesson: 1, second: 44, content: '听不懂先往下走，例题会讲清楚。' },
     ],
-    bookings: [110109], favourites: [2007, 2102], level: 2, unreadMessages: 2,
+    bookings: [110109], favourites: [2007, 2102], level: 2,
     membership: { subjects: [11011, 11012, 11013, 11014] },
   },
   daily: {
-    about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，十多条笔记和提问，未读消息和回复，已关注公众号',
+    about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，十多条笔记和提问，十多条未读消息，一门课程即将到期，已关注公众号',
     account: 'jianghe', phone: '19900000010', nickname: '江禾', schools: [1184], majorId: 1101, intentions: [1104],
-    vip: true, level: 3, subscribed: true, unreadMessages: 5, unreadAnswers: 3, hasComputer: true, orders: ordered([{ courseId: 110430, ago: 2 }]).orders,
+    vip: true, level: 3, subscribed: true, unreadAnswers: 3, hasComputer: true, feedback: learnersFeedback,
+    orders: [...ordered([{ courseId: 110430, ago: 2 }]).orders, ...bookOrders],
     courses: [
       { courseId: 110405, age: 400 }, { courseId: 110101, age: 90 }, { courseId: 110107, age: 88 }, { courseId: 110136, age: 80 },
-      { courseId: 110427, age: 380 }, { courseId: 900110431, age: 300 }, { courseId: 110404 }, { courseId: 110406 }, { courseId: 110455 },
+      { courseId: 110427, age: 380 }, { courseId: 900110431, age: 345 }, { courseId: 110404 }, { courseId: 110406 }, { courseId: 110455 },
       { courseId: 110449, age: 30 }, { courseId: 110403, age: 12 }, { courseId: 110430, age: 2 },
     ],
     watched: [

@@ -41,6 +41,15 @@ export const formerOrders: FormerOrder[] = [
   { ago: 60, state: 'arrived', lines: [[7_000_110_102, 700_011_010_201]], deliveryType: 'fictitious' },
 ]
 
+/** Of somebody who now and then orders a book. */
+export const bookOrders: FormerOrder[] = [
+  { ago: 3, state: 'waiting', lines: [[2101, 210102]] },
+  { ago: 6, state: 'sent', lines: [[2002, 2002]] },
+  { ago: 24, state: 'refused', lines: [[2101, 210101]] },
+  { ago: 37, state: 'refunded', lines: [[2005, 2005]] },
+  { ago: 52, state: 'done', lines: [[2003, 2003], [2102, 2102]] },
+]
+
 /** Why the shop doesn't give it back. */
 export const refusal = '商品已拆封使用，不支持退货'
 

@@ -31,6 +31,7 @@ interface Question extends Written {
   img: string
   questionTime: number
   replyContent: string
+  replyTime?: string
 }
 
 const avatar = (index: number): string => `/static/images/avatars/${(index % 6) + 1}.svg`
@@ -55,6 +56,13 @@ export const notesOf = (member: Member, { courseId }: Course) =>
 
 /** What members have asked since the school was started, the newest first. */
 export const sentQuestions = remember('course questions', (): Question[] => [])
+
+/** What waits for a teacher's answer. */
+export const openQuestions = (call: Call): Question[] => sentQuestions(call).filter(({ replyContent }) => !replyContent)
+
+/** Those of a member that have an answer by now. */
+export const answeredQuestions = (call: Call, { userId }: Member): Question[] =>
+  sentQuestions(call).filter(({ memberId, replyContent }) => memberId === userId && replyContent)
 
 const pictures = (count = 0): string => Array.from({ length: count }, (_, index) => `/static/images/news/${index + 2}.svg`).join(',')
 

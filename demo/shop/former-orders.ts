@@ -20,13 +20,15 @@ function deliveryOf({ nickname = '', phone = '', addresses: [first] = [] }: Part
 function refundOf({ state, ago, activity }: FormerOrder): Order['refund'] {
   const isRefused = state === 'refused'
   const isAsked = isRefused || state === 'refunding' || state === 'refunded'
+  const answeredAt = dateTimeText(daysFromNow(1 - ago, '10:12'))
   const [reason, explanation] = !isAsked ? ['', ''] : activity?.type === '3' ? [groupFailed, ''] : [refundReasons[4]!, '和家里人买重了']
   return {
     status: state === 'refunding' ? 1 : state === 'refunded' ? 2 : 0,
     reason, explanation,
     pictures: [],
     refusal: isRefused ? refusal : '',
-    refusedAt: isRefused ? dateTimeText(daysFromNow(1 - ago, '10:12')) : null,
+    refusedAt: isRefused ? answeredAt : null,
+    grantedAt: state === 'refunded' ? answeredAt : undefined,
   }
 }
 

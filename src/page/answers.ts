@@ -168,7 +168,7 @@ export function usePager<Row>(
       const params = subject.asking()
       // The list starts anew then.
       if (!params && !school.isKnown) return new Promise(() => undefined)
-      const reply = params && (await call({ ...params, ...wanted }, flagsFor(pager.rows.length > 0, options)))
+      const reply = params && (await call({ ...params, ...wanted, ...(isFixed && { pageSize: undefined }) }, flagsFor(pager.rows.length > 0, options)))
       if (options.covers) hideLoadingCustom(page.id)
       if (!reply) return 'nothing'
       pager.reason = reasonOf(reply)

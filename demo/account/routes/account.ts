@@ -9,6 +9,7 @@ import { bearerOf, needMember, tokenOf } from '../access'
 import { closeAccount } from '../closing'
 import { devicesOf } from '../devices'
 import { bindPromoter, members, rememberOfMember, type Member } from '../members'
+import { unreadMessages } from '../messages'
 import { useCode } from '../sms'
 import { admit, memberByPhone } from './auth'
 
@@ -17,9 +18,7 @@ const PHONE_CHANGE_TIME = 10 * 60_000
 /** Until when a session may bind another phone, after its member proved the old one; by token. */
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
 
-export const standing = rememberOfMember('standing', ({ level = 0, subscribed = false, unreadMessages = 0 }) => ({
-  level, subscribe: subscribed as boolean, messageNum: unreadMessages,
-}))
+export const standing = rememberOfMember('standing', ({ level = 0, subscribed = false }) => ({ level, subscribe: subscribed as boolean }))
 
 function memberRecord(call: Call, member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
@@ -39,6 +38,7 @@ function memberRecord(call: Call, member: Member) {
     integral: pointsLeft(member),
     experience: 0,
     ...standing(member),
+    messageNum: unreadMessages(call, member),
     rechargeSwitch: wallet(member).canRecharge ? 1 : 0,
   }
 }

@@ -2,7 +2,7 @@ import { needMember } from '../../account/access'
 import { rememberOfMember, type Member } from '../../account/members'
 import { dateTimeText } from '../../dates'
 import { list, number, same, text } from '../../fields'
-import { notes, ownQuestions, sentQuestions } from '../../learning/study'
+import { answeredQuestions, notes, ownQuestions, sentQuestions } from '../../learning/study'
 import { ownPicture } from '../../pictures'
 import { findMajor } from '../../school/catalogue'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
@@ -11,7 +11,8 @@ import { findLesson, owns, refusalOf } from '../lessons'
 
 const MOST_PICTURES = 3
 
-const unreadAnswers = rememberOfMember('unread answers', ({ unreadAnswers: count = 0 }) => ({ count }))
+/** `read`: how many of the teachers' new answers the member has seen. */
+const unreadAnswers = rememberOfMember('unread answers', ({ unreadAnswers: count = 0 }) => ({ count, read: 0 }))
 
 /** Where in a course somebody writes: at a lesson that they may watch, or beside them all. */
 function placeOf(call: Call, member: Member) {
@@ -67,11 +68,15 @@ export const routes: Routes = {
 
   'GET /api-pro/school/member/courseQuestion/myList': (call) => {
     const member = needMember(call)
-    unreadAnswers(member).count = 0
+    Object.assign(unreadAnswers(member), { count: 0, read: answeredQuestions(call, member).length })
     return writtenList(call, member, ownQuestions(call, member))
   },
 
-  'GET /api-pro/school/member/courseQuestion/myUnreadCount': (call) => ok(unreadAnswers(needMember(call)).count),
+  'GET /api-pro/school/member/courseQuestion/myUnreadCount': (call) => {
+    const member = needMember(call)
+    const { count, read } = unreadAnswers(member)
+    return ok(count + answeredQuestions(call, member).length - read)
+  },
 
   'PUT /api-pro/school/member/courseQuestion/add': (call) => {
     const member = needMember(call)

@@ -3,8 +3,12 @@ import { contractsOf } from '../../account/contracts'
 import { goOnWith, openInvoices } from '../../account/invoices'
 import { openMaterials, reviewMaterial } from '../../account/materials'
 import { members, type Member } from '../../account/members'
+import { courseRow, findCourse } from '../../course/courses'
 import { salesActivities } from '../../data/sales-activities'
-import { escapeHtml, same } from '../../fields'
+import { dateTimeText } from '../../dates'
+import { escapeHtml, list, same, text } from '../../fields'
+import { openQuestions } from '../../learning/study'
+import { openFeedback } from '../../school/feedback'
 import { letters, linesOf } from '../../school/forms'
 import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { deskEntry } from '../../web-page'
@@ -12,7 +16,7 @@ import { boundPhones } from './login-devices'
 
 const nameOf = ({ account, phone }: Member): string => escapeHtml(account || phone)
 
-const list = (title: string, entries: string[]): string =>
+const block = (title: string, entries: string[]): string =>
   `<h3>${title}</h3>${entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'}`
 
 /** With the pictures and files that belong to it. */
@@ -49,21 +53,40 @@ const invoices = (call: Call): string[] =>
     return deskEntry('/demo/office/invoice', { orderNo }, invoiceTime ? words + parcel : words, 'answer', invoiceTime ? { mail: '寄送' } : { issue: '开票' })
   })
 
+const reply = '<br><textarea name="reply" rows="3" placeholder="回复" aria-label="回复" required></textarea>'
+
+const feedbacks = (call: Call): string[] =>
+  openFeedback(call).map(({ member, feedback: { id, type, content, contact, pictures } }) => {
+    const words = written([nameOf(member), ...[type, content, contact, ...pictures].filter(Boolean)])
+    return deskEntry('/demo/office/feedback', { userId: member.userId, id }, words + reply, 'answer', { send: '回复' })
+  })
+
+const questions = (call: Call): string[] =>
+  openQuestions(call).map(({ id, courseId, name, content, img }) => {
+    const words = written([name, courseRow(findCourse(courseId)!).courseName, content, ...list(img)])
+    return deskEntry('/demo/office/question', { id }, words + reply, 'answer', { send: '回答' })
+  })
+
 const letterList = (call: Call): string[] =>
   letters(call).map(({ title, from, time, lines }) => `<li>${time}，${escapeHtml(from)}，${escapeHtml(title)}<br>${written(lines)}</li>`)
 
 /** What the school's office has to decide, and to read. */
 export const officeDesk = (call: Call): string => `<h2>教务老师</h2>
-${list('重学申请', restudies(call))}
-${list('合同资料', materials(call))}
-${list('发票', invoices(call))}
-${list('登录设备', boundPhones(call))}
-${list('学员填写的表单', letterList(call))}`
+${block('重学申请', restudies(call))}
+${block('合同资料', materials(call))}
+${block('发票', invoices(call))}
+${block('意见反馈', feedbacks(call))}
+${block('课程提问', questions(call))}
+${block('登录设备', boundPhones(call))}
+${block('学员填写的表单', letterList(call))}`
 
 /** Pages of the app that no other one leads to: of each contract only its own member can open the materials. */
 export const officeLinks = (call: Call): string[] => [
   '<li><a href="/mobile/packages/me/views/myInvoice/myInvoice">我的发票</a></li>',
   '<li><a href="/mobile/packages/me/pages/subjectInfo/subjectInfo">学业信息</a></li>',
+  '<li><a href="/mobile/packages/me/pages/sendQuestion/sendQuestion?id=110103">我要提问</a></li>',
+  '<li><a href="/mobile/packages/me/pages/feedback/feedback">意见反馈（短表单）</a></li>',
+  '<li><a href="/api-pro/common/wx/index?orgId=1184">学校的公众号</a></li>',
   '<li><a href="/mobile/packages/course/views/sendComments/sendComments?courseId=110103">发表评价</a></li>',
   ...salesActivities.map(({ id, name, schoolId }) =>
     `<li><a href="/mobile/packages/course/views/activeInfo/activeInfo?id=${id}&orgDeptId=${schoolId}">活动详情：${name}</a></li>`,
@@ -76,6 +99,12 @@ export const officeLinks = (call: Call): string[] => [
 function needed<Entry>(entry: Entry | undefined): Entry {
   if (!entry) throw new Refusal(404, '没有这样的申请', 404)
   return entry
+}
+
+function replyIn({ data }: Call): string {
+  const words = text(data.reply).trim()
+  if (!words) throw new Refusal(400, '请填写回复', 400)
+  return words
 }
 
 const back = (): Reply => new Reply(303, '', { location: '/demo' })
@@ -99,6 +128,19 @@ export const routes: Routes = {
   'POST /demo/office/invoice': (call) => {
     const { application } = needed(openInvoices(call).find(({ orderNo }) => same(orderNo, call.data.orderNo)))
     goOnWith(application, call)
+    return back()
+  },
+
+  'POST /demo/office/feedback': (call) => {
+    const { userId, id } = call.data
+    const { feedback } = needed(openFeedback(call).find((open) => same(open.member.userId, userId) && same(open.feedback.id, id)))
+    feedback.answer = { text: replyIn(call), time: dateTimeText(new Date()) }
+    return back()
+  },
+
+  'POST /demo/office/question': (call) => {
+    const question = needed(openQuestions(call).find(({ id }) => same(id, call.data.id)))
+    Object.assign(question, { replyContent: escapeHtml(replyIn(call)), replyTime: dateTimeText(new Date()) })
     return back()
   },
 }

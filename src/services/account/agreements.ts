@@ -2,7 +2,7 @@ import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
-/** The member has signed an agreement, or has applied to study a course anew. */
+/** The member has signed an agreement, has applied to study a course anew, or has asked about one. */
 export const AGREEMENTS_CHANGED = 'updateInfo'
 
 /** The tabs of the list of agreements, as `active` in its address. */

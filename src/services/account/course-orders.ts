@@ -1,4 +1,5 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { innerRows } from '@/calls/inner-rows'
+import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
 /** A course order was cancelled. */
@@ -32,14 +33,7 @@ export interface CourseOrderInfo extends CourseOrder {
   treatyId?: Id | null
 }
 
-const listOrders = endpoint<{ data: CourseOrder[] }>('GET', '/api-pro/school/corder/list', { reads: { data: [{ status: 'code' }] } })
-
-/** The service decides how many rows a page has. */
-export async function getOrderList(params: Params, flags: Flags): Promise<Reply<CourseOrder[]>> {
-  const reply = await listOrders({ ...params, pageSize: undefined }, flags)
-  const rows = reply.data?.data ?? []
-  return { ...reply, data: rows, rows }
-}
+export const getOrderList = innerRows<CourseOrder>('/api-pro/school/corder/list', { status: 'code' })
 
 export const getOrderDetail = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail', {
   reads: { status: 'code', agreementStatus: 'code' },

@@ -1,14 +1,9 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { innerRows } from '@/calls/inner-rows'
+import { endpoint } from '@/calls/request'
 import type { NewsItem } from './news'
 
-const getOrgNewsPage = endpoint<{ data: NewsItem[] } | null>('GET', '/consume2/member/getOrgNews')
-
 /** All news of the school, page by page. */
-export async function getOrgNews(params: Params, flags: Flags): Promise<Reply<NewsItem[]>> {
-  const reply = await getOrgNewsPage(params, flags)
-  const news = reply.data?.data as NewsItem[]
-  return { ...reply, data: news, rows: news }
-}
+export const getOrgNews = innerRows<NewsItem>('/consume2/member/getOrgNews')
 
 /** A single article, with its text. */
 export const getArticle = endpoint<NewsItem | null>('GET', '/api-pro/school/org/news/getNews')

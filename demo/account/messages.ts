@@ -1,0 +1,99 @@
+import { findCourse, courseRow } from '../course/courses'
+import { validUntil } from '../course/purchases'
+import { addDays, dateTimeText, dayText } from '../dates'
+import { escapeHtml } from '../fields'
+import { answeredQuestions } from '../learning/study'
+import { toYuan } from '../money'
+import { feedbackOf } from '../school/feedback'
+import { ordersOf, type Order } from '../shop/orders'
+import type { Call } from '../topic'
+import { agreementsOf } from './agreements'
+import { contractsOf } from './contracts'
+import { rememberOfMember, type Member } from './members'
+
+/** What the school tells a member. It follows from what has happened. */
+
+interface Message {
+  /** The same as long as the school runs, and no other member's. */
+  id: string
+  noticeTitle: string
+  sendTime: string
+  noticeContent: string
+  /** A list as JSON. */
+  noticeFiles: string
+}
+
+/** As much of it as a title holds. */
+const short = (words: string): string => (words.length > 18 ? `${words.slice(0, 18)}…` : words)
+
+/** So long before a course ends its owner hears of it. */
+const NOTICE_DAYS = 30
+
+const message = (id: string, sendTime: string, noticeTitle: string, lines: string[], files: [name: string, link: string][] = []): Message => ({
+  id, sendTime, noticeTitle,
+  noticeContent: lines.map((line) => `<p>${escapeHtml(line)}</p>`).join(''),
+  noticeFiles: JSON.stringify(files.map(([name, link]) => ({ name, link, url: link }))),
+})
+
+const nameOf = (courseId: number): string => courseRow(findCourse(courseId)!).courseName
+
+function ofOrder({ orderNo, items, deliveryType, deliveryName, deliveryId, sentTime, refund, price }: Order): Message[] {
+  const names = items.map(({ productName }) => productName).join('、')
+  const goods = `订单 ${orderNo}：${names}`
+  const carrier = { express: `${deliveryName}，快递单号 ${deliveryId}。`, send: `${deliveryName}送货上门，电话 ${deliveryId}。` }[deliveryType as string]
+  const { grantedAt, refusedAt, refusal, reason } = refund
+  return [
+    ...(sentTime && carrier ? [message(`sent-${orderNo}`, sentTime, `已发货：${short(names)}`, [goods, carrier, '在“我的订单”里可以查看物流。'])] : []),
+    ...(grantedAt ? [message(`refund-${orderNo}`, grantedAt, `已退款：${short(names)}`, [goods, `￥${toYuan(price.due)}已按原支付方式退回。退款原因：${reason}。`])] : []),
+    ...(refusedAt ? [message(`refusal-${orderNo}-${Date.parse(refusedAt)}`, refusedAt, `退款申请未通过：${short(names)}`, [goods, `原因：${refusal}。如有疑问，请联系客服。`])] : []),
+  ]
+}
+
+const toSign = (id: string, time: string, courseId: number, what: string): Message =>
+  message(`sign-${id}`, time, `请签署${what}：${nameOf(courseId)}`, [`您已购买《${nameOf(courseId)}》。`, `请在“我的协议”里签署${what}，签好后就可以开始学习。`])
+
+function ofAgreements(member: Member): Message[] {
+  return agreementsOf(member).flatMap(({ treatyId, order, course: { courseId }, papers: { application } }) => [
+    toSign(String(treatyId), order.payTime, courseId, '课程协议'),
+    ...(application?.answeredAt
+      ? [
+          application.review === 'granted'
+            ? message(`restudy-${treatyId}`, application.answeredAt, `重学申请已通过：${nameOf(courseId)}`, [`《${nameOf(courseId)}》可以重新学习了，有效期从今天算起。`])
+            : message(`restudy-${treatyId}`, application.answeredAt, `重学申请未通过：${nameOf(courseId)}`, [`很抱歉，《${nameOf(courseId)}》的重学申请没有通过。如有疑问，请联系客服。`]),
+        ]
+      : []),
+  ])
+}
+
+function ofCourses({ userId, courses }: Member): Message[] {
+  return courses.flatMap((own) => {
+    const end = validUntil(own)
+    const time = addDays(end, -NOTICE_DAYS)
+    const words = `《${nameOf(own.courseId)}》的有效期到${dayText(end)}为止，请抓紧时间学习。`
+    return time.getTime() > Date.now() ? [] : message(`end-${userId}-${own.courseId}`, dateTimeText(time), `课程即将到期：${nameOf(own.courseId)}`, [words])
+  })
+}
+
+/** The newest first. */
+export function messagesOf(call: Call, member: Member): Message[] {
+  const { userId } = member
+  const all = [
+    ...[...ordersOf(member).values()].flatMap(ofOrder),
+    ...ofAgreements(member),
+    ...contractsOf(member).map(({ courseId, boughtAt }) => toSign(`${userId}-${courseId}-${boughtAt}`, dateTimeText(new Date(boughtAt)), courseId, '培训服务合同')),
+    ...ofCourses(member),
+    ...feedbackOf(member).flatMap(({ id, content, answer }) =>
+      answer ? message(`feedback-${userId}-${id}`, answer.time, `反馈有了回复：${short(content)}`, [`您的反馈：${content}`, answer.text], answer.file && [answer.file]) : [],
+    ),
+    ...answeredQuestions(call, member).map(({ id, courseId, content, replyTime }) =>
+      message(`answer-${id}`, replyTime!, `老师回答了您的提问：${short(content)}`, [`您在《${nameOf(courseId)}》里问：${content}`, '在课程的“提问”里可以看到回答。']),
+    ),
+  ]
+  return all.sort((one, other) => other.sendTime.localeCompare(one.sendTime))
+}
+
+const read = rememberOfMember('read messages', () => new Set<string>())
+
+export const markRead = (member: Member, { id }: Message): unknown => read(member).add(id)
+
+export const unreadMessages = (call: Call, member: Member): number => messagesOf(call, member).filter(({ id }) => !read(member).has(id)).length
