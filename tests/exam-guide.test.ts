@@ -21,7 +21,7 @@ test('from the home page to an article and back: it counts as read; news of one 
   await phone.expectPage(GUIDE)
   const rows = phone.front.locator('.article-row')
   const article = rows.filter({ hasText: '高频考点整理' })
-  const reads = async (): Promise<number> => Number(/(\d+)阅读/.exec(await article.innerText())![1])
+  const reads = async (): Promise<number> => Number(/(\d+)阅读/.exec((await article.textContent())!)![1])
   const before = await reads()
   await article.click()
   await phone.expectPage('/packages/home/pages/newsDetail/newsDetail')

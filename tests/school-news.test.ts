@@ -26,3 +26,12 @@ test('a lesson can be an article, which brings its own title', async ({ phone })
   await expect(phone.front.getByRole('heading', { level: 2 })).toHaveText(/^\d{4}年一级建造师备考时间表/)
   await expect(phone.front.getByText(/^\d+阅读$/)).toBeVisible()
 })
+
+test('an article that nobody has read yet says so, and nothing of a time that it lacks', async ({ page, phone }) => {
+  const article = { newsId: 1, title: '考前提醒', memo: null, createTime: null, readNum: null }
+  await page.route('**/getOrgNews?*', (route) => route.fulfill({ json: { code: 200, data: { data: [article] } } }))
+  await phone.open('/packages/home/pages/news/news')
+  await phone.front.getByRole('button', { name: /考前提醒.*0阅读/ }).click()
+  await expect(phone.front.locator('.rich-text')).not.toBeEmpty()
+  await expect(phone.front.getByText('null')).toHaveCount(0)
+})

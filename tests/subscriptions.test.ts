@@ -30,10 +30,15 @@ test('a member chooses a province and subscribes; what the school or the phone r
   await expect(phone.front.getByRole('article')).toHaveText([/报名开始提醒\s*已订阅/, /准考证打印提醒\s*已订阅/])
 })
 
-test('where the phone is serves while no province is chosen, and for that page alone', async ({ phone }) => {
+test('where the phone is serves members while no province is chosen, and for that page alone', async ({ page, phone }) => {
+  const located: string[] = []
+  page.on('request', (request) => request.url().includes('getAddressInfo') && located.push(request.url()))
   await phone.store({ phone: { outcomes: { place: '30.6,114.3' } } })
-  await phone.signInAs('learner')
   await phone.open(SUBSCRIPTION)
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+  expect(located).toEqual([])
+  await phone.logIn((await phone.personLike('learner')).account)
+  await phone.expectPage(SUBSCRIPTION)
   await expect(phone.front.getByRole('button', { name: '湖北省' })).toBeVisible()
   await expect(phone.front.getByRole('article')).toHaveCount(6)
   expect(await phone.stored('adress')).toBeFalsy()

@@ -31,7 +31,7 @@ export interface TimeAxisItem {
 /** What the learner last practised: the subject that a practice page begins with. */
 export interface LastSubject {
   subjectId?: Id
-  subjectName?: string
+  subjectName?: string | null
 }
 
 /** The last chapter practice, and how far the learner has come: with all of its subject, and with the point itself. */

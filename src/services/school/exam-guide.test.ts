@@ -29,5 +29,8 @@ describe('the guide', () => {
     expect(items.map(({ name, children }) => [name, children.map((child) => child.name)])).toEqual([['1', ['11', '12']], ['2', []]])
   })
 
-  it('may be missing', () => expect(guideItems(null)).toEqual([]))
+  it('may be missing, or some of it', () => {
+    expect(guideItems(null)).toEqual([])
+    expect(guideItems([null as never, item(1, 0)])).toHaveLength(1)
+  })
 })

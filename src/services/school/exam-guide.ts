@@ -3,6 +3,7 @@ import { schoolNow } from '@/runtime'
 import type { TimeAxis, TimeAxisItem } from '@/services/question/exams'
 import { dayCount, localTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
 
 export interface NewsType {
   newsTypeId: Id
@@ -40,8 +41,8 @@ export interface GuideItem extends TimeAxisItem {
 }
 
 /** The school's guide on its two levels. What belongs to nothing is left out. */
-export const guideItems = (list: TimeAxisItem[] | null | undefined): GuideItem[] =>
-  (list ?? []).filter(({ parentId }) => sameId(parentId, 0)).map((item) => ({
-    ...item,
-    children: (list ?? []).filter(({ parentId }) => sameId(parentId, item.itemId)),
-  }))
+export function guideItems(list: TimeAxisItem[] | null | undefined): GuideItem[] {
+  const items = rowsIn(list) ?? []
+  const below = (id: Id): TimeAxisItem[] => items.filter(({ parentId }) => sameId(parentId, id))
+  return below(0).map((item) => ({ ...item, children: below(item.itemId) }))
+}
