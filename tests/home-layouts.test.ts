@@ -55,6 +55,15 @@ test('a school that sells classes: three packages, free trials, and the way to t
   await phone.expectPage('/views/exam/home/newHome')
 })
 
+test('a badge stays clear of the next shortcut on a narrow phone', async ({ page, phone }) => {
+  await page.setViewportSize({ width: 320, height: 568 })
+  await phone.open('/?orgDeptId=902')
+  const daily = phone.front.getByRole('button', { name: '每日一练' })
+  const badge = await daily.getByText('去打卡').boundingBox()
+  const next = await phone.front.getByRole('button', { name: '资料下载' }).getByRole('presentation').boundingBox()
+  expect(badge!.x + badge!.width).toBeLessThan(next!.x)
+})
+
 test('a school for everybody: the learner’s own exam, and all others beside it', async ({ phone }) => {
   await phone.signInAs('allRound')
   await phone.store({ orgDeptId: 600, lockOrgId: 600, curMajorId: 1301 })

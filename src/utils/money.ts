@@ -20,3 +20,6 @@ export const isZero = (price: Amount): boolean => isKnown(price) && Number(price
 
 /** A price as it is shown; nothing while it isn't known. */
 export const yuan = (amount: Amount): string => (isKnown(amount) ? `¥${amount}` : '')
+
+/** The same for what may cost nothing. */
+export const yuanOrFree = (price: Amount): string => (isZero(price) ? '免费' : yuan(price))
