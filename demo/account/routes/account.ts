@@ -1,9 +1,11 @@
+import { levels } from '../../data/rewards'
 import { isMobile, number, same, text } from '../../fields'
 import { toYuan } from '../../money'
 import { ownPicture, storePicture, uploads } from '../../pictures'
 import { findMajor, majorRecord, schoolOf } from '../../school/catalogue'
 import { pointsLeft } from '../../shop/orders'
-import { wallet } from '../../shop/wallet'
+import { experience, levelOf } from '../../shop/rewards'
+import { sumOf, wallet } from '../../shop/wallet'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../../topic'
 import { needMember, tokenOf } from '../access'
 import { bindPromoter, members, rememberOfMember, type Member } from '../members'
@@ -15,13 +17,14 @@ const PHONE_CHANGE_TIME = 10 * 60_000
 /** Until when a session may bind another phone, after its member proved the old one; by token. */
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
 
-export const standing = rememberOfMember('standing', ({ level = 0, subscribed = false, unreadMessages = 0 }) => ({
-  level, subscribe: subscribed as boolean, messageNum: unreadMessages,
+export const standing = rememberOfMember('standing', ({ subscribed = false, unreadMessages = 0 }) => ({
+  subscribe: subscribed as boolean, messageNum: unreadMessages,
 }))
 
 function memberRecord(member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
   const major = findMajor(majorId)
+  const level = levelOf(member)
   return {
     userId, orgDeptId, nickname, avatar, phone, majorId, vip, spreadPid,
     uid: userId,
@@ -30,12 +33,13 @@ function memberRecord(member: Member) {
     name: nickname,
     realName: nickname,
     majorObject: major ? majorRecord(major) : null,
-    vipName: vip ? '题库会员' : '',
-    vipIcon: '',
+    level,
+    vipName: vip ? levels[level - 1]!.name : '',
+    vipIcon: vip ? `/static/images/me/level-${level}.svg` : '',
     nowMoney: toYuan(wallet(member).balance),
     brokeragePrice: toYuan(wallet(member).commission),
     integral: pointsLeft(member),
-    experience: 0,
+    experience: sumOf(experience(member)),
     ...standing(member),
     rechargeSwitch: wallet(member).canRecharge ? 1 : 0,
   }
