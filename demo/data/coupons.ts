@@ -14,6 +14,8 @@ export interface Coupon {
   from?: number
   /** None left. */
   gone?: true
+  /** Comes from the lottery only. */
+  won?: true
 }
 
 export const coupons: Coupon[] = [
@@ -28,4 +30,5 @@ export const coupons: Coupon[] = [
   { id: 69, name: '团报课程券', money: 800, minPrice: 20000, useType: 3, applies: ['course'], day: 7 },
   { id: 70, name: '开年学习券', money: 10, minPrice: 99, useType: 1, from: -40, until: -9 },
   { id: 71, name: '考前冲刺券', money: 12, minPrice: 99, useType: 1, from: 10, until: 40 },
+  { id: 72, name: '抽奖专享券', money: 15, minPrice: 59, useType: 1, day: 30, won: true },
 ]

@@ -54,8 +54,8 @@ export interface Person {
   favourites?: number[]
   /** Pays member prices in the shop. */
   vip?: true
-  /** Of that, from 1 to 3. */
-  level?: number
+  /** Beside what their sign-ins and the orders listed here have brought. */
+  experience?: number
   /** Follows the school's official account. */
   subscribed?: true
   /** What they have written to the school, the newest first; the school has answered. */
@@ -85,6 +85,11 @@ export interface Person {
   /** Can't put money into their balance. */
   withoutRecharge?: true
   points?: number
+  /** On how many days up to yesterday they have signed in. */
+  signIns?: number
+  /** Tries at the lottery each day, 3 unless it says otherwise, and the prizes that come first. */
+  draws?: number
+  luck?: number[]
   /** Received ones. */
   coupons?: number[]
   /** What is in their cart, the newest last. */
@@ -131,13 +136,13 @@ export const people = {
       { courseId: 110103, lesson: 4, second: 128, content: '三个关键词：时间、条件、例外。考前再看一遍。', hard: true },
       { courseId: 110103, lesson: 1, second: 44, content: '听不懂先往下走，例题会讲清楚。' },
     ],
-    bookings: [110109], favourites: [2007, 2102], level: 2,
+    bookings: [110109], favourites: [2007, 2102], experience: 460,
     membership: { subjects: [11011, 11012, 11013, 11014] },
   },
   daily: {
-    about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，十多条笔记和提问，十多条未读消息，一门课程即将到期，已关注公众号',
+    about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，十多条笔记和提问，十多条未读消息，一门课程即将到期，已关注公众号，抽奖次数已用完',
     account: 'jianghe', phone: '19900000010', nickname: '江禾', schools: [1184], majorId: 1101, intentions: [1104],
-    vip: true, level: 3, subscribed: true, unreadAnswers: 3, hasComputer: true, feedback: learnersFeedback,
+    vip: true, experience: 1280, signIns: 3, draws: 0, subscribed: true, unreadAnswers: 3, hasComputer: true, feedback: learnersFeedback,
     orders: [...ordered([{ courseId: 110430, ago: 2 }]).orders, ...bookOrders],
     courses: [
       { courseId: 110405, age: 400 }, { courseId: 110101, age: 90 }, { courseId: 110107, age: 88 }, { courseId: 110136, age: 80 },
@@ -281,6 +286,16 @@ export const people = {
     about: '商城活动：二十多个砍价，各种状态都有；三个拼团，进行中、已成团、未成团（还差十人）',
     account: 'xuyou', phone: '19900000024', nickname: '许柚', schools: [1184], majorId: 1401, balance: 600,
     addresses: [{ district: 430104, detail: '潇湘中路5号' }], ...everyActivity,
+  },
+  collector: {
+    about: '连续签到四十多天，有很长的积分明细，冻结积分，再签到一次就升为黄金会员；抽奖先中实物，再中课程',
+    account: 'wenxi', phone: '19900000071', nickname: '闻溪', schools: [1184], majorId: 1101, vip: true, points: 860, signIns: 41, luck: [3, 7],
+    experience: 78, mistakes: { 11011: 3 }, courses: [{ courseId: 110101 }],
+    orders: [
+      { ago: 2, state: 'unpaid', lines: [[2103, 2103]], points: 200 },
+      { ago: 6, state: 'done', lines: [[2102, 2102]], points: 300 },
+      { ago: 15, state: 'refunded', lines: [[2104, 2104]], points: 500 },
+    ],
   },
   withoutWechat: {
     about: '暮禾助学中心学员：学校未开通微信支付，也没有在线客服；有余额和一个待付款订单',

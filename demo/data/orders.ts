@@ -11,6 +11,8 @@ export interface FormerOrder {
   /** Missing: "weixin". */
   payType?: 'yue' | 'alipay'
   couponId?: number
+  /** Taken off its price, each worth one cent. */
+  points?: number
   /** `mates`: in the group that it has opened. */
   activity?: Pick<Activity, 'type' | 'id'> & { mates?: number }
   mark?: string

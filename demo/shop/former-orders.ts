@@ -35,7 +35,7 @@ function refundOf({ state, ago, activity }: FormerOrder): Order['refund'] {
 const statusOf = { unpaid: 0, waiting: 0, refunding: 0, refunded: 0, sent: 1, arrived: 2, refused: 2, done: 3 } as const
 
 function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, place: number): Order {
-  const { ago, state, couponId = 0, mark = '', storeId, payType = 'weixin', activity } = former
+  const { ago, state, couponId = 0, points = 0, mark = '', storeId, payType = 'weixin', activity } = former
   const member = { vip: person.vip ?? false }
   const lines = former.lines.map(([productId, skuId, count = 1]): Line => ({ productId, skuId, count, activity }))
   const goods = lines.reduce((sum, line) => sum + priced(member, line).sum, 0)
@@ -55,7 +55,7 @@ function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, p
     ...carriedBy(deliveryType, id),
     items: lineRecords(member, lines),
     reviewed: lines.map(() => state === 'done'),
-    price: { goods, coupon, points: 0, postage, due: goods - coupon + postage },
+    price: { goods, coupon, points, postage, due: goods - coupon - points + postage },
     delivery: deliveryOf(person, storeId),
     sentTime: status ? dateTimeText(daysFromNow(1 - ago, '15:20')) : '',
     arrivedTime: status > 1 ? dateTimeText(daysFromNow(3 - ago, '11:40')) : '',

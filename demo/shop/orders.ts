@@ -6,11 +6,12 @@ import { Refusal, remember, type Call } from '../topic'
 import { formerOrders } from './former-orders'
 import type { Line, lineRecords } from './lines'
 import { neededProduct, neededSku } from './products'
-import { book, REFUNDED, wallet, type PurseName } from './wallet'
+import { points, rewardOrder } from './rewards'
+import { book, REFUNDED, sumOf, type PurseName } from './wallet'
 
 /**
- * What members are about to buy and have ordered. Stock, coupons and points that orders take are reckoned from the orders
- * themselves: an order that is made, changed or given back takes or returns all of them in one step.
+ * What members are about to buy and have ordered. Stock and coupons that orders take, and points until they are paid, are
+ * reckoned from the orders themselves: an order that is made, changed or given back takes or returns all of them in one step.
  */
 
 export interface PreOrder {
@@ -130,8 +131,11 @@ export const ordered = (call: Pick<Call, 'memory'>, fits: (line: Line) => boolea
 export const stockLeft = (call: Pick<Call, 'memory'>, { id, stock }: { id: number; stock: number }, own?: string): number =>
   stock - ordered(call, ({ skuId }) => skuId === id, own)
 
-export const pointsLeft = (member: Member, own?: string): number =>
-  others(ordersOf(member).values(), own).reduce((sum, { price }) => sum - price.points, wallet(member).points)
+/** Those in orders that wait to be paid. */
+export const frozenPoints = (member: Member, own?: string): number =>
+  others(ordersOf(member).values(), own).reduce((sum, { paid, price }) => sum + (paid ? 0 : price.points), 0)
+
+export const pointsLeft = (member: Member, own?: string): number => sumOf(points(member)) - frozenPoints(member, own)
 
 export const isCouponTaken = (member: Member, id: number, own?: string): boolean =>
   others(ordersOf(member).values(), own).some(({ couponId }) => couponId === id)
@@ -174,5 +178,7 @@ export function giveBack(call: Call, order: Order, reason = order.refund.reason)
   if (refund.status === GRANTED) return
   Object.assign(refund, { status: GRANTED, reason, grantedAt: dateTimeText(new Date()) })
   order.isHeld = false
-  if (payType === 'yue' && price.due) book(buyerOf(call, order), purse, REFUNDED, price.due)
+  const buyer = buyerOf(call, order)
+  if (payType === 'yue' && price.due) book(buyer, purse, REFUNDED, price.due)
+  rewardOrder(buyer, order, -1)
 }

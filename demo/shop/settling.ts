@@ -3,6 +3,7 @@ import { dateTimeText } from '../dates'
 import { Refusal, type Call } from '../topic'
 import { endAfter, findGroup, groupIdOf, groupObstacle } from './groups'
 import { buyerOf, deliver, findOrder, giveBack, type Order } from './orders'
+import { rewardOrder } from './rewards'
 import { book, BOUGHT, purseOf, purseOn } from './wallet'
 
 /** What a payment brings about. */
@@ -11,6 +12,7 @@ function settle(call: Call, order: Order, payType: string): void {
   const late = groupObstacle(call, buyerOf(call, order), order)
   const group = groupIdOf(order)
   Object.assign(order, { payType, paid: true, payTime: dateTimeText(new Date()), isHeld: Boolean(group) })
+  rewardOrder(buyerOf(call, order), order, 1)
   if (late) giveBack(call, order, late)
   // It may be full now. Once its time is over the money goes back, whether anybody looks at it or not.
   else if (group) {

@@ -6,11 +6,11 @@ import { toCents, toYuan } from '../money'
 import type { Call } from '../topic'
 import { formerOrders } from './former-orders'
 
-/** A change of the balance: money that has come in, or gone out below 0. */
+/** A change of the balance, or of points or experience: what has come in, or gone out below 0. */
 export interface Booking {
   title: string
   time: string
-  /** In cents. */
+  /** Of money: in cents. */
   amount: number
 }
 
@@ -20,7 +20,17 @@ export const REFUNDED = '商品退款'
 
 export const bookingRecord = ({ title, time, amount }: Booking) => ({ title, add_time: time, pm: amount > 0, number: toYuan(Math.abs(amount)) })
 
-/** The newest first; it begins with a recharge that makes the balance what it is. */
+export const bookingOf = (title: string, amount: number): Booking => ({ title, amount, time: dateTimeText(new Date()) })
+
+export const sumOf = (bookings: Booking[]): number => bookings.reduce((sum, { amount }) => sum + amount, 0)
+
+/** The newest first; they begin with one that brings them to that sum. */
+export function withFirst(sum: number, bookings: Booking[], title: string): Booking[] {
+  const amount = sum - sumOf(bookings)
+  const first = amount ? [{ title, time: dateTimeText(daysFromNow(-90, '12:00')), amount }] : []
+  return [...bookings, ...first].sort((a, b) => b.time.localeCompare(a.time))
+}
+
 function formerBill(person: Partial<Person>, userId: number): Booking[] {
   const paid = [...formerOrders(person, userId).values()].filter(({ payType }) => payType === 'yue')
   const bookings = [
@@ -31,9 +41,7 @@ function formerBill(person: Partial<Person>, userId: number): Booking[] {
     ...paid.filter(({ refund }) => refund.status === 2).map(({ payTime, price }): Booking => ({ title: REFUNDED, time: payTime, amount: price.due })),
     ...paid.map(({ payTime, price }): Booking => ({ title: BOUGHT, time: payTime, amount: -price.due })),
   ]
-  const first = toCents(person.balance) - bookings.reduce((sum, { amount }) => sum + amount, 0)
-  if (first) bookings.push({ title: RECHARGED, time: dateTimeText(daysFromNow(-90, '12:00')), amount: first })
-  return bookings.sort((a, b) => b.time.localeCompare(a.time))
+  return withFirst(toCents(person.balance), bookings, RECHARGED)
 }
 
 interface Purse {
@@ -45,12 +53,11 @@ interface Purse {
 /** Study coins, which are bought on an iPhone and spent there, are kept apart from all other money. */
 export type PurseName = 'money' | 'coins'
 
-/** What a member can pay with: two purses, commission in cents, and points, each worth one. */
+/** What a member can pay with: two purses, and commission in cents. */
 export const wallet = rememberOfMember('wallet', (person, userId) => ({
   money: { balance: toCents(person.balance), bill: formerBill(person, userId) } as Purse,
   coins: { balance: 0, bill: [] } as Purse,
   commission: toCents(person.commission),
-  points: person.points ?? 0,
   canRecharge: !person.withoutRecharge,
 }))
 
@@ -63,5 +70,5 @@ export const purseOf = (call: Call, member: Member): Purse => wallet(member)[pur
 export function book(member: Member, purse: PurseName, title: string, amount: number): void {
   const own = wallet(member)[purse]
   own.balance += amount
-  own.bill.unshift({ title, amount, time: dateTimeText(new Date()) })
+  own.bill.unshift(bookingOf(title, amount))
 }

@@ -1,9 +1,11 @@
+import { levels } from '../../data/rewards'
 import { isMobile, number, same, text } from '../../fields'
 import { toYuan } from '../../money'
 import { ownPicture, storePicture, uploads } from '../../pictures'
 import { findMajor, majorRecord, schoolOf } from '../../school/catalogue'
 import { pointsLeft } from '../../shop/orders'
-import { purseOf, wallet } from '../../shop/wallet'
+import { experience, levelOf } from '../../shop/rewards'
+import { purseOf, sumOf, wallet } from '../../shop/wallet'
 import { ok, Refusal, remember, Reply, rows, type Call, type Routes } from '../../topic'
 import { bearerOf, needMember, tokenOf } from '../access'
 import { closeAccount } from '../closing'
@@ -18,11 +20,12 @@ const PHONE_CHANGE_TIME = 10 * 60_000
 /** Until when a session may bind another phone, after its member proved the old one; by token. */
 const phoneChanges = remember('phone changes', () => new Map<string, number>())
 
-export const standing = rememberOfMember('standing', ({ level = 0, subscribed = false }) => ({ level, subscribe: subscribed as boolean }))
+export const standing = rememberOfMember('standing', ({ subscribed = false }) => ({ subscribe: subscribed as boolean }))
 
 function memberRecord(call: Call, member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
   const major = findMajor(majorId)
+  const level = levelOf(member)
   return {
     userId, orgDeptId, nickname, avatar, phone, majorId, vip, spreadPid,
     uid: userId,
@@ -31,12 +34,13 @@ function memberRecord(call: Call, member: Member) {
     name: nickname,
     realName: nickname,
     majorObject: major ? majorRecord(major) : null,
-    vipName: vip ? '题库会员' : '',
-    vipIcon: '',
+    level,
+    vipName: vip ? levels[level - 1]!.name : '',
+    vipIcon: vip ? `/static/images/me/level-${level}.svg` : '',
     nowMoney: toYuan(purseOf(call, member).balance),
     brokeragePrice: toYuan(wallet(member).commission),
     integral: pointsLeft(member),
-    experience: 0,
+    experience: sumOf(experience(member)),
     ...standing(member),
     messageNum: unreadMessages(call, member),
     rechargeSwitch: wallet(member).canRecharge ? 1 : 0,

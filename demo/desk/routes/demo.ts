@@ -8,6 +8,7 @@ import { toYuan } from '../../money'
 import { unheard } from '../../shop/payments'
 import { Refusal, type Call, type Routes } from '../../topic'
 import { webPage } from '../../web-page'
+import { prizeDesk } from './prizes'
 import { officeDesk, officeLinks } from './school-office'
 import { matesDesk } from './schoolmates'
 import { activityDesk, activityLinks } from './shop-activities'
@@ -40,6 +41,7 @@ export const routes: Routes = {
 ${heldNotices(call)}
 ${officeDesk(call)}
 ${staffDesk(call)}
+${prizeDesk(call)}
 ${matesDesk(call)}
 ${activityDesk(call)}
 <h2>账号</h2><p>密码都是 <b>${PASSWORD}</b>。任意手机号都可以用短信验证码注册。</p>${table(['账号', '手机号', '说明'], accounts)}

@@ -16,7 +16,7 @@ export const routes: Routes = {
     const own = member ? received(member) : []
     const isLeft = ({ id }: Coupon): boolean => !member || !isCouponTaken(member, id)
     const fitting = coupons.filter(
-      (coupon) => isCurrent(coupon) && (!product || appliesTo(coupon, product)) && isLeft(coupon) && (!text(type) || same(coupon.useType, type)),
+      (coupon) => !coupon.won && isCurrent(coupon) && (!product || appliesTo(coupon, product)) && isLeft(coupon) && (!text(type) || same(coupon.useType, type)),
     )
     return ok(pageOf(call, fitting).map((coupon) => couponRecord(coupon, own.includes(coupon.id))))
   },
@@ -35,7 +35,7 @@ export const routes: Routes = {
   'POST /api-shop/front/misc/setCouponReceive': (call) => {
     const own = received(needMember(call))
     const coupon = couponById(number(call.data.id))
-    if (!coupon || !isCurrent(coupon)) throw new Refusal(500, '优惠券不存在')
+    if (!coupon || coupon.won || !isCurrent(coupon)) throw new Refusal(500, '优惠券不存在')
     if (own.includes(coupon.id)) throw new Refusal(500, '您已领取过该优惠券')
     if (coupon.gone) throw new Refusal(500, '优惠券已领完')
     own.push(coupon.id)

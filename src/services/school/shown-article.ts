@@ -69,7 +69,7 @@ const answering =
     return { ...reply, data, rows: data } as Reply<Article | null>
   }
 
-const news = answering(getArticle, ({ title, createTime: time, readNum, remark }) => ({ title, time, number: readNum ?? 0, remark }))
+const news = answering(getArticle, ({ title, createTime, readNum, remark }) => ({ title, time: createTime ?? undefined, number: readNum ?? 0, remark }))
 const notice = answering(readNotice, ({ noticeTitle: title, sendTime: time, noticeContent: remark, noticeFiles: files }) => ({ title, time, remark, files }))
 
 /** The text that a page is opened for; that counts as a reading of it. */

@@ -5,14 +5,13 @@ import { useAnswer } from '@/page/answers'
 import { isIos, modal, navigation, notice, toast, usePage } from '@/runtime'
 import { loadSchool } from '@/services/school/school'
 import { useAccountBalance } from '@/services/shop/account-balance'
-import { SHOP_CHANGED } from '@/services/shop/changes'
 import { getPayConfig, type PayType } from '@/services/shop/order'
+import { useOwnFigures } from '@/services/shop/own-figures'
 import { payItems, wechatChannel } from '@/services/shop/pay-items'
 import { payWithoutOrder, renewBalance } from '@/services/shop/payment'
 import { alipayFull, appWechat, getRechargeApi, transferIn } from '@/services/shop/wallet'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
-import { useSession } from '@/store/session'
 import { amountFault, wholeYuan } from './amount'
 
 const ACCOUNT = '/packages/shop/pages/users/user_money/index'
@@ -28,7 +27,6 @@ const wallets = { payWeixinOpen: 1, yuePayStatus: 0, aliPayStatus: 1 }
 /** Money for the member's balance: paid in, or earned as commission. */
 export const useUserPaymentModule = registerModuleCustom('userPaymentModule', () => {
   const page = usePage()
-  const session = useSession()
   const school = useSchool()
   const options = useAnswer(getRechargeApi, undefined, { covers: true, once: true })
   const switches = useAnswer(getPayConfig, undefined, { once: true })
@@ -107,9 +105,7 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
 
   const submitSub = useAction(() => (active.value === TRANSFER ? transfer() : recharge()))
 
-  const renew = (): void => (session.isLogin && page.isFront() ? renewBalance() : undefined)
-  page.onShow(renew)
-  page.on(SHOP_CHANGED, renew)
+  useOwnFigures()
 
   return { options, account, active, picList, activePic, quota, money, number, cartArr, payType, picCharge, addMoney, submitSub }
 })

@@ -1,0 +1,22 @@
+import { rememberOfMember, type Member } from '../account/members'
+import { daily, novice, type PointsTask } from '../data/rewards'
+import { dayText } from '../dates'
+import { same } from '../fields'
+import { reward } from './rewards'
+
+/** By the task: when it was done last. */
+const done = rememberOfMember('points tasks', (): Record<number, string> => ({}))
+
+const isDone = (member: Member, { id }: PointsTask): boolean =>
+  daily.some((task) => task.id === id) ? done(member)[id] === dayText(new Date()) : id in done(member)
+
+export const taskRecords = (member: Member, tasks: PointsTask[]) =>
+  tasks.map((task) => ({ ...task, icon: `/static/images/${task.icon}.svg`, isFinish: isDone(member, task) ? 1 : 0 }))
+
+/** Once brings its points, a daily one once a day; whatever else is reported brings nothing. */
+export function finishTask(member: Member, id: unknown): void {
+  const task = [...novice, ...daily].find((task) => same(task.id, id))
+  if (!task || isDone(member, task)) return
+  done(member)[task.id] = dayText(new Date())
+  reward(member, `任务：${task.name}`, { points: task.integral })
+}

@@ -1,0 +1,71 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { shopRecord, shopRows } from '@/calls/shop-answers'
+import { useAction } from '@/page/action'
+import { useAnswer, useRows } from '@/page/answers'
+import { useToday } from '@/page/today'
+import { changing, SHOP_CHANGED } from './changes'
+
+interface SignState {
+  /** All days so far. */
+  sumSignDay: number
+  isDaySign: boolean | number
+  /** The last signed day of the cycle, from 1. */
+  signNum: number
+}
+
+export interface SignDay {
+  title: string
+  integral: number
+  is_sgin: boolean | number
+}
+
+export interface SignRecord {
+  title: string
+  createDay: string
+  /** Of points. */
+  number: number
+}
+
+export interface SignMonth {
+  month: string
+  list: SignRecord[]
+}
+
+const postSignUser = shopRecord<SignState>('user/postSignUser', { sumSignDay: 'code', isDaySign: 'code', signNum: 'code' })
+const getSignConfig = shopRows<SignDay>('user/getSignConfig', { is_sgin: 'code' })
+export const getSignList = shopRows<SignRecord>('user/getSignList')
+export const getSignMonthList = shopRows<SignMonth>('user/getSignMonthList', { list: 'list' })
+
+/** Once a day: asked again, the shop tells the same gain. */
+const setSignIntegral = (): Promise<ShopReply<{ integral: number }>> =>
+  changing(requestShop.post('user/setSignIntegral', {}, { needs: 'integral' }))
+
+/** The day's sign-in, and the days in a row that bring more and more. */
+export function useSignIn() {
+  const today = useToday()
+  const signInfo = useAnswer(postSignUser, () => ({ all: 0, integral: 0, sign: 1 }), { covers: true, renewedBy: [SHOP_CHANGED] })
+  const signSystemList = useRows(getSignConfig, undefined, { renewedBy: [SHOP_CHANGED] })
+  const load = (): Promise<unknown> => Promise.all([signInfo.load(), signSystemList.load()])
+  watch(today, load)
+
+  const isDaySign = computed(() => Boolean(signInfo.data?.isDaySign))
+  const sign_index = computed(() => signInfo.data?.signNum ?? 0)
+  /** What today brings, or has brought. */
+  const gain = computed(() => {
+    const days = signSystemList.rows
+    return days[isDaySign.value ? sign_index.value - 1 : sign_index.value % days.length]?.integral ?? 0
+  })
+
+  /** Of the last sign-in. */
+  const integral = shallowRef(0)
+  const signIn = useAction(async () => {
+    if (isDaySign.value) throw '您今日已签到!'
+    integral.value = (await setSignIntegral()).data.integral
+    await load()
+  })
+
+  return reactive({ signInfo, signSystemList, isDaySign, sign_index, gain, integral, signIn })
+}
+
+export type SignIn = ReturnType<typeof useSignIn>

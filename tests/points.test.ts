@@ -1,0 +1,126 @@
+import type { Locator } from '@playwright/test'
+import { expect, test, type Phone } from './phone'
+import { buy, SHOP } from './shopping'
+
+const ME = '/views/me/me'
+const STUDY = '/views/study/study'
+const CENTRE = `${SHOP}/users/new_integral/index`
+const SIGN_IN = `${SHOP}/users/user_sgin/index`
+const LEDGER = `${SHOP}/users/integral_details/index`
+const LEVEL = `${SHOP}/users/user_vip/index`
+
+const task = (phone: Phone, name: string): Locator => phone.front.getByRole('listitem').filter({ hasText: name })
+const rows = (phone: Phone, title: string): Locator => phone.front.getByRole('article').filter({ hasText: title })
+
+/** The shop does what it is asked once more, and its answer gets lost. */
+const loseAnswer = ({ page }: Phone, call: string): Promise<unknown> =>
+  page.route(`**/${call}`, async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+
+test('a sign-in brings its points once, and each page has the same total', async ({ phone }) => {
+  await phone.signInAs('collector')
+  await phone.open(ME)
+  await phone.front.getByRole('button', { name: '每日签到' }).click()
+  await phone.expectPage(CENTRE)
+  await expect(phone.front.getByText('当前积分')).toContainText('660')
+  await phone.front.getByRole('button', { name: '签到', exact: true }).dblclick()
+  await expect(phone.front.getByRole('button', { name: '已签到' })).toBeDisabled()
+  await expect(phone.front.getByText('已签', { exact: true })).toHaveCount(7)
+  await expect(task(phone, '签到之外')).toContainText('已完成')
+  await expect(phone.front.getByText('当前积分')).toContainText('715')
+
+  await phone.press('积分明细')
+  await phone.expectPage(LEDGER)
+  await expect(phone.front.getByText('当前积分：')).toContainText('715')
+  await phone.press('收入')
+  await expect(rows(phone, '任务：每日签到')).toContainText('+5')
+  await expect(rows(phone, '每日签到').nth(1)).toContainText('+50')
+  await phone.press('支出')
+  await expect(rows(phone, '购买商品').first()).toContainText('-300')
+
+  await buy(phone)
+  await expect(phone.front.getByText('当前积分 715')).toBeVisible()
+})
+
+test('a sign-in whose answer is lost counts once, and its task is done too', async ({ phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(`${SHOP}/users/user_money/index`)
+  await phone.front.getByRole('button', { name: '签到领积分' }).click()
+  await phone.expectPage(SIGN_IN)
+  await expect(phone.front.getByText('已累计签到')).toHaveText('已累计签到0000天')
+  await loseAnswer(phone, 'user/setSignIntegral')
+  await phone.press('立即签到')
+  await expect(phone.front.getByRole('button', { name: '已签到' })).toBeDisabled()
+  await expect(phone.front.getByText('已累计签到')).toHaveText('已累计签到0001天')
+  await expect(phone.front.getByText('积分: 1205')).toBeVisible()
+  await phone.press('明细')
+  await expect(rows(phone, '每日签到')).toHaveCount(1)
+  await phone.open(CENTRE)
+  await expect(task(phone, '签到之外')).toContainText('已完成')
+  await expect(phone.front.getByText('当前积分')).toContainText('1210')
+})
+
+test('who has the page open overnight signs in the next morning', async ({ page, phone }) => {
+  await page.clock.install()
+  await phone.signInAs('collector')
+  await phone.open(SIGN_IN)
+  await phone.press('立即签到')
+  await expect(phone.front.getByRole('dialog', { name: '签到成功' })).toContainText('获得50积分')
+  await phone.press('好的')
+  await page.route('**/user/postSignUser*', (route) =>
+    route.fulfill({ json: { code: 200, data: { sumSignDay: 42, isDaySign: false, signNum: 7, integral: 710 } } }),
+  )
+  await page.clock.runFor(24 * 3600_000)
+  await expect(phone.front.getByRole('button', { name: '立即签到' })).toBeEnabled()
+})
+
+test('tasks lead to where they are done, and are done then', async ({ page, phone }) => {
+  await phone.signInAs('collector')
+  await page.route('**/user/integralTask*', (route) => route.fulfill({ json: { code: 500, msg: '活动升级中' } }))
+  await phone.open(CENTRE)
+  await expect(phone.front.getByText('活动升级中')).toBeVisible()
+  await expect(task(phone, '浏览')).toHaveText('浏览')
+  await page.unroute('**/user/integralTask*')
+  await phone.press('重新加载')
+
+  await phone.press('试题纠错，去完成')
+  await phone.expectPage('/packages/exam/error/error')
+  await phone.front.getByRole('button', { name: '重做' }).first().click()
+  await phone.expectPage('/packages/exam/begin/examBegin')
+  await page.goBack()
+  await phone.expectPage('/packages/exam/error/error')
+  await page.goBack()
+  await expect(task(phone, '试题纠错')).toContainText('已完成')
+
+  await phone.press('学习，去完成')
+  await phone.expectPage(STUDY)
+  await phone.front.locator('.my-course-card').first().click()
+  await phone.expectPage('/packages/me/views/myCourseInfo/myCourseInfo')
+  await phone.open(CENTRE)
+  await expect(task(phone, '打开一门课程')).toContainText('已完成')
+  await expect(task(phone, '看一节课程视频')).toContainText('去完成')
+})
+
+test('a sign-in lifts the level, on each page that shows it', async ({ phone }) => {
+  await phone.signInAs('collector')
+  await phone.open(ME)
+  await expect(phone.front.getByText('普通会员')).toBeVisible()
+  await phone.front.getByRole('button', { name: '会员中心' }).click()
+  await phone.expectPage(LEVEL)
+  await expect(phone.front.getByText('当前经验值')).toContainText('295')
+  const bar = phone.front.locator('.track i')
+  const before = (await bar.boundingBox())!.width
+  const records = rows(phone, '每日签到')
+  await expect(records.first()).toContainText('+5')
+  await phone.press('签到，去获取')
+  await phone.press('立即签到')
+  await phone.press('好的')
+  await phone.press('返回')
+  await expect(phone.front.getByText('当前经验值')).toContainText('300')
+  await expect.poll(async () => (await bar.boundingBox())!.width).toBeGreaterThan(before)
+  await expect(phone.front.getByText('黄金会员')).toBeVisible()
+  await phone.press('返回')
+  await expect(phone.front.getByText('黄金会员')).toBeVisible()
+})
