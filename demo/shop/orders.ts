@@ -1,5 +1,6 @@
 import { members, rememberOfMember, type Member } from '../account/members'
 import { giveCourse, hasCourse } from '../course/purchases'
+import { dateTimeText } from '../dates'
 import { giveMembership } from '../question/memberships'
 import { Refusal, remember, type Call } from '../topic'
 import { formerOrders } from './former-orders'
@@ -74,7 +75,7 @@ export interface Order {
   /** Learners who are only names, in the group that it has opened. */
   mates?: number
   status: typeof WAITING | typeof ON_ITS_WAY | typeof ARRIVED | typeof DONE
-  refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; pictures: string[]; refusal: string; refusedAt: string | null }
+  refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; pictures: string[]; refusal: string; refusedAt: string | null; grantedAt?: string }
   cancelled: boolean
   /** Its member doesn't want to see it any more. */
   deleted: boolean
@@ -169,7 +170,7 @@ export function deliver(call: Call, order: Order): void {
 export function giveBack(call: Call, order: Order, reason = order.refund.reason): void {
   const { refund, payType, price } = order
   if (refund.status === GRANTED) return
-  Object.assign(refund, { status: GRANTED, reason })
+  Object.assign(refund, { status: GRANTED, reason, grantedAt: dateTimeText(new Date()) })
   order.isHeld = false
   if (payType === 'yue' && price.due) book(buyerOf(call, order), REFUNDED, price.due)
 }

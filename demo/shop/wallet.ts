@@ -15,6 +15,7 @@ export interface Booking {
 export const RECHARGED = '余额充值'
 export const BOUGHT = '购买商品'
 export const REFUNDED = '商品退款'
+export const TRANSFERRED = '佣金转入'
 
 /** The newest first; it begins with a recharge that makes the balance what it is. */
 function formerBill(person: Partial<Person>, userId: number): Booking[] {
@@ -32,10 +33,9 @@ function formerBill(person: Partial<Person>, userId: number): Booking[] {
   return bookings.sort((a, b) => b.time.localeCompare(a.time))
 }
 
-/** What a member can pay with: balance and commission in cents, and points, each worth one. */
+/** What a member can pay with: the balance in cents, and points, each worth one. */
 export const wallet = rememberOfMember('wallet', (person, userId) => ({
   balance: toCents(person.balance),
-  commission: toCents(person.commission),
   points: person.points ?? 0,
   canRecharge: !person.withoutRecharge,
   bill: formerBill(person, userId),

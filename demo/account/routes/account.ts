@@ -3,6 +3,7 @@ import { toYuan } from '../../money'
 import { ownPicture, storePicture, uploads } from '../../pictures'
 import { findMajor, majorRecord, schoolOf } from '../../school/catalogue'
 import { pointsLeft } from '../../shop/orders'
+import { commissionOf } from '../../shop/promotion'
 import { wallet } from '../../shop/wallet'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../../topic'
 import { needMember, tokenOf } from '../access'
@@ -19,7 +20,7 @@ export const standing = rememberOfMember('standing', ({ level = 0, subscribed = 
   level, subscribe: subscribed as boolean, messageNum: unreadMessages,
 }))
 
-function memberRecord(member: Member) {
+function memberRecord(call: Call, member: Member) {
   const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
   const major = findMajor(majorId)
   return {
@@ -33,7 +34,7 @@ function memberRecord(member: Member) {
     vipName: vip ? '题库会员' : '',
     vipIcon: '',
     nowMoney: toYuan(wallet(member).balance),
-    brokeragePrice: toYuan(wallet(member).commission),
+    brokeragePrice: toYuan(commissionOf(call, member)),
     integral: pointsLeft(member),
     experience: 0,
     ...standing(member),
@@ -52,7 +53,7 @@ function bindPhone(call: Call, member: Member): void {
 
 /** A member's profile and the phone that they sign in with. */
 export const routes: Routes = {
-  'GET /api-shop/front/user': (call) => ok(memberRecord(needMember(call))),
+  'GET /api-shop/front/user': (call) => ok(memberRecord(call, needMember(call))),
 
   // The form also carries the phone, which only changes by its own way.
   'POST /api-shop/front/user/edit': (call) => {

@@ -61,6 +61,7 @@ ${list('学员填写的表单', letterList(call))}`
 export const officeLinks = (call: Call): string[] => [
   '<li><a href="/mobile/packages/me/views/myInvoice/myInvoice">我的发票</a></li>',
   '<li><a href="/mobile/packages/course/views/sendComments/sendComments?courseId=110103">发表评价</a></li>',
+  '<li><a href="/mobile/packages/me/views/shareProduct/shareProduct">分享商品列表</a></li>',
   ...[...members(call).values()].flatMap((member) =>
     contractsOf(member).map(({ contractId }) => `<li><a href="/mobile/packages/material/materialList/materialList?id=${contractId}">${nameOf(member)}的合同资料</a></li>`),
   ),
