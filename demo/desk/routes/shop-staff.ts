@@ -32,9 +32,10 @@ const openWithdrawals = (call: Call) =>
   [...members(call).values()].flatMap((member) => withdrawals(member).filter(({ status }) => status === TO_PAY).map((withdrawal) => ({ member, withdrawal })))
 
 function withdrawalRows(call: Call): string {
-  const entries = openWithdrawals(call).map(({ member: { userId, nickname }, withdrawal: { id, amount, account } }) =>
-    deskEntry('/demo/shop/withdrawal', { userId, id }, escapeHtml(`${nickname}，${account}，￥${toYuan(amount)}`), 'answer', { pay: '已打款', refuse: '拒绝提现' }),
-  )
+  const entries = openWithdrawals(call).map(({ member, withdrawal: { id, amount, account } }) => {
+    const words = `${member.nickname}（${member.account || member.phone}），${account}，￥${toYuan(amount)}`
+    return deskEntry('/demo/shop/withdrawal', { userId: member.userId, id }, escapeHtml(words), 'answer', { pay: '已打款', refuse: '拒绝提现' })
+  })
   return entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'
 }
 
