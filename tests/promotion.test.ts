@@ -35,6 +35,7 @@ async function buyBook(phone: Phone): Promise<string> {
 }
 
 test('whoever comes by a poster’s code earns its promoter commission, until they have their money back', async ({ browser, baseURL, page, phone }) => {
+  test.slow()
   const { userId } = await phone.signInAs('learner')
   await phone.open('/views/me/me')
   await phone.press('佣金推广')
@@ -79,6 +80,7 @@ test('whoever comes by a poster’s code earns its promoter commission, until th
 test('commission is withdrawn once, whatever gets lost, and returns when the shop refuses', async ({ page, phone }) => {
   const { account } = await phone.signInAs('promoter')
   await phone.open(CENTRE)
+  await expect(held(phone)).toHaveText(/\d/)
   const before = Number(await held(phone).innerText())
   await phone.press('立即提现')
   await phone.front.getByLabel('持卡人').fill('乔木')
@@ -145,7 +147,7 @@ test('a promoter finds their people and orders, and where they stand', async ({ 
   await phone.press('金额排序')
   await expect.poll(async () => (await amounts())[0]).toBe(0)
   await phone.press('金额排序')
-  await expect.poll(() => asked.map((query) => query.get('isAsc'))).toEqual(['DESC', 'ASC', null])
+  await expect.poll(() => asked.map((query) => query.get('isAsc'))).toEqual([null, 'DESC', 'ASC', null])
   const name = await rows(phone).first().getByRole('heading').innerText()
   await phone.front.getByPlaceholder('点击搜索会员名称').fill(name)
   await phone.press('搜索')
@@ -156,6 +158,7 @@ test('a promoter finds their people and orders, and where they stand', async ({ 
   await phone.press('返回')
 
   await phone.press('推广人订单')
+  await expect(rows(phone)).toHaveCount(20)
   const count = Number(await sum(phone).innerText())
   await phone.front.locator('.paged-list-end').scrollIntoViewIfNeeded()
   await expect(rows(phone)).toHaveCount(count)

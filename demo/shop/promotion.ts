@@ -92,7 +92,7 @@ const earnings = (call: Pick<Call, 'memory'>, member: Member): Booking[] =>
 
 /** Whatever has changed a member's commission, the newest first. */
 export function commissionBill(call: Pick<Call, 'memory'>, member: Member): Booking[] {
-  const moved = wallet(member).bill.filter(({ title }) => title === TRANSFERRED).map((booking) => ({ ...booking, title: '转入余额', amount: -booking.amount }))
+  const moved = wallet(member).bill.filter(({ title }) => title === TRANSFERRED).map((booking) => ({ ...booking, amount: -booking.amount }))
   const asked = withdrawals(member).flatMap(({ amount, time, status, answeredAt }) => [
     { title: '佣金提现', time, amount: -amount },
     ...(status === REFUSED ? [{ title: '提现未通过，佣金退回', time: answeredAt, amount }] : []),

@@ -43,22 +43,6 @@ export const shopRows = <Row>(path: string, reads?: Reads<Row>): ShopCall<Row[]>
     return readAs(rows, reads)
   })
 
-interface Dated<Row> {
-  /** Of a month or a day, as it is shown. */
-  date: string
-  list: Row[]
-}
-
-/** The same where rows stand under their dates: row by row, since pages count these, and a date may go on over two pages. */
-export function datedRows<Row>(path: string, reads: Reads<Row> = {}): ShopCall<(Row & { date: string })[]> {
-  const getDates = shopRows<Dated<Row>>(path, { list: [reads] } as Reads<Dated<Row>>)
-  return async (params, flags) => {
-    const reply = await getDates(params, flags)
-    const rows = reply.rows?.flatMap(({ date, list }) => list.map((row) => ({ ...row, date })))
-    return { ...reply, data: rows, rows }
-  }
-}
-
 /** For what acts on such an answer in place of showing it: its data; rejects with the refusal. */
 export async function dataOf<Data>(asked: Promise<ShopAnswer<Data>>): Promise<Data> {
   const { data, refusal } = await asked

@@ -11,8 +11,6 @@ const getCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/list', {
 const getZkCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/zk/list', { reads })
 export const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true, reads })
 const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops', { reads })
-/** Courses that a promoter can share, of one major. */
-export const loadData = endpoint<Course[]>('GET', '/api2/course/shareGoodsList', { reads })
 
 export const getCatalogue = (params: Params, flags?: Flags): Promise<Reply<Course[]>> =>
   (useLearner().isZk ? getZkCourseList : getCourseList)(params, flags)

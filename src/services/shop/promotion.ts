@@ -1,6 +1,8 @@
-import type { Flags, Params, Reply } from '@/calls/request'
+import { datedRows } from '@/calls/dated-rows'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import { isUnanswered, requestShop, type ShopReply } from '@/calls/request-shop'
-import { datedRows, dataOf, shopRecord, shopRows } from '@/calls/shop-answers'
+import { dataOf, shopRecord, shopRows } from '@/calls/shop-answers'
+import { courseReads, type Course } from '@/services/course/courses'
 import type { Id } from '@/utils/ids'
 import type { Amount } from '@/utils/money'
 import { changing } from './changes'
@@ -57,6 +59,9 @@ export async function spreadOrder({ pageNum: page, pageSize: limit }: Params, fl
   const rows = list.flatMap(({ time: month, count: monthCount = 0, child }) => child.map((order) => ({ ...order, month, monthCount, allCount })))
   return { ...reply, data: rows, rows } satisfies Reply
 }
+
+/** Courses that they can share, of one major. */
+export const loadData = endpoint<Course[]>('GET', '/api2/course/shareGoodsList', { reads: courseReads })
 
 /** By `type`, "week" or "month". */
 export const getRankList = shopRows<{ uid: Id; avatar: string; nickname: string; spreadCount: number }>('user/getRankList')

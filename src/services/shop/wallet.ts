@@ -1,5 +1,6 @@
+import { datedRows } from '@/calls/dated-rows'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { datedRows, shopRecord } from '@/calls/shop-answers'
+import { shopRecord } from '@/calls/shop-answers'
 import { changing } from './changes'
 import type { JsConfig, PayChannel } from './order'
 
