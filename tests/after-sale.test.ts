@@ -1,6 +1,6 @@
 import type { Locator, Route } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
-import { CHECKOUT, SHOP } from './shopping'
+import { asStaff, CHECKOUT, SHOP } from './shopping'
 
 const ORDERS = `${SHOP}/users/order_list/index`
 const DETAILS = `${SHOP}/order_details/index`
@@ -20,16 +20,6 @@ async function openPaidOrder(phone: Phone): Promise<string> {
   await phone.front.getByRole('article').filter({ hasText: '错题活页本' }).getByRole('button', { name: '查看详情' }).click()
   await phone.expectPage(DETAILS)
   return new URL(phone.page.url()).searchParams.get('order_id')!
-}
-
-/** What somebody of the shop's staff answers to an order, in a window of their own. */
-async function asStaff({ page }: Phone, orderNo: string, answer: string): Promise<void> {
-  const desk = await page.context().browser()!.newPage()
-  await desk.goto('/demo')
-  const button = desk.getByRole('listitem').filter({ hasText: orderNo }).getByRole('button', { name: answer })
-  await button.click()
-  await expect(button).toHaveCount(0)
-  await desk.close()
 }
 
 const pictures = ({ front }: Phone): Locator => front.getByRole('button', { name: /^查看图片/ })

@@ -12,7 +12,7 @@ export const COURSE = { productId: 7_000_110_102, attrValueId: 700_011_010_201, 
 export async function customer(who: Who) {
   const { body: person } = await ask('POST /demo/people', { like: who })
   const orgId = person.schools[0]
-  const { access_token: token } = await askToken({ grant_type: 'password', userName: person.account, password: PASSWORD }, { orgId })
+  const { access_token: token, user_id: userId } = await askToken({ grant_type: 'password', userName: person.account, password: PASSWORD }, { orgId })
   const call = async (route: string, data: object = {}) => {
     const [method, path] = route.split(' ')
     return (await ask(`${method} /api-shop/front/${path}`, data, { token, orgId })).body
@@ -24,7 +24,7 @@ export async function customer(who: Who) {
   const choices = { addressId, couponId: 0, useIntegral: false, shippingType: 1, payType: 'weixin', mark: '', storeId: 0 }
   const order = (preOrderNo: string, chosen: object = {}) => post('order/orderCreate', { ...choices, preOrderNo, ...chosen })
   return {
-    get, post, preOrder, order,
+    userId: userId as number, get, post, preOrder, order,
     price: async (preOrderNo: string, chosen: object = {}) =>
       (await post('order/postOrderComputed', { ...choices, preOrderNo, ...chosen })).data,
     buy: async (line: object, chosen?: object): Promise<string> => (await order(await preOrder(line), chosen)).data?.orderNo,

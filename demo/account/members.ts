@@ -1,6 +1,6 @@
 import type { Purchase } from '../course/purchases'
 import { PASSWORD, people, type Person, type Who } from '../data/members'
-import { addDays } from '../dates'
+import { addDays, dateTimeText } from '../dates'
 import { recall, remember, type Call, type Memory } from '../topic'
 
 /** One learner at one school, as far as several topics need to know them. */
@@ -25,6 +25,8 @@ export interface Member {
   warned: boolean
   /** Member who invited them. */
   spreadPid?: number
+  /** Since when. */
+  spreadTime?: string
   /** The phone that they try the app on without an account of their own. */
   guestPhone?: string
   /** Has deleted their account. They stay in the list, by whose length the next one is numbered. */
@@ -35,7 +37,7 @@ export interface Member {
   who?: Who
 }
 
-const avatar = (userId: number): string => `/static/images/avatars/${(userId % 6) + 1}.svg`
+export const avatarOf = (userId: number): string => `/static/images/avatars/${(userId % 6) + 1}.svg`
 
 /** Days since somebody bought a course, when nothing else is said of it. */
 const USUAL_AGE = 60
@@ -50,7 +52,7 @@ type Members = Map<number, Member>
 export function addMember(members: Members, given: Partial<Member> & Pick<Member, 'orgDeptId'>): Member {
   const userId = 10001 + members.size
   const member: Member = {
-    userId, account: '', password: '', phone: '', nickname: '', avatar: avatar(userId), majorId: null,
+    userId, account: '', password: '', phone: '', nickname: '', avatar: avatarOf(userId), majorId: null,
     intentions: [], courses: [], bookings: [], vip: false, warned: false, memory: new Map(), ...given,
   }
   members.set(userId, member)
@@ -74,9 +76,11 @@ export const members = remember('members', () => {
   return all
 })
 
-/** Who has invited a member stays the same. */
-export function bindPromoter(call: Pick<Call, 'memory'>, member: Member, promoter: number): void {
-  if (members(call).has(promoter) && promoter !== member.userId) member.spreadPid ??= promoter
+/** Who has invited a member stays the same, and isn't invited by them. */
+export function bindPromoter(call: Pick<Call, 'memory'>, member: Member, userId: number): void {
+  const promoter = members(call).get(userId)
+  if (!promoter || promoter === member || promoter.spreadPid === member.userId || member.spreadPid) return
+  Object.assign(member, { spreadPid: userId, spreadTime: dateTimeText(new Date()) })
 }
 
 /** Somebody like one of the listed people, with an account and a phone of their own. */

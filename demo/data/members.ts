@@ -3,6 +3,7 @@ import { everyAgreement, ordered, type Review } from './agreements'
 import { fullCart, type Carted } from './carts'
 import { learnersFeedback, type FormerFeedback } from './feedback'
 import { bookOrders, formerOrders, type FormerOrder } from './orders'
+import { manyFriends, type FormerWithdrawal, type Friend } from './promotion'
 import { dailyNotes, dailyQuestions, type Noted, type OwnQuestion } from './remarks'
 import { longBill, type FormerBooking } from './wallet'
 
@@ -78,8 +79,9 @@ export interface Person {
   identity?: { name: string; cardNumber: string }
   /** In yuan. */
   balance?: number
-  /** Earned by sharing. */
-  commission?: number
+  /** Whom they have brought to the school, and the commission that they have asked for; the newest first. */
+  friends?: Friend[]
+  withdrawals?: FormerWithdrawal[]
   /** Earlier changes of the balance, beside those by orders. */
   bill?: FormerBooking[]
   /** Can't put money into their balance. */
@@ -278,9 +280,14 @@ export const people = {
   shopper: {
     about: '商城老顾客：二十多个待付款订单，其他状态的订单各有几个；购物车里有二十多种商品，其中一种规格已停售、一种已下架；有各种状态的优惠券、余额、佣金和很长的账单',
     account: 'guran', phone: '19900000020', nickname: '顾然', schools: [1184], majorId: 1101, vip: true, balance: 800, points: 300,
-    commission: 36.5, bill: longBill,
+    friends: [{ ago: 45, orders: [[40, 365]] }], bill: longBill,
     courses: [{ courseId: 110102 }], signedContracts: [110102], coupons: [62, 61, 64, 66, 70, 71], orders: formerOrders, cart: fullCart,
     addresses: [{ district: 430104, detail: '桃子湖路8号2栋' }],
+  },
+  promoter: {
+    about: '推广人：二十多位一级推广人，几个月的推广订单，各种状态的提现，两个排行榜上都有名次',
+    account: 'qiaomu', phone: '19900000071', nickname: '乔木', schools: [1184], majorId: 1101,
+    friends: manyFriends, withdrawals: [[2, 60, 0], [20, 100, 1], [35, 80, -1], [50, 120, 1]],
   },
   bargainer: {
     about: '商城活动：二十多个砍价，各种状态都有；三个拼团，进行中、已成团、未成团（还差十人）',

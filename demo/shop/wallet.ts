@@ -17,6 +17,7 @@ export interface Booking {
 export const RECHARGED = '余额充值'
 export const BOUGHT = '购买商品'
 export const REFUNDED = '商品退款'
+export const TRANSFERRED = '佣金转入'
 
 export const bookingRecord = ({ title, time, amount }: Booking) => ({ title, add_time: time, pm: amount > 0, number: toYuan(Math.abs(amount)) })
 
@@ -53,11 +54,10 @@ interface Purse {
 /** Study coins, which are bought on an iPhone and spent there, are kept apart from all other money. */
 export type PurseName = 'money' | 'coins'
 
-/** What a member can pay with: two purses, and commission in cents. */
+/** What a member can pay with: two purses. */
 export const wallet = rememberOfMember('wallet', (person, userId) => ({
   money: { balance: toCents(person.balance), bill: formerBill(person, userId) } as Purse,
   coins: { balance: 0, bill: [] } as Purse,
-  commission: toCents(person.commission),
   canRecharge: !person.withoutRecharge,
 }))
 

@@ -4,6 +4,7 @@ import { toYuan } from '../../money'
 import { ownPicture, storePicture, uploads } from '../../pictures'
 import { findMajor, majorRecord, schoolOf } from '../../school/catalogue'
 import { pointsLeft } from '../../shop/orders'
+import { commissionOf } from '../../shop/promotion'
 import { experience, levelOf } from '../../shop/rewards'
 import { purseOf, sumOf, wallet } from '../../shop/wallet'
 import { ok, Refusal, remember, Reply, rows, type Call, type Routes } from '../../topic'
@@ -38,7 +39,7 @@ function memberRecord(call: Call, member: Member) {
     vipName: vip ? levels[level - 1]!.name : '',
     vipIcon: vip ? `/static/images/me/level-${level}.svg` : '',
     nowMoney: toYuan(purseOf(call, member).balance),
-    brokeragePrice: toYuan(wallet(member).commission),
+    brokeragePrice: toYuan(commissionOf(call, member)),
     integral: pointsLeft(member),
     experience: sumOf(experience(member)),
     ...standing(member),

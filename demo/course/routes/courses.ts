@@ -72,6 +72,9 @@ function claim(member: Member, courseId: unknown) {
 
 /** Courses that the school offers. */
 export const routes: Routes = {
+  // What promoters can share.
+  'GET /api2/course/shareGoodsList': (call) => courseList(call, majorsAsked(call)),
+
   'GET /api-pro/school/course/tops': (call) => topCourses(call, majorsAsked(call)),
   'GET /api-pro/school/course/zk/tops': (call) => topCourses(call, specialtyAsked(call)),
 

@@ -88,6 +88,7 @@ export const officeLinks = (call: Call): string[] => [
   '<li><a href="/mobile/packages/me/pages/feedback/feedback">意见反馈（短表单）</a></li>',
   '<li><a href="/api-pro/common/wx/index?orgId=1184">学校的公众号</a></li>',
   '<li><a href="/mobile/packages/course/views/sendComments/sendComments?courseId=110103">发表评价</a></li>',
+  '<li><a href="/mobile/packages/me/views/shareProduct/shareProduct">分享商品列表</a></li>',
   ...salesActivities.map(({ id, name, schoolId }) =>
     `<li><a href="/mobile/packages/course/views/activeInfo/activeInfo?id=${id}&orgDeptId=${schoolId}">活动详情：${name}</a></li>`,
   ),

@@ -1,3 +1,4 @@
+import { members } from '../../account/members'
 import { refusal } from '../../data/orders'
 import { dateTimeText } from '../../dates'
 import { escapeHtml, same, text } from '../../fields'
@@ -6,6 +7,7 @@ import { allOrders, ARRIVED, ASKED, buyerOf, giveBack, ON_ITS_WAY, WAITING, type
 import { PICKUP } from '../../shop/pricing'
 import { verifyCode } from '../../shop/routes/my-orders'
 import { carriedBy } from '../../shop/shipping'
+import { answerWithdrawal, ASKED as TO_PAY, PAID, REFUSED, withdrawals } from '../../shop/withdrawals'
 import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { deskEntry, webPage } from '../../web-page'
 
@@ -26,11 +28,23 @@ function rows(call: Call, fits: (order: Order) => boolean, action: string, name:
   return entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'
 }
 
+const openWithdrawals = (call: Call) =>
+  [...members(call).values()].flatMap((member) => withdrawals(member).filter(({ status }) => status === TO_PAY).map((withdrawal) => ({ member, withdrawal })))
+
+function withdrawalRows(call: Call): string {
+  const entries = openWithdrawals(call).map(({ member, withdrawal: { id, amount, account } }) => {
+    const words = `${member.nickname}（${member.account || member.phone}），${account}，￥${toYuan(amount)}`
+    return deskEntry('/demo/shop/withdrawal', { userId: member.userId, id }, escapeHtml(words), 'answer', { pay: '已打款', refuse: '拒绝提现' })
+  })
+  return entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'
+}
+
 /** What the shop's staff has to do. */
 export const staffDesk = (call: Call): string => `<h2>商城店员</h2>
 <h3>待发货</h3>${rows(call, isToShip, 'ship', 'way', { express: '快递发货', send: '送货上门' })}
 <h3>门店核销</h3><form method="post" action="/demo/shop/pickup"><input name="code" inputmode="numeric" placeholder="核销码" aria-label="核销码" required> <button>核销</button></form>
-<h3>退款申请</h3>${rows(call, isToRefund, 'refund', 'answer', { grant: '同意退款', refuse: '拒绝退款' })}`
+<h3>退款申请</h3>${rows(call, isToRefund, 'refund', 'answer', { grant: '同意退款', refuse: '拒绝退款' })}
+<h3>佣金提现</h3>${withdrawalRows(call)}`
 
 function needed(call: Call, fits: (order: Order) => boolean): Order {
   const order = allOrders(call).find((order) => same(order.orderNo, call.data.orderNo) && fits(order))
@@ -61,6 +75,14 @@ export const routes: Routes = {
     const order = needed(call, isToRefund)
     if (same(call.data.answer, 'grant')) giveBack(call, order)
     else Object.assign(order.refund, { status: 0, refusal, refusedAt: dateTimeText(new Date()) })
+    return back()
+  },
+
+  'POST /demo/shop/withdrawal': (call) => {
+    const { userId, id, answer } = call.data
+    const asked = openWithdrawals(call).find(({ member, withdrawal }) => same(member.userId, userId) && same(withdrawal.id, id))
+    if (!asked) throw new Refusal(404, '没有这样的提现', 404)
+    answerWithdrawal(asked.withdrawal, same(answer, 'pay') ? PAID : REFUSED)
     return back()
   },
 }

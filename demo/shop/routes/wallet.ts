@@ -6,8 +6,9 @@ import { toCents, toYuan } from '../../money'
 import { ok, pageOf, Refusal, type Call, type Routes } from '../../topic'
 import { spentBy } from '../orders'
 import { openPayment, paySwitches, wechatConfig } from '../payments'
+import { commissionOf } from '../promotion'
 import { newRecharge } from '../recharges'
-import { book, bookingRecord, purseOf, purseOn, RECHARGED, wallet, type Booking } from '../wallet'
+import { book, bookingRecord, purseOf, purseOn, RECHARGED, TRANSFERRED, wallet, type Booking } from '../wallet'
 
 function neededRecharge(call: Call, member: Member) {
   if (!wallet(member).canRecharge) throw new Refusal(500, '暂未开放余额充值')
@@ -60,12 +61,10 @@ export const routes: Routes = {
 
   'POST /api-shop/front/user/transferIn': (call) => {
     const member = needMember(call)
-    const own = wallet(member)
     const amount = /^\d+(\.\d{1,2})?$/.test(text(call.data.price)) ? toCents(call.data.price) : 0
     if (!amount) throw new Refusal(500, '请输入正确的金额')
-    if (amount > own.commission) throw new Refusal(500, '可用佣金不足')
-    own.commission -= amount
-    book(member, purseOn(call), '佣金转入', amount)
+    if (amount > commissionOf(call, member)) throw new Refusal(500, '可用佣金不足')
+    book(member, purseOn(call), TRANSFERRED, amount)
     return ok()
   },
 }

@@ -1,6 +1,6 @@
-import type { Flags, Params, Reply } from '@/calls/request'
+import { datedRows } from '@/calls/dated-rows'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRecord, shopRows } from '@/calls/shop-answers'
+import { shopRecord } from '@/calls/shop-answers'
 import { changing } from './changes'
 import type { JsConfig, PayChannel } from './order'
 
@@ -25,20 +25,7 @@ export interface BillRecord {
   number: string
 }
 
-export interface BillGroup {
-  /** Of a month or a day, as it is shown. */
-  date: string
-  list: BillRecord[]
-}
-
-const getBillGroups = shopRows<BillGroup>('user/getBillList', { list: [{ pm: 'code' }] })
-
-/** Record by record: pages count these, and a day may go on over two pages. */
-export async function getBillList(params: Params, flags: Flags): Promise<Reply<(BillRecord & { date: string })[]>> {
-  const reply = await getBillGroups(params, flags)
-  const rows = reply.rows?.flatMap(({ date, list }) => list.map((record) => ({ ...record, date })))
-  return { ...reply, data: rows, rows }
-}
+export const getBillList = datedRows<BillRecord>('user/getBillList', { pm: 'code' })
 
 export interface RechargeQuota {
   id: number

@@ -2,7 +2,8 @@ import { computed, ref, watch } from 'vue'
 import { isUnanswered } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
-import { isIos, modal, navigation, notice, toast, usePage } from '@/runtime'
+import { giveWay } from '@/page/give-way'
+import { isIos, modal, notice, toast, usePage } from '@/runtime'
 import { loadSchool } from '@/services/school/school'
 import { useAccountBalance } from '@/services/shop/account-balance'
 import { getPayConfig, type PayType } from '@/services/shop/order'
@@ -56,7 +57,7 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   /** With its new figures, and only once among the opened pages. */
   async function showAccount(told: string, icon: 'success' | 'none' = 'success'): Promise<void> {
     await toast(told, icon)
-    await (navigation.beneath() === ACCOUNT ? page.back() : page.replace(ACCOUNT))
+    await giveWay(page, ACCOUNT)
   }
 
   async function recharge(): Promise<void> {
