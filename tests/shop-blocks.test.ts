@@ -74,3 +74,18 @@ test('a silent shop holds nothing back, and what it says late waits for the next
   await phone.press('选课')
   await expect(block(phone, '限时秒杀')).toBeVisible()
 })
+
+test('a sale that runs out while somebody looks at it is no longer offered', async ({ page, phone }) => {
+  let isOver = false
+  await page.route('**/activity/getSeckillIndexApi', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    if (isOver) answer.data = null
+    else answer.data.secKillResponse.timeSwap = Math.ceil(Date.now() / 1000) + 6
+    isOver = true
+    await route.fulfill({ response, json: answer })
+  })
+  await phone.open(TAB)
+  await expect(block(phone, '限时秒杀')).toBeVisible()
+  await expect(block(phone, '限时秒杀')).toHaveCount(0, { timeout: 12_000 })
+})

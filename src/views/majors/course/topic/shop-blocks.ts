@@ -10,6 +10,8 @@ import { getSeckillIndexApi } from '@/services/shop/seckills'
 /** Once the plans are there, they wait so long for the blocks above them. */
 const PATIENCE_MS = 1000
 
+const hasOffers = ({ data }: { data?: { productList: unknown[] } }): boolean => Boolean(data?.productList.length)
+
 /** Coupons and activities of the shop, above the `plans`. `ofTopic` asks nothing for an exam without a topic. */
 export function useShopBlocks(ofTopic: (params: () => Params) => Asking, plans: Loaded) {
   const page = usePage()
@@ -23,10 +25,9 @@ export function useShopBlocks(ofTopic: (params: () => Params) => Asking, plans: 
   for (const answer of [coupons, combination]) watch(() => answer.reason, (reason) => void (reason && page.isFront() && toast(reason)))
 
   /** Those with something to show. */
-  const filled = computed(() => [
-    coupons.rows.length && 'coupons',
-    ...(['seckill', 'combination', 'bargain'] as const).map((name) => blocks[name].data?.productList.length && name),
-  ])
+  const filled = computed(() => ({
+    coupons: coupons.rows.length > 0, seckill: hasOffers(seckill), combination: hasOffers(combination), bargain: hasOffers(bargain),
+  }))
   /** Those that have a place. One that comes later would push the plans from under the finger: it gets its place at the next show. */
   const placed = shallowRef(filled.value)
   const isPlaced = ref(false)
@@ -45,6 +46,6 @@ export function useShopBlocks(ofTopic: (params: () => Params) => Asking, plans: 
   return reactive({
     ...blocks,
     isPlaced,
-    shows: (name: keyof typeof blocks): boolean => placed.value.includes(name) && filled.value.includes(name),
+    shows: (name: keyof typeof blocks): boolean => placed.value[name] && filled.value[name],
   })
 }
