@@ -2,8 +2,8 @@ import { keys } from '../../../src/keys'
 import { encryptDes } from '../../../src/runtime/ciphers'
 import { patchBody, patchFile } from '../../data/patch'
 import { same } from '../../fields'
-import { schoolOf } from '../../school/catalogue'
 import { sparePort } from '../../http'
+import { schoolOf } from '../../school/catalogue'
 import { ok, Reply, type Routes } from '../../topic'
 
 const toApp = (): Reply => new Reply(302, '', { location: '/mobile/' })

@@ -14,7 +14,7 @@ import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { deskEntry } from '../../web-page'
 import { boundPhones } from './login-devices'
 
-const nameOf = ({ account, phone }: Member): string => escapeHtml(account || phone)
+const nameOf = ({ account, phone, nickname }: Member): string => escapeHtml(account || phone || nickname)
 
 const block = (title: string, entries: string[]): string =>
   `<h3>${title}</h3>${entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'}`

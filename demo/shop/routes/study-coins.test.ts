@@ -50,7 +50,7 @@ it('each phone spends its own purse, and a refund returns to the one that has pa
   const { userBalance, orderNo } = await buy(onIphone)
   expect(userBalance).toBe('30.00')
   expect(await balances()).toEqual(['14.10', '500.00'])
-  const reason = { text: '不想要了', refund_reason_wap_explain: '', refund_reason_wap_img: '', uni: orderNo }
+  const reason = { text: '与描述不符', refund_reason_wap_explain: '', refund_reason_wap_img: '', uni: orderNo }
   expect((await onAndroid(`POST ${shop}/orderRefundVerify`, reason)).code).toBe(200)
   await ask('POST /demo/shop/refund', { orderNo, answer: 'grant' })
   expect(await balances()).toEqual(['30.00', '500.00'])
