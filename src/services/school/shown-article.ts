@@ -56,7 +56,7 @@ export function useShownArticle({ newsId, msgFlag, msgId, title, time, number }:
     isThere: computed(() => Boolean(news.data || notice.data || text)),
     title: computed(() => title ?? news.data?.title ?? notice.data?.noticeTitle),
     time: computed(() => time ?? news.data?.createTime ?? notice.data?.sendTime),
-    number: computed(() => (newsId ? (number ?? news.data?.readNum) : undefined)),
+    number: computed(() => (newsId ? (number ?? (news.data && (news.data.readNum ?? 0))) : undefined)),
     remark: computed(() => schoolText(news.data?.remark ?? notice.data?.noticeContent ?? text)),
     files: computed(() => filesIn(notice.data?.noticeFiles ?? files!)),
   })
