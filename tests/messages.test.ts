@@ -144,3 +144,16 @@ test('a question about a course stands beside its lessons, and the teacher’s a
   await phone.press('提问')
   await expect(phone.front.locator('.remark-card, article').filter({ hasText: words })).toContainText('由第二页的定义推出。')
 })
+
+test('the shorter form closes once the school has what it needs', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open('/packages/me/pages/feedback/feedback')
+  await phone.press('提交')
+  await expect(page.getByText('请输入问题描述')).toBeVisible()
+  await phone.front.getByLabel('问题描述').fill('字有点小')
+  await phone.press('提交')
+  await expect(page.getByText('请输入您的联系方式')).toBeVisible()
+  await phone.front.getByLabel('联系方式').fill('微信同号')
+  await phone.press('提交')
+  await phone.expectPage('/views/homes/home/home')
+})

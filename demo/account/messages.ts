@@ -1,4 +1,4 @@
-import { findCourse, courseRow } from '../course/courses'
+import { courseRow, findCourse } from '../course/courses'
 import { validUntil } from '../course/purchases'
 import { addDays, dateTimeText, dayText } from '../dates'
 import { escapeHtml } from '../fields'
@@ -7,7 +7,7 @@ import { toYuan } from '../money'
 import { feedbackOf } from '../school/feedback'
 import { ordersOf, type Order } from '../shop/orders'
 import type { Call } from '../topic'
-import { agreementsOf } from './agreements'
+import { agreementsOf, type Agreement } from './agreements'
 import { contractsOf } from './contracts'
 import { rememberOfMember, type Member } from './members'
 
@@ -50,26 +50,20 @@ function ofOrder({ orderNo, items, deliveryType, deliveryName, deliveryId, sentT
 }
 
 const toSign = (id: string, time: string, courseId: number, what: string): Message =>
-  message(`sign-${id}`, time, `请签署${what}：${nameOf(courseId)}`, [`您已购买《${nameOf(courseId)}》。`, `请在“我的协议”里签署${what}，签好后就可以开始学习。`])
+  message(`sign-${id}`, time, `请签署${what}：${nameOf(courseId)}`, [`您已购买“${nameOf(courseId)}”。`, `请在“我的协议”里签署${what}，签好后就可以开始学习。`])
 
-function ofAgreements(member: Member): Message[] {
-  return agreementsOf(member).flatMap(({ treatyId, order, course: { courseId }, papers: { application } }) => [
-    toSign(String(treatyId), order.payTime, courseId, '课程协议'),
-    ...(application?.answeredAt
-      ? [
-          application.review === 'granted'
-            ? message(`restudy-${treatyId}`, application.answeredAt, `重学申请已通过：${nameOf(courseId)}`, [`《${nameOf(courseId)}》可以重新学习了，有效期从今天算起。`])
-            : message(`restudy-${treatyId}`, application.answeredAt, `重学申请未通过：${nameOf(courseId)}`, [`很抱歉，《${nameOf(courseId)}》的重学申请没有通过。如有疑问，请联系客服。`]),
-        ]
-      : []),
-  ])
+function ofApplication({ treatyId, course: { courseId }, papers: { application } }: Agreement): Message[] {
+  if (!application?.answeredAt) return []
+  const [verdict, words] =
+    application.review === 'granted' ? ['已通过', '可以重新学习了，有效期从通过之日算起。'] : ['未通过', '的重学申请没有通过。如有疑问，请联系客服。']
+  return [message(`restudy-${treatyId}`, application.answeredAt, `重学申请${verdict}：${nameOf(courseId)}`, [`“${nameOf(courseId)}”${words}`])]
 }
 
 function ofCourses({ userId, courses }: Member): Message[] {
   return courses.flatMap((own) => {
     const end = validUntil(own)
     const time = addDays(end, -NOTICE_DAYS)
-    const words = `《${nameOf(own.courseId)}》的有效期到${dayText(end)}为止，请抓紧时间学习。`
+    const words = `“${nameOf(own.courseId)}”的有效期到${dayText(end)}为止，请抓紧时间学习。`
     return time.getTime() > Date.now() ? [] : message(`end-${userId}-${own.courseId}`, dateTimeText(time), `课程即将到期：${nameOf(own.courseId)}`, [words])
   })
 }
@@ -79,14 +73,17 @@ export function messagesOf(call: Call, member: Member): Message[] {
   const { userId } = member
   const all = [
     ...[...ordersOf(member).values()].flatMap(ofOrder),
-    ...ofAgreements(member),
+    ...agreementsOf(member).flatMap((agreement) => [
+      toSign(String(agreement.treatyId), agreement.order.payTime, agreement.course.courseId, '课程协议'),
+      ...ofApplication(agreement),
+    ]),
     ...contractsOf(member).map(({ courseId, boughtAt }) => toSign(`${userId}-${courseId}-${boughtAt}`, dateTimeText(new Date(boughtAt)), courseId, '培训服务合同')),
     ...ofCourses(member),
     ...feedbackOf(member).flatMap(({ id, content, answer }) =>
       answer ? message(`feedback-${userId}-${id}`, answer.time, `反馈有了回复：${short(content)}`, [`您的反馈：${content}`, answer.text], answer.file && [answer.file]) : [],
     ),
     ...answeredQuestions(call, member).map(({ id, courseId, content, replyTime }) =>
-      message(`answer-${id}`, replyTime!, `老师回答了您的提问：${short(content)}`, [`您在《${nameOf(courseId)}》里问：${content}`, '在课程的“提问”里可以看到回答。']),
+      message(`answer-${id}`, replyTime!, `老师回答了您的提问：${short(content)}`, [`您在“${nameOf(courseId)}”里问：${content}`, '在课程的“提问”里可以看到回答。']),
     ),
   ]
   return all.sort((one, other) => other.sendTime.localeCompare(one.sendTime))

@@ -13,6 +13,7 @@ const mine = [
   'GET /api-pro/school/member/getMyLiveCourse',
   'GET /api-pro/school/member/course/major/live',
   'GET /api-pro/school/member/agreement/getUnSignAgreementInfo',
+  'GET /api-pro/school/member/getSystemNotice',
   'GET /api-pro/school/member/courseQuestion/myUnreadCount',
   'GET /api-pro/school/member/videoLog/queryVideoLog',
   'GET /api-pro/school/member/videoLog/statistics',

@@ -1,9 +1,7 @@
 import { computed, reactive } from 'vue'
-import type { Params, Reply } from '@/calls/request'
-import { useAnswer, type Call, type Loaded } from '@/page/answers'
+import { useAnswer } from '@/page/answers'
 import { forMember, handedHere, handOver } from '@/page/hand-over'
 import { readNotice, type SystemNotice } from '@/services/account/notices'
-import type { Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
 import { addReadNumber, getArticle, schoolText } from './articles'
 
@@ -15,7 +13,7 @@ export interface ArticleQuery {
   /** As the list has it, so that the head is there at once. */
   title: string
   time: string
-  /** How often it was read. */
+  /** How often an article was read. */
   number: string
 }
 
@@ -23,24 +21,6 @@ interface NoticeFile {
   name?: string
   link?: string
   url?: string
-}
-
-interface Article {
-  title?: string
-  time?: string
-  number?: number | string
-  /** The text, as HTML. */
-  remark?: string | null
-  /** As JSON. */
-  files?: string | null
-}
-
-export interface ShownArticle extends Omit<Article, 'files'> {
-  remark: string
-  /** Its text is, which may be empty. */
-  isThere: boolean
-  files: { name?: string; address: string }[]
-  answer: Loaded & { data: Article | undefined }
 }
 
 const TEXT = 'news-detail'
@@ -52,42 +32,32 @@ export function handNotice({ id, noticeContent, noticeFiles }: SystemNotice): vo
   handOver(FILES, forMember(id), noticeFiles ?? '')
 }
 
-function filesIn(json: string | null | undefined): ShownArticle['files'] {
+function filesIn(json: string): { name?: string; address: string }[] {
   try {
-    const files = rowsIn(JSON.parse(json || '[]') as NoticeFile[]) ?? []
-    return files.filter(isRecord).flatMap(({ name, link, url }: NoticeFile) => ({ name, address: link || url || '' })).filter(({ address }) => address)
+    const files = (rowsIn(JSON.parse(json || '[]') as NoticeFile[]) ?? []).filter(isRecord)
+    return files.map(({ name, link, url }: NoticeFile) => ({ name, address: link || url || '' })).filter(({ address }) => address)
   } catch {
     return []
   }
 }
 
-const answering =
-  <Data>(call: Call<Data | null>, read: (data: Data) => Article): Call<Article | null> =>
-  async (params, flags) => {
-    const reply = await call(params, flags)
-    const data = reply.data && read(reply.data)
-    return { ...reply, data, rows: data } as Reply<Article | null>
-  }
+export type ShownArticle = ReturnType<typeof useShownArticle>
 
-const news = answering(getArticle, ({ title, createTime, readNum, remark }) => ({ title, time: createTime ?? undefined, number: readNum ?? 0, remark }))
-const notice = answering(readNotice, ({ noticeTitle: title, sendTime: time, noticeContent: remark, noticeFiles: files }) => ({ title, time, remark, files }))
-
-/** The text that a page is opened for; that counts as a reading of it. */
-export function useShownArticle({ newsId, msgFlag, msgId, title, time, number }: Partial<ArticleQuery>): ShownArticle {
-  const id: Id | undefined = newsId || !msgFlag ? undefined : msgId
-  const handed: Article = id ? { remark: handedHere(TEXT, forMember(id)), files: handedHere(FILES, forMember(id)) } : {}
-  const asked = (): Params | undefined => (newsId ? { newsId } : id ? { id } : undefined)
-  const answer = useAnswer(newsId ? news : notice, asked, { covers: Boolean(id && !handed.remark), once: true })
+/** The text that a page was opened for, which counts as read with that. */
+export function useShownArticle({ newsId, msgFlag, msgId, title, time, number }: Partial<ArticleQuery>) {
+  const id = !newsId && msgFlag ? msgId : undefined
+  const [text, files] = [TEXT, FILES].map((name) => (id ? handedHere(name, forMember(id)) : ''))
+  const news = useAnswer(getArticle, () => (newsId ? { newsId } : undefined), { once: true })
+  const notice = useAnswer(readNotice, () => (id ? { id } : undefined), { covers: Boolean(id && !text), once: true })
   if (newsId) void addReadNumber({ newsId })
 
-  const shown = computed(() => answer.data ?? handed)
   return reactive({
-    answer,
-    title: computed(() => title ?? shown.value.title),
-    time: computed(() => time ?? shown.value.time),
-    number: computed(() => (id ? undefined : (number ?? shown.value.number))),
-    isThere: computed(() => Boolean(answer.data || handed.remark)),
-    remark: computed(() => schoolText(shown.value.remark ?? '')),
-    files: computed(() => filesIn(shown.value.files)),
-  }) as ShownArticle
+    answer: newsId ? news : notice,
+    isThere: computed(() => Boolean(news.data || notice.data || text)),
+    title: computed(() => title ?? news.data?.title ?? notice.data?.noticeTitle),
+    time: computed(() => time ?? news.data?.createTime ?? notice.data?.sendTime),
+    number: computed(() => (newsId ? (number ?? (news.data && (news.data.readNum ?? 0))) : undefined)),
+    remark: computed(() => schoolText(news.data?.remark ?? notice.data?.noticeContent ?? text)),
+    files: computed(() => filesIn(notice.data?.noticeFiles ?? files!)),
+  })
 }

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import type { Who } from '../../data/members'
+import { ask, logInLike } from '../../testing'
+
+async function memberLike(who: Who) {
+  const { access_token: token } = await logInLike(who)
+  const send = async (route: string, data: object = {}) => (await ask(route, data, { token })).body
+  const page = async (pageNum: number) => (await send('GET /api-pro/school/member/getSystemNotice', { pageNum })).data.data
+  const all = async () => (await Promise.all([1, 2, 3, 4, 5, 6, 7].map(page))).flat() as { id: string; noticeTitle: string; sendTime: string }[]
+  const unread = async () => (await send('GET /api-shop/front/user')).data.messageNum as number
+  return { send, page, all, unread }
+}
+
+it.each<[Who, RegExp[]]>([
+  ['shopper', [/^已发货：/, /^已退款：/, /^退款申请未通过：/]],
+  ['signer', [/^请签署课程协议：/, /^请签署培训服务合同：/, /^重学申请已通过：/, /^重学申请未通过：/]],
+  ['daily', [/^课程即将到期：/, /^反馈有了回复：/]],
+])('tells a %s what has happened, the newest first', async (who, kinds) => {
+  const { all } = await memberLike(who)
+  const messages = await all()
+  for (const kind of kinds) expect(messages.map(({ noticeTitle }) => noticeTitle)).toContainEqual(expect.stringMatching(kind))
+  const times = messages.map(({ sendTime }) => sendTime)
+  expect(times).toEqual(times.toSorted().toReversed())
+  expect(new Set(messages.map(({ id }) => id)).size).toBe(messages.length)
+})
+
+it('tells of each decision anew, and counts what its member hasn’t read', async () => {
+  const [member, stranger] = await Promise.all([memberLike('shopper'), memberLike('shopper')])
+  const before = await member.unread()
+  const refunds = (await member.send('GET /api-shop/front/order/getOrderList', { type: -3 })).data.list
+  const { orderId: orderNo } = refunds.find(({ refundStatus }: { refundStatus: number }) => refundStatus === 1)
+  await ask('POST /demo/shop/refund', { orderNo, answer: 'refuse' })
+  expect(await member.unread()).toBe(before + 1)
+
+  const [{ id }] = await member.page(1)
+  expect((await stranger.send('GET /api-pro/school/member/readNotice', { id })).code).toBe(500)
+  for (const _ of [1, 2]) expect((await member.send('GET /api-pro/school/member/readNotice', { id })).data.id).toBe(id)
+  expect(await member.unread()).toBe(before)
+})
