@@ -16,8 +16,14 @@ const ALLOWED = {
   ALLOW_DATA_ATTR: false,
 }
 
+/** Editors write text sizes for a phone. On a wider screen they grow with all other texts, of which 2 units are 1px on a phone. */
+const growing = (style: string): string =>
+  style.replace(/\b(font-size|line-height):\s*([\d.]+)px/gi, (_, name, size) => `${name}: max(${size}px, ${Number(size) / 50}rem)`)
+
 const purify = DOMPurify(window)
 purify.addHook('afterSanitizeAttributes', (element) => {
+  const style = element.getAttribute('style')
+  if (style) element.setAttribute('style', growing(style))
   if (element.localName !== 'img') return
   element.setAttribute('loading', 'lazy')
   if (!element.hasAttribute('alt')) element.setAttribute('alt', '')

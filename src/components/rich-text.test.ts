@@ -9,6 +9,7 @@ test.each([
   ['<iframe src="https://example.com"></iframe><form><input name="pass">账号</form>', '账号'],
   ['<svg><a xlink:href="javascript:alert(1)"><text>x</text></a></svg><b id="app">乙</b>', '<b>乙</b>'],
   ['<p style="color: red" class="div-class">1 &lt; 2 &amp; 3</p>', '<p style="color: red" class="div-class">1 &lt; 2 &amp; 3</p>'],
+  ['<b style="font-size: 15px; width: 9px">丁</b>', '<b style="font-size: max(15px, 0.3rem); width: 9px">丁</b>'],
   ['<img src="/static/a.svg" width="40">', '<img src="/static/a.svg" width="40" loading="lazy" alt="">'],
   ['<table><tbody><tr><td colspan="2">丙</td></tr></tbody></table>', '<table><tbody><tr><td colspan="2">丙</td></tr></tbody></table>'],
 ])('%s is shown as %s', (html, clean) => {
