@@ -5,7 +5,7 @@ import { SHOP } from './shopping'
 const POINTS = `${SHOP}/users/user_integral/index`
 const LOTTERY = `${SHOP}/activity/lottery/grids/index`
 
-const draws = (phone: Phone): Locator => phone.front.getByText('抽奖机会')
+const draws = (phone: Phone): Locator => phone.front.locator('.draws')
 const own = (phone: Phone, name: string): Locator => phone.front.locator('section', { hasText: '我的奖品' }).last().getByRole('row', { name })
 
 test('a draw counts once, its prize is sent where its winner says, and none gets lost', async ({ page, phone }) => {

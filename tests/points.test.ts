@@ -69,10 +69,12 @@ test('who has the page open overnight signs in the next morning', async ({ page,
   await phone.press('立即签到')
   await expect(phone.front.getByRole('dialog', { name: '签到成功' })).toContainText('获得50积分')
   await phone.press('好的')
+  // Other answers would tell what time it really is.
+  await page.route('**/api-*/**', (route) => route.abort())
   await page.route('**/user/postSignUser*', (route) =>
     route.fulfill({ json: { code: 200, data: { sumSignDay: 42, isDaySign: false, signNum: 7, integral: 710 } } }),
   )
-  await page.clock.runFor(24 * 3600_000)
+  await page.clock.fastForward(24 * 3600_000)
   await expect(phone.front.getByRole('button', { name: '立即签到' })).toBeEnabled()
 })
 

@@ -41,7 +41,8 @@ const isOpenTo = (member: Member, { courseId, couponId }: Prize): boolean =>
 
 function choose(member: Member): Prize {
   const open = prizes.filter((prize) => isOpenTo(member, prize))
-  const next = open.find(({ id }) => id === tries(member).luck.shift())
+  const lucky = tries(member).luck.shift()
+  const next = open.find(({ id }) => id === lucky)
   let place = Math.random() * open.reduce((sum, { weight }) => sum + weight, 0)
   return next ?? open.find(({ weight }) => (place -= weight) < 0) ?? open[0]!
 }
