@@ -57,11 +57,10 @@ test('the colour of texts is no ground: under texts lies main-ground, which may 
 })
 
 test('every text has a size of the scale, so that none shrinks below what can be read', () => {
-  // But for the layout unit itself, one glyph that is a picture, one number larger than the scale, and a contract, whose frame has no theme.
+  // But for the layout unit itself, one glyph that is a picture, and a contract, whose frame has no theme.
   expect(find(/(?<![\w-])font-size: (?!var\(--font-|inherit)[^;}]+/g)).toEqual([
     'hybrid/html/signContract/ContractText.vue: font-size: 20px ',
     'hybrid/html/signContract/ContractText.vue: font-size: 17px ',
-    'src/packages/home/pages/examInfo/examInfo.vue: font-size: 112rpx',
     'src/styles/global.css: font-size: calc(100vw / 7.5)',
     'src/styles/global.css: font-size: 50px ',
     'src/styles/shop.css: font-size: 125rpx ',
