@@ -8,7 +8,7 @@ const LOTTERY = `${SHOP}/activity/lottery/grids/index`
 const draws = (phone: Phone): Locator => phone.front.locator('.draws')
 const own = (phone: Phone, name: string): Locator => phone.front.locator('section', { hasText: '我的奖品' }).last().getByRole('row', { name })
 
-test('a draw counts once, its prize is sent where its winner says, and none gets lost', async ({ page, phone }) => {
+test('a draw counts once, its prize is sent where its winner says, and none gets lost', async ({ page, phone, context }) => {
   await phone.signInAs('collector')
   await phone.open(POINTS)
   await phone.press('积分抽大奖')
@@ -36,6 +36,11 @@ test('a draw counts once, its prize is sent where its winner says, and none gets
   await expect(delivery).toContainText('待发货，姓名:闻溪 电话:13900000071 地址:麓山南路8号')
   await delivery.getByRole('button').click()
 
+  const desk = await context.newPage()
+  await desk.goto('/demo')
+  await desk.getByRole('listitem').filter({ hasText: '麓山南路8号' }).getByRole('button', { name: '寄出奖品' }).first().click()
+  await desk.close()
+
   await page.route('**/activity/startLottery', async (route) => {
     await route.fetch()
     await route.abort()
@@ -43,6 +48,8 @@ test('a draw counts once, its prize is sent where its winner says, and none gets
   await phone.press('抽奖')
   await expect(draws(phone)).toHaveText('获得1次抽奖机会')
   await expect(own(phone, '实务课程')).toBeVisible()
+  await own(phone, '学习笔记礼盒').getByRole('button', { name: '查看' }).click()
+  await expect(delivery).toContainText('已发货')
   await phone.open('/views/study/study')
   await expect(phone.front.locator('.my-course-card').filter({ hasText: '建设工程项目管理' }).first()).toBeVisible()
 })

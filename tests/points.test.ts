@@ -13,7 +13,7 @@ const task = (phone: Phone, name: string): Locator => phone.front.getByRole('lis
 const rows = (phone: Phone, title: string): Locator => phone.front.getByRole('article').filter({ hasText: title })
 
 /** The shop does what it is asked once more, and its answer gets lost. */
-const loseAnswer = ({ page }: Phone, call: string): Promise<void> =>
+const loseAnswer = ({ page }: Phone, call: string): Promise<unknown> =>
   page.route(`**/${call}`, async (route) => {
     await route.fetch()
     await route.abort()

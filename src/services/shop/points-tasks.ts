@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { shopRecord } from '@/calls/shop-answers'
 import { useAnswer } from '@/page/answers'
+import { useToday } from '@/page/today'
 import { events, toast, usePage, type PageAddress } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -39,6 +40,7 @@ export function usePointsTasks({ hasSigned = () => false }: { hasSigned?: () => 
   const session = useSession()
   const school = useSchool()
   const tasks = useAnswer(integralTask, undefined, { renewedBy: [SHOP_CHANGED] })
+  watch(useToday(), () => tasks.load())
 
   const isDone = ({ isFinish, pageUrl }: IntegralTask): boolean =>
     Boolean(isFinish) || (pageUrl === BINDING && Boolean(session.userInfo.subscribe)) || (pageUrl === POINTS_CENTRE && hasSigned())
