@@ -7,6 +7,7 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { SHOP_CHANGED } from './changes'
+import { useOwnFigures } from './own-figures'
 import { integralSave } from './user'
 
 export interface IntegralTask {
@@ -41,6 +42,7 @@ export function usePointsTasks({ hasSigned = () => false }: { hasSigned?: () => 
   const school = useSchool()
   const tasks = useAnswer(integralTask, undefined, { renewedBy: [SHOP_CHANGED] })
   watch(useToday(), () => tasks.load())
+  useOwnFigures()
 
   const isDone = ({ isFinish, pageUrl }: IntegralTask): boolean =>
     Boolean(isFinish) || (pageUrl === BINDING && Boolean(session.userInfo.subscribe)) || (pageUrl === POINTS_CENTRE && hasSigned())
