@@ -8,7 +8,7 @@ const LOTTERY = `${SHOP}/activity/lottery/grids/index`
 const draws = (phone: Phone): Locator => phone.front.locator('.draws')
 const own = (phone: Phone, name: string): Locator => phone.front.locator('section', { hasText: '我的奖品' }).last().getByRole('row', { name })
 
-test('a draw counts once, its prize is sent where its winner says, and none gets lost', async ({ page, phone, context }) => {
+test('a draw counts once, its prize is sent where its winner says, and none gets lost', async ({ page, phone }) => {
   await phone.signInAs('collector')
   await phone.open(POINTS)
   await phone.press('积分抽大奖')
@@ -36,9 +36,11 @@ test('a draw counts once, its prize is sent where its winner says, and none gets
   await expect(delivery).toContainText('待发货，姓名:闻溪 电话:13900000071 地址:麓山南路8号')
   await delivery.getByRole('button').click()
 
-  const desk = await context.newPage()
+  const desk = await page.context().browser()!.newPage()
   await desk.goto('/demo')
-  await desk.getByRole('listitem').filter({ hasText: '麓山南路8号' }).getByRole('button', { name: '寄出奖品' }).first().click()
+  const parcel = desk.getByRole('listitem').filter({ hasText: '麓山南路8号' }).getByRole('button', { name: '寄出奖品' })
+  await parcel.click()
+  await expect(parcel).toHaveCount(0)
   await desk.close()
 
   await page.route('**/activity/startLottery', async (route) => {
