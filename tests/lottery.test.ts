@@ -36,6 +36,13 @@ test('a draw counts once, its prize is sent where its winner says, and none gets
   await expect(delivery).toContainText('待发货，姓名:闻溪 电话:13900000071 地址:麓山南路8号')
   await delivery.getByRole('button').click()
 
+  const desk = await page.context().browser()!.newPage()
+  await desk.goto('/demo')
+  const parcel = desk.getByRole('listitem').filter({ hasText: '麓山南路8号' }).getByRole('button', { name: '寄出奖品' })
+  await parcel.click()
+  await expect(parcel).toHaveCount(0)
+  await desk.close()
+
   await page.route('**/activity/startLottery', async (route) => {
     await route.fetch()
     await route.abort()
@@ -43,6 +50,8 @@ test('a draw counts once, its prize is sent where its winner says, and none gets
   await phone.press('抽奖')
   await expect(draws(phone)).toHaveText('获得1次抽奖机会')
   await expect(own(phone, '实务课程')).toBeVisible()
+  await own(phone, '学习笔记礼盒').getByRole('button', { name: '查看' }).click()
+  await expect(delivery).toContainText('已发货')
   await phone.open('/views/study/study')
   await expect(phone.front.locator('.my-course-card').filter({ hasText: '建设工程项目管理' }).first()).toBeVisible()
 })

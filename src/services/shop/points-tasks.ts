@@ -1,11 +1,13 @@
 import { computed, reactive, watch } from 'vue'
 import { shopRecord } from '@/calls/shop-answers'
 import { useAnswer } from '@/page/answers'
+import { useToday } from '@/page/today'
 import { events, toast, usePage, type PageAddress } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { SHOP_CHANGED } from './changes'
+import { useOwnFigures } from './own-figures'
 import { integralSave } from './user'
 
 export interface IntegralTask {
@@ -39,6 +41,8 @@ export function usePointsTasks({ hasSigned = () => false }: { hasSigned?: () => 
   const session = useSession()
   const school = useSchool()
   const tasks = useAnswer(integralTask, undefined, { renewedBy: [SHOP_CHANGED] })
+  watch(useToday(), () => tasks.load())
+  useOwnFigures()
 
   const isDone = ({ isFinish, pageUrl }: IntegralTask): boolean =>
     Boolean(isFinish) || (pageUrl === BINDING && Boolean(session.userInfo.subscribe)) || (pageUrl === POINTS_CENTRE && hasSigned())
