@@ -153,8 +153,13 @@ test('who has booked the lecture that runs signs in, writes, reads the handouts 
   await file('框架与重点').getByRole('button', { name: '查看' }).click()
   await expect.poll(downloads).toBeGreaterThan(before)
   await sheet.getByRole('button', { name: '关闭' }).click()
+  // At the door nobody waits for the rest of the page to hear it.
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/course/info?*', (route) => held.then(() => route.continue()))
   await phone.press('离场退签')
   await expect(page.getByText('签退成功')).toBeVisible()
+  answer()
   await expect(phone.front.getByText('已退签')).toBeVisible()
 })
 

@@ -16,9 +16,11 @@ test('a guest claims free materials once they have signed in; some can’t be cl
   await phone.press('我的资料')
   await expect(phone.front.getByText('登录后才能查看')).toBeVisible()
   await phone.press('资料下载区')
+  await phone.press('历年真题')
   await button(phone, '备考指南').click()
   await phone.logIn(account)
   await phone.expectPage(MATERIALS)
+  await expect(button(phone, '《建设工程经济》近五年真题')).toBeVisible()
 
   await button(phone, '限100份').click()
   await expect(sheet(phone).getByRole('listitem')).toHaveCount(4)
@@ -29,6 +31,9 @@ test('a guest claims free materials once they have signed in; some can’t be cl
   await expect(button(phone, '限100份')).toHaveText('领取')
 
   await button(phone, '备考指南').click()
+  await expect(sheet(phone)).toContainText('备考指南：正文')
+  // Where the files lie doesn't come at first.
+  await page.route('**/getMaterialFiles?*', (route) => route.fulfill({ json: { code: 500, msg: '资料正在整理' } }), { times: 1 })
   await sheet(phone).getByRole('button', { name: '免费领取' }).click()
   const card = page.getByRole('dialog', { name: '客服' })
   await expect(card).toContainText('领取成功')

@@ -19,11 +19,16 @@ test('a report leads to a package: its classes, their lessons and papers, and wh
   await expect(classes.nth(1)).toContainText('建设工程经济')
   const lessons = phone.front.locator('.lesson-row')
   const other = classes.filter({ hasText: '建设工程项目管理' }).first()
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/course/info?*', (route) => held.then(() => route.continue()))
   await other.click()
-  await expect(other).toHaveAttribute('aria-current', 'true')
-  await expect(lessons.filter({ hasText: '建设工程项目管理' }).first()).toBeVisible()
-
+  // Who looks at all classes meanwhile has chosen no other.
   await phone.press('全部班级')
+  answer()
+  await expect(other).toHaveAttribute('aria-current', 'true')
+  await expect(lessons.filter({ hasText: '建设工程项目管理' }).first()).toBeAttached()
+
   const sheet = page.getByRole('dialog', { name: '全部班级' })
   await expect(sheet.locator('.course-papers').getByRole('button').first()).toBeVisible()
   await sheet.getByRole('button', { name: '我的资料' }).click()

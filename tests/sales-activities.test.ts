@@ -13,7 +13,14 @@ async function follow(phone: Phone, name: string): Promise<void> {
 test('a course costs in the activity, on its page and at the checkout the same', async ({ page, phone }) => {
   await phone.signInAs('trainee')
   await phone.store({ orgDeptId: 900, lockOrgId: 900 })
+  // A course without a discount of its own doesn't make the offer free.
+  await page.route('**/activitytopics/info?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    answer.data.productList[0].discount = null
+    await route.fulfill({ json: answer })
+  })
   await follow(phone, '活动详情：取证季')
+  await expect(phone.front.getByRole('heading', { name: /^限时报名[1-9]/ })).toBeVisible()
   const left = phone.front.getByRole('timer')
   const before = await left.innerText()
   await expect(left).not.toHaveText(before)

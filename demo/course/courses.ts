@@ -51,6 +51,9 @@ const hasDate = ({ day }: Course): boolean => day !== undefined
 
 const isOver = (course: Course): boolean => hasDate(course) && endOf(course).getTime() <= Date.now()
 
+/** From then on nobody can book a lecture. */
+export const hasBegun = (course: Course): boolean => course.courseType === 6 && hasDate(course) && startOf(course).getTime() <= Date.now()
+
 /** What has no date comes after all that is to come. */
 const timeOf = (course: Course): number => (hasDate(course) ? startOf(course).getTime() : Number.MAX_SAFE_INTEGER)
 

@@ -1,4 +1,5 @@
 import { members, rememberOfMember, type Member } from '../account/members'
+import { findCourse, hasBegun } from '../course/courses'
 import { giveCourse, hasCourse } from '../course/purchases'
 import { dateTimeText } from '../dates'
 import { giveMembership } from '../question/memberships'
@@ -147,6 +148,7 @@ export function checkLine(call: Call, member: Member, line: Line, own?: string):
   const { relevanceCourseId: courseId } = sku
   if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '商品数量不正确')
   if (courseId && hasCourse(member, courseId)) throw new Refusal(500, '您已拥有该课程')
+  if (courseId && hasBegun(findCourse(courseId)!)) throw new Refusal(500, '讲座已经开始，不能再预约')
   if (courseId && count > 1) throw new Refusal(500, '每门课程限购一份')
   if (count > stockLeft(call, sku, own)) throw new Refusal(500, '商品库存不足')
 }

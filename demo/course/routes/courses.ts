@@ -7,7 +7,7 @@ import { number, same, text } from '../../fields'
 import { categoriesOf, findMajor, findSchool, majorsOf, schoolOf, taughtAt } from '../../school/catalogue'
 import { ok, page, Refusal, rows, type Call, type Routes } from '../../topic'
 import { bookRows } from '../books'
-import { courseRow, coursesOf, findCourse, inTime } from '../courses'
+import { courseRow, coursesOf, findCourse, hasBegun, inTime } from '../courses'
 import { giveCourse, hasCourse } from '../purchases'
 
 /** How many rows a top list has: fewer on the home page. */
@@ -65,6 +65,7 @@ function claim(member: Member, courseId: unknown) {
   if (!course || !taughtAt(findSchool(member.orgDeptId)!).includes(course.major)) throw new Refusal(500, '课程不存在')
   if (course.salePrice) throw new Refusal(500, '该课程需要购买')
   if (hasCourse(member, course.courseId)) return ok({ status: 1 })
+  if (hasBegun(course)) throw new Refusal(500, '讲座已经开始，不能再预约')
   if (course.full) return ok({ status: 0 })
   giveCourse(member, course.courseId)
   return ok({ status: 1 })

@@ -34,6 +34,12 @@ describe('a lecture', () => {
     expect((await ask(CLAIM, { courseId: LATER }, { token })).body.data.status).toBe(1)
     expect([await booked(), await own(6), await own('')]).toEqual([before + 1, 1, 0])
   })
+
+  it('can’t be booked any more once it has begun', async () => {
+    const token = await tokenOf('learner')
+    for (const courseId of [RUNNING, OVER]) expect((await ask(CLAIM, { courseId }, { token })).body.code).toBe(500)
+    expect((await ask(SIGN, { courseId: RUNNING, type: 1 }, { token })).body.code).toBe(500)
+  })
 })
 
 it('only owners are told where a file lies', async () => {

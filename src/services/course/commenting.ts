@@ -45,7 +45,7 @@ export function useCommenting(
   const sendComment = useAction(async () => {
     if (!commentContent.value) throw words.noContent
     if (!commentGrade.value) throw words.noGrade
-    await send({ courseId, content: commentContent.value, grade: commentGrade.value, ...more }).finally(settled)
+    await send({ courseId, content: commentContent.value, grade: commentGrade.value, ...more }).finally(() => void settled?.())
     commentContent.value = ''
     commentGrade.value = 0
     void toast(words.sent)

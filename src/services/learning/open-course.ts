@@ -62,7 +62,7 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const { courseId, courseType, learnProcess } = course
     const goodsId = course.goodsId ?? ''
     const reason = obstacle(course)
-    if (reason) return toast(reason)
+    if (reason) return void toast(reason)
     if (course.agreementStatus === 1) return page.open('/packages/me/views/agreement/agreement')
     const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)

@@ -28,10 +28,15 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
   /** At the door of the classroom: `type` is `SIGN_IN` or `SIGN_OUT`. */
   const sign = useAction(async (type: number) => {
     const { code, msg } = await signIn({ userId: session.uid, courseId, type })
-    await lecture.load()
-    // Where only its answer got lost, the next attempt is refused.
-    if (code !== 200 && courseInfo.value?.courseFacesale?.signinType !== type) throw msg || '操作失败，请重试'
+    const renewed = lecture.load()
+    if (code !== 200) {
+      // Where only its answer got lost, the next attempt is refused.
+      await renewed
+      if (courseInfo.value?.courseFacesale?.signinType !== type) throw msg || '操作失败，请重试'
+    }
     void toast(type === SIGN_IN ? '签到成功' : '签退成功')
+    // Until then the button offers the same again.
+    await renewed
   })
 
   const openFile = useHandedFiles(lecture.load)
@@ -55,7 +60,7 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
     const deliver = useSending(call, written, look)
     const send = useAction(async () => {
       if (!content.value) throw empty
-      if ((await deliver({ courseId, content: content.value, ...more() })) === 'answered') await lecture.load()
+      if ((await deliver({ courseId, content: content.value, ...more() })) === 'answered') void lecture.load()
       content.value = ''
       void toast('发布成功')
     })
