@@ -1,3 +1,4 @@
+import bank from './pictures/bank.webp'
 import home from './pictures/home.webp'
 import play from './pictures/play.webp'
 import questions from './pictures/questions.webp'
@@ -8,13 +9,13 @@ import study from './pictures/study.webp'
 export const logo = '/static/images/logo-200.svg'
 
 export const slides = [
-  { title: '一所网校，装进学员的手机', text: '听课、刷题、答疑、看进度，都在一个应用里。坐一趟车，就能学完一讲。', picture: home },
-  { title: '从上次停下的地方，接着听', text: '录播、直播和面授按章节排好，笔记和提问就在视频旁边。', picture: play },
-  { title: '做过的题，都有下文', text: '章节练习、历年真题、模拟考试。做错的题自动收进错题本，练到会为止。', picture: questions },
+  { title: '一所网校，装进学员的手机', text: '听课、刷题、答疑、看进度，都在一个应用里。坐一趟车，就能学完一讲。', pictures: [home, study] },
+  { title: '从上次停下的地方，接着听', text: '录播、直播和面授按章节排好，笔记和提问就在视频旁边。', pictures: [play, home] },
+  { title: '做过的题，都有下文', text: '章节练习、历年真题、模拟考试。做错的题自动收进错题本，练到会为止。', pictures: [questions, bank] },
 ]
 
 export const platform = {
-  picture: study,
+  picture: play,
   features: [
     { icon: 'M4 5h16v11H4zM8 20h8M10 8.5v4l3.5-2z', title: '直播与录播', text: '每一讲都记下进度，换一部手机也能接着学。' },
     { icon: 'M6 4h12v16H6zM9 9h6M9 13h6M9 17h3', title: '完整的题库', text: '每日一练、智能组卷、历年真题和模考大赛。' },
