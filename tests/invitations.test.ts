@@ -177,6 +177,9 @@ test('a link binds one account to the WeChat that it was made for, and says so f
     await expect(page.getByRole('heading', { name: '绑定成功' })).toBeVisible()
     await expect(page.getByAltText('二维码')).toBeVisible()
   }
+  // The app's own login would bind it too.
+  await phone.open(`/packages/shop/pages/users/login/index?authKey=${new URL(address).searchParams.get('key')}`)
+  await expect(phone.front.getByText('发起这次登录的微信')).toBeVisible()
   await logIn(another.account)
   await expect.poll(() => alerts.slice(1)).toEqual(['此链接的微信已绑定其他账号'])
   await expect(page.getByAltText('二维码')).toBeHidden()
