@@ -1,4 +1,4 @@
-import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { shallowRef, type ShallowRef } from 'vue'
 import { isRecord } from '@/utils/records'
 import { call, unanswered } from './call'
 import { getQueryVariable } from './query'
@@ -22,7 +22,6 @@ interface AppInfo {
 
 export interface SchoolApp {
   info: ShallowRef<AppInfo | undefined>
-  isLoading: Ref<boolean>
   /** Asks for what is missing; returns why it still is. */
   load(): Promise<string>
 }
@@ -30,7 +29,6 @@ export interface SchoolApp {
 /** What the school says of its app, asked for at once. The page bears its name. */
 export function useSchoolApp(headers?: Record<string, string>): SchoolApp {
   const info = shallowRef<AppInfo>()
-  const isLoading = ref(false)
   let asked: Promise<string> | undefined
 
   async function ask(): Promise<string> {
@@ -44,13 +42,11 @@ export function useSchoolApp(headers?: Record<string, string>): SchoolApp {
 
   async function load(): Promise<string> {
     if (info.value) return ''
-    isLoading.value = true
     const fault = await (asked ??= ask())
     asked = undefined
-    isLoading.value = false
     return fault
   }
 
   void load()
-  return { info, isLoading, load }
+  return { info, load }
 }
