@@ -5,6 +5,15 @@ export interface Answer<Data = unknown> {
   code: number
   msg?: string
   data?: Data
+  /** Of a login that worked. */
+  access_token?: string
+}
+
+interface Request<Data> {
+  /** With it the call is posted. */
+  form?: Record<string, string>
+  headers?: Record<string, string>
+  reads?: Reads<Data>
 }
 
 /** In the place of a code when no answer came. */
@@ -15,9 +24,9 @@ const TIMEOUT = 30_000
 /** There the services are reached through a server of the developer's. */
 const start = location.hostname === 'localhost' ? '/apis' : ''
 
-/** Calls a service of the host that has served the page: with `form` it is posted. It always resolves: look at `code`. */
-export async function call<Data>(path: string, form?: Record<string, string>, reads?: Reads<Data>): Promise<Answer<Data>> {
-  const init = form ? { method: 'POST', body: new URLSearchParams(form) } : { headers: { 'content-type': 'application/json' } }
+/** Calls a service of the host that has served the page. It always resolves: look at `code`. */
+export async function call<Data>(path: string, { form, headers, reads }: Request<Data> = {}): Promise<Answer<Data>> {
+  const init = form ? { method: 'POST', headers, body: new URLSearchParams(form) } : { headers: { 'content-type': 'application/json', ...headers } }
   try {
     const response = await fetch(start + path, { ...init, signal: AbortSignal.timeout(TIMEOUT) })
     const answer = (await response.json()) as Answer<Data>

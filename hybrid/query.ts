@@ -15,9 +15,12 @@ function decode(text: string): string {
   }
 }
 
+/** The same as a person reads it. */
+export const queryText = (name: string): string => decode(getQueryVariable(name))
+
 /** Puts what the address says into the elements `data-query="<name>"`, as text. Without a value they keep their own. */
 export function fillFromQuery(): void {
   for (const place of document.querySelectorAll<HTMLElement>('[data-query]')) {
-    place.textContent = decode(getQueryVariable(place.dataset.query!)) || place.textContent
+    place.textContent = queryText(place.dataset.query!) || place.textContent
   }
 }

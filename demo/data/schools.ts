@@ -38,6 +38,10 @@ export interface School {
   withoutWechatPay?: true
   /** Has no WeChat payment for apps, only the provider's pay page. */
   paysInBrowser?: true
+  /** Offers no app of its own for download. */
+  withoutApp?: true
+  /** A code opens it, which here leads to the app. */
+  hasMiniProgram?: true
   about: string
 }
 
@@ -64,6 +68,7 @@ const yuanhang = {
   wechat: 'yuanhang-zhushou',
   withoutPickup: true as const,
   paysInBrowser: true as const,
+  hasMiniProgram: true as const,
   about: '远航职业培训学校面向在岗人员开展岗位培训与继续教育，课程可在手机上随时学习，学时由学院统一登记。',
 }
 
@@ -104,6 +109,7 @@ export const schools: School[] = [
     wechat: 'muhe-zhushou',
     withoutChat: true,
     withoutWechatPay: true,
+    withoutApp: true,
     about: '暮禾助学中心帮助在职人员完成高等教育自学考试。',
   },
   {

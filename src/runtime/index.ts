@@ -1,6 +1,6 @@
 /**
  * The phone as the app sees it. What few pages need is left out, and fetched with them: `@/runtime/ciphers` and
- * what lies in `@/runtime/video`.
+ * what lies in `@/runtime/video` and `@/runtime/wechat`.
  */
 export { takeClipboard, writeClipboard } from './clipboard'
 export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type NetworkType, type SystemFacts } from './device'

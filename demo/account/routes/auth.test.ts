@@ -86,6 +86,16 @@ describe('SMS codes', () => {
     expect(await enter('13700000004', code)).not.toHaveProperty('access_token')
   })
 
+  it('sign in by a link that binds a WeChat, for one account alone: whom it refuses becomes no member', async () => {
+    const [, key] = /key=(\w+)/.exec((await ask('GET /demo')).body)!
+    const bind = async (phone: string) => askToken({ grant_type: 'sms', phone, code: await receiveCode(phone), key })
+    const { user_id } = await bind('13700000021')
+    expect(await bind('13700000022')).toEqual({ code: 500, msg: '此链接的微信已绑定其他账号' })
+    expect((await bind('13700000021')).user_id).toBe(user_id)
+    const reset = { phone: '13700000022', pwd: 'Stark1234', code: await receiveCode('13700000022'), orgId: 1184 }
+    expect((await ask('POST /api-pro/school/member/resetPwd', reset)).body.msg).toBe('该手机号尚未注册')
+  })
+
   it('expire after five minutes', async () => {
     const code = await receiveCode('13700000005')
     later(6)

@@ -1,3 +1,4 @@
+import { settings } from '../../../hybrid/settings'
 import { keys } from '../../../src/keys'
 import type { School } from '../../data/schools'
 import { number, same, text } from '../../fields'
@@ -8,6 +9,7 @@ import { bindDevice } from '../devices'
 import { addMember, bindPromoter, members, type Member } from '../members'
 import { endChecks } from '../signings'
 import { sendCode, useCode } from '../sms'
+import { bindWechat, checkBinding } from '../wechat'
 
 const isPassword = (password: string): boolean =>
   /^.{8,20}$/.test(password) && /[a-z]/.test(password) && /[A-Z]/.test(password) && /\d/.test(password)
@@ -71,6 +73,8 @@ function bySms(call: Call): Member {
   const school = loginSchool(call)
   const phone = text(call.data.phone)
   useCode(call, phone, text(call.data.code))
+  // Whose login is refused doesn't become a member by it.
+  if (!membersWithPhone(call, school, phone).length) checkBinding(call)
   return memberByPhone(call, school, phone, call.data.majorId)
 }
 
@@ -80,20 +84,26 @@ const isIphone = ({ data }: Call): boolean => ['5', '7'].includes(text(data.toke
 /** Signs in who has proved to be this member. */
 export function admit(call: Call, member: Member): Session {
   bindDevice(call, member)
-  bindPromoter(call, member, number(call.data.spreadPid))
+  bindPromoter(call, member, number(call.data.spreadPid) || number(call.data.ownerUserId))
   endChecks(call)
   return openSession(call, { userId: member.userId, deviceId: text(call.data.deviceId), isIos: isIphone(call) })
 }
+
+/** The app, and the web pages beside it. */
+const clients = new Map([[keys.clientId, keys.clientSecret], [settings.clientId, settings.clientSecret]])
 
 const grants = new Map([['password', byPassword], ['sms', bySms]])
 
 function logIn(call: Call): Session {
   const { client_id, client_secret, grant_type, refresh_token } = call.data
-  if (client_id !== keys.clientId || text(client_secret) !== keys.clientSecret) throw new Refusal(401, '客户端认证失败')
+  if (!same(client_secret, clients.get(text(client_id)))) throw new Refusal(401, '客户端认证失败')
   if (grant_type === 'refresh_token') return renewSession(call, text(refresh_token))
   const grant = grants.get(text(grant_type))
   if (!grant) throw new Refusal(400, '不支持的登录方式')
-  return admit(call, grant(call))
+  const member = grant(call)
+  checkBinding(call, member)
+  bindWechat(call, member)
+  return admit(call, member)
 }
 
 /** Tokens, SMS codes and passwords. */

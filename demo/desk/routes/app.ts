@@ -1,8 +1,10 @@
 import { keys } from '../../../src/keys'
 import { encryptDes } from '../../../src/runtime/ciphers'
 import { patchBody, patchFile } from '../../data/patch'
+import { PLATFORM } from '../../data/schools'
 import { same } from '../../fields'
 import { sparePort } from '../../http'
+import { qrCode } from '../../qr-code'
 import { schoolOf } from '../../school/catalogue'
 import { ok, Reply, type Routes } from '../../topic'
 
@@ -33,8 +35,16 @@ export const routes: Routes = {
   },
 
   'GET /api-pro/school/org/app/info': (call) => {
-    const { name, logo } = schoolOf(call)
-    return ok({ appName: name, appIcon: `/static/images/logo-${logo}.svg` })
+    const { id, name, logo, withoutApp, hasMiniProgram } = schoolOf(call)
+    // With the platform's own school in its address the app would sign its member out.
+    const app = `${call.origin}/mobile/${id === PLATFORM ? '' : `?orgDeptId=${id}`}`
+    return ok({
+      appName: name,
+      appIcon: `/static/images/logo-${logo}.svg`,
+      apkDownloadUrl: withoutApp ? '' : app,
+      appleStoreUrl: withoutApp ? '' : app,
+      schoolMinappUrl: hasMiniProgram ? qrCode(app) : '',
+    })
   },
 
   'POST /cityjson': ({ caller }) => new Reply(200, `var returnCitySN = {"cip": "${caller}"}`, { 'content-type': 'text/javascript' }),

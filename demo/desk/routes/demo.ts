@@ -13,6 +13,7 @@ import { officeDesk, officeLinks } from './school-office'
 import { matesDesk } from './schoolmates'
 import { activityDesk, activityLinks } from './shop-activities'
 import { staffDesk } from './shop-staff'
+import { strangersDesk, strangersLinks } from './strangers'
 
 const table = (heads: string[], rows: string[][]): string => {
   const line = (tag: string, cells: string[]): string =>
@@ -44,9 +45,10 @@ ${staffDesk(call)}
 ${prizeDesk(call)}
 ${matesDesk(call)}
 ${activityDesk(call)}
+${strangersDesk(call)}
 <h2>账号</h2><p>密码都是 <b>${PASSWORD}</b>。任意手机号都可以用短信验证码注册。</p>${table(['账号', '手机号', '说明'], accounts)}
 <h2>学校</h2><p>在应用里打开：</p><ul>${links.join('')}</ul>
-<h2>学校发出的链接</h2><ul>${[...officeLinks(call), ...activityLinks(call), ...proofLinks(call)].join('')}</ul>`,
+<h2>学校发出的链接</h2><ul>${[...officeLinks(call), ...activityLinks(call), ...proofLinks(call), ...strangersLinks(call)].join('')}</ul>`,
     )
   },
 

@@ -1,6 +1,6 @@
-import { encodeQR } from 'qr'
 import { needMember } from '../../account/access'
 import { text } from '../../fields'
+import { qrCode } from '../../qr-code'
 import { schoolOf } from '../../school/catalogue'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 
@@ -20,7 +20,6 @@ function addressOf(call: Call, promoter: number): string {
 export const routes: Routes = {
   'GET /api-shop/front/misc/getQrcode': (call) => {
     const { userId } = needMember(call)
-    const code = encodeQR(call.origin + addressOf(call, userId), 'svg').replace('<svg', '<svg width="490" height="490"')
-    return ok({ code: `data:image/svg+xml;base64,${btoa(code)}` })
+    return ok({ code: qrCode(call.origin + addressOf(call, userId)) })
   },
 }

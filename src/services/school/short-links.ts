@@ -1,10 +1,28 @@
+import { readAs } from '@/calls/reads'
 import { type Flags, type Reply, request } from '@/calls/request'
 import { storage } from '@/runtime'
 
+/** Where a link leads in WeChat. */
+export interface ShortLink {
+  /** As in `touchTypeDict`, or 11 and 12 for a live stream. */
+  type: number
+  name?: string
+  avatar?: string
+  describe?: string
+  /** Picture of the code to scan. */
+  qrCode?: string
+  /** Of a mini-program, or the account that shows a live stream. */
+  appId?: string
+  /** The page to open in a mini-program. */
+  longLink?: string
+}
+
 /** `code`: the id of a short link, or that and the id of a promotion with "/" between them. */
-export const getByShort = (code: string, flags?: Flags): Promise<Reply> =>
-  request(
+export async function getByShort(code: string, flags?: Flags): Promise<Reply<ShortLink>> {
+  const reply = await request<ShortLink>(
     `/scrm-api/short/link/getByShort/${code.split('/').map(encodeURIComponent).join('/')}`,
     { data: { unionId: storage.get('unionId') } },
     { ...flags, noCheckAuth: true },
   )
+  return { ...reply, data: readAs(reply.data, { type: 'code' }) }
+}

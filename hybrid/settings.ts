@@ -1,0 +1,14 @@
+/** What the web pages beside the app are set to; a platform of its own sets its own. */
+export const settings = {
+  /** They sign in as a client of their own. */
+  clientId: 'tavrel_h5',
+  clientSecret: '318572',
+  logo: '/static/images/logo.svg',
+  /** Where an iPhone finds the app of a school that names no page of the store. */
+  storeUrl: '/mobile/',
+  /** Packages and store pages of the platform's other apps. */
+  customerApp: { android: '/demo/other-apps', ios: '/demo/other-apps' },
+  callApp: { android: '/demo/other-apps', ios: '' },
+  officialAccountUrl: '/api-pro/common/wx/index',
+  introduction: '/static/videos/listen-360.mp4',
+}
