@@ -75,17 +75,20 @@ test('a silent shop holds nothing back, and what it says late waits for the next
   await expect(block(phone, '限时秒杀')).toBeVisible()
 })
 
-test('a sale that runs out while somebody looks at it is no longer offered', async ({ page, phone }) => {
-  let isOver = false
+test('a sale that runs out while somebody looks at it is no longer offered, even if the network was away just then', async ({ page, phone }) => {
+  let asked = 0
   await page.route('**/activity/getSeckillIndexApi', async (route) => {
+    if (++asked === 2) return route.abort()
     const response = await route.fetch()
     const answer = await response.json()
-    if (isOver) answer.data = null
+    if (asked > 2) answer.data = null
     else answer.data.secKillResponse.timeSwap = Math.ceil(Date.now() / 1000) + 6
-    isOver = true
     await route.fulfill({ response, json: answer })
   })
   await phone.open(TAB)
   await expect(block(phone, '限时秒杀')).toBeVisible()
-  await expect(block(phone, '限时秒杀')).toHaveCount(0, { timeout: 12_000 })
+  await expect.poll(() => asked, { timeout: 12_000 }).toBe(2)
+  await page.context().setOffline(true)
+  await page.context().setOffline(false)
+  await expect(block(phone, '限时秒杀')).toHaveCount(0)
 })

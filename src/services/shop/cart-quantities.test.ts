@@ -104,6 +104,7 @@ test.each([
   ['none', line(1, 0), true, 1],
   ['one more of what has no limit', line(5), true, 6],
   ['less than one', line(1, 9), false, 1],
+  ['one less of what there are too many of', line(9, 4), false, 4],
 ])('a tap never asks for %s', (_, own, isMore, number) => {
   openShop()
   const quantities = createCartQuantities(vi.fn())

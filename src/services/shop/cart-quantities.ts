@@ -53,8 +53,7 @@ export function createCartQuantities(ended: (refusal?: unknown) => void) {
     /** One piece more, as far as there are any, or one less. */
     step(line: CartLine, isMore: boolean): void {
       const number = numberOf(line)
-      if (isMore) change(line.id, number, Math.max(1, Math.min(number + 1, line.stock ?? Infinity)))
-      else if (number > 1) change(line.id, number, number - 1)
+      if (isMore || number > 1) change(line.id, number, Math.max(1, Math.min(number + (isMore ? 1 : -1), line.stock ?? Infinity)))
     },
     /** Done when no change is under way any more. Returns whether all went through. */
     async settle(): Promise<boolean> {

@@ -70,6 +70,8 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
       if (!isDone()) throw refusal
     })
 
+  const countOf = (lines: CartLine[]): number => lines.reduce((sum, line) => sum + numberOf(line), 0)
+
   const asShown = (lines: CartLine[]): string => JSON.stringify(lines.map((line) => [line.id, numberOf(line), unitPrice(line)]))
 
   return reactive({
@@ -78,7 +80,8 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
     numberOf,
     orElseLook,
     /** How many pieces there are. */
-    cartCount: computed(() => valid.rows.reduce((sum, line) => sum + numberOf(line), 0)),
+    cartCount: computed(() => countOf(valid.rows)),
+    countOf,
     sumOf: (lines: CartLine[]): number => lines.reduce((sum, line) => Add(sum, Mul(unitPrice(line), numberOf(line))), 0),
     step: (line: CartLine, isMore: boolean): void => quantities.value.step(line, isMore),
     async remove(lines: CartLine[]): Promise<void> {
@@ -86,18 +89,19 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
       await orElseLook(cartDel(ids), () => !valid.rows.some(({ id }) => ids.includes(id)))
       valid.rows = valid.rows.filter(({ id }) => !ids.includes(id))
     },
-    /** Opens the checkout on those lines, unless the shop has others by now. */
-    async order(lines: () => CartLine[]): Promise<void> {
+    /** Opens the checkout on those lines, unless the shop has others by now. Returns whether it has. */
+    async order(lines: () => CartLine[]): Promise<boolean> {
       const shown = asShown(lines())
-      if (!(await notice.during(quantities.value.settle()))) return
+      if (!(await notice.during(quantities.value.settle()))) return false
       await notice.during(cartSettled().then(renewLines))
-      if (!page.isFront()) return
+      if (!page.isFront()) return false
       if (asShown(lines()) !== shown) throw '购物车有变化，请核对后再下单'
       // What is refused has changed elsewhere: the learner sees which line that is.
       await getPreOrder(page, 'shoppingCart', lines().map(({ id }) => ({ shoppingCartId: Number(id) }))).catch((refusal: unknown) => {
         void load()
         throw refusal
       })
+      return true
     },
   })
 }

@@ -3,6 +3,7 @@ import type { Params } from '@/calls/request'
 import { useAnswer, useRows, type Asking, type Loaded } from '@/page/answers'
 import { toast, usePage } from '@/runtime'
 import { getBargainIndexApi } from '@/services/shop/bargains'
+import { SHOP_CHANGED } from '@/services/shop/changes'
 import { getCoupons } from '@/services/shop/coupons'
 import { getCombinationIndexApi } from '@/services/shop/group-purchases'
 import { getSeckillIndexApi } from '@/services/shop/seckills'
@@ -17,9 +18,11 @@ export function useShopBlocks(ofTopic: (params: () => Params) => Asking, plans: 
   const page = usePage()
   const options = { stays: true }
   const coupons = useRows(getCoupons, ofTopic(() => ({ pageNum: 1, pageSize: 6 })), options)
-  const seckill = useAnswer(getSeckillIndexApi, ofTopic(() => ({})), options)
+  // What they sell ends, and the network may be away just then.
+  const ending = { ...options, renewedBy: [SHOP_CHANGED] }
+  const seckill = useAnswer(getSeckillIndexApi, ofTopic(() => ({})), ending)
   const combination = useAnswer(getCombinationIndexApi, ofTopic(() => ({})), options)
-  const bargain = useAnswer(getBargainIndexApi, ofTopic(() => ({})), options)
+  const bargain = useAnswer(getBargainIndexApi, ofTopic(() => ({})), ending)
   const blocks = { coupons, seckill, combination, bargain }
 
   for (const answer of [coupons, combination]) watch(() => answer.reason, (reason) => void (reason && page.isFront() && toast(reason)))

@@ -8,5 +8,6 @@ it.each([
   [{ type: '2' }, promotedKinds[1]],
   [{ type: '9' }, undefined],
   [{ type: '{"type":' }, undefined],
+  [{ type: '{"type":"1","name":null}' }, undefined],
   [{}, undefined],
 ])('%o names %o', (query, kind) => expect(kindIn(query)).toEqual(kind))
