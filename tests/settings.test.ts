@@ -105,7 +105,7 @@ test('a deleted account is gone on every phone, though its answer was lost; its 
   await expect(onDesk(page, '已注销用户').getByRole('button', { name: '快递发货' }).first()).toBeVisible()
 })
 
-test('two windows: the deletion ends nobody who has signed in meanwhile; a login that can be renewed is', async ({ page, phone }) => {
+test('two windows: neither a deletion nor a sign-out ends the login of who has signed in meanwhile; a login that can be renewed is', async ({ page, phone }) => {
   const [first, second] = [await phone.personLike('learner'), await phone.personLike('learner')]
   const sessionOf = (account: string) => phone.beginSession({ grant_type: 'password', userName: account, password: PASSWORD })
   await phone.signIn({ grant_type: 'password', userName: first.account, password: PASSWORD })
@@ -117,6 +117,16 @@ test('two windows: the deletion ends nobody who has signed in meanwhile; a login
   await press(page, '是')
   await page.waitForEvent('load')
   for (const { account } of [first, second]) await sessionOf(account)
+
+  // The same for who signs out. Any later call would notice the other one.
+  await phone.open(SETTINGS)
+  await page.waitForLoadState('networkidle')
+  await window.signIn({ grant_type: 'password', userName: first.account, password: PASSWORD })
+  await window.open(ME)
+  const restarted = page.waitForEvent('load')
+  await phone.press('退出登录')
+  await restarted
+  expect(await phone.stored('token')).toBeTruthy()
 
   await phone.open(CANCEL)
   await page.evaluate(() => localStorage.setItem('token', '"lapsed"'))
