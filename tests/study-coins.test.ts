@@ -1,8 +1,10 @@
+import type { Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
 import { buy, SHOP } from './shopping'
 
 const COINS = '/packages/me/views/studyCoin/recharge/recharge'
+const ME = '/views/me/me'
 const LOGIN = `${SHOP}/users/login/index`
 
 const balance = (phone: Phone) => phone.front.locator('.balance b')
@@ -87,11 +89,25 @@ test('what the store has sold, and reported as failed, comes all the same, each 
   await expect(balance(phone)).toHaveText('30')
 })
 
-test('without a record of its own no payment begins', async ({ page, phone }) => {
+test('without a record of its own no payment begins, nor for who has left the page', async ({ page, phone }) => {
   await signInOnIphone(phone)
   await page.route('**/appleRecharge', (route) => route.fulfill({ json: { code: 500, msg: '暂时不能充值' } }))
   await phone.front.getByRole('button', { name: '立即付款' }).click()
   await expect(page.getByText('暂时不能充值')).toBeVisible()
+  await expect(store(phone)).toBeHidden()
+
+  await page.unroute('**/appleRecharge')
+  await phone.open(ME)
+  await phone.press('我的学币')
+  const record = new Promise<Route>((hold) => void page.route('**/appleRecharge', hold))
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  const held = await record
+  await page.goBack()
+  await phone.expectPage(ME)
+  const offered = page.waitForResponse('**/app-store/products?*')
+  await held.continue()
+  await offered
+  await page.waitForTimeout(500)
   await expect(store(phone)).toBeHidden()
 })
 
