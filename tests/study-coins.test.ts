@@ -134,6 +134,23 @@ test('while a version is under review a guest may try it, and stays where they a
   await expect(balance(phone)).toHaveText('30')
 })
 
+test('a trial that was left while it began signs nobody in', async ({ page, phone }) => {
+  await phone.store({ phone: { model: 'iPhone', versionCode: 120 } })
+  await phone.open(ME)
+  await phone.press('我的学币')
+  const login = new Promise<Route>((hold) => void page.route('**/auth/oauth/token?*', hold))
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await page.getByRole('button', { name: '游客试用' }).click()
+  const held = await login
+  await page.goBack()
+  await phone.expectPage(ME)
+  const answered = page.waitForResponse('**/auth/oauth/token?*')
+  await held.continue()
+  await answered
+  await page.waitForTimeout(300)
+  expect(await phone.stored('token')).toBeFalsy()
+})
+
 test('any other guest signs in first', async ({ phone }) => {
   await phone.store({ phone: { model: 'iPhone' } })
   await phone.open(COINS)
