@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { expect, Phone, test } from './phone'
 import { SHOP } from './shopping'
@@ -74,14 +74,21 @@ test('a deleted account is gone on every phone, though its answer was lost; its 
   await expect(page.getByRole('dialog')).toBeHidden()
   await phone.expectPage(CANCEL)
   const asked: string[] = []
-  await page.route('**/front/user/cancel*', async (route) => {
-    asked.push(route.request().url())
-    const response = await route.fetch()
-    if (asked.length === 1) await route.abort()
-    else await route.fulfill({ response })
+  const lost = new Promise<Route>((hold) => {
+    void page.route('**/front/user/cancel*', async (route) => {
+      asked.push(route.request().url())
+      const response = await route.fetch()
+      if (asked.length === 1) hold(route)
+      else await route.fulfill({ response })
+    })
   })
   await phone.press('已清楚风险，确定继续')
   await press(page, '是')
+  const held = await lost
+  // The phone notices that the login has ended.
+  await phone.returnToApp()
+  await phone.expectPage(LOGIN)
+  await held.abort()
   await phone.expectPage(ME)
   await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
   expect(asked).toHaveLength(2)
