@@ -109,6 +109,14 @@ test('without a record of its own no payment begins, nor for who has left the pa
   await offered
   await page.waitForTimeout(500)
   await expect(store(phone)).toBeHidden()
+
+  // Nor where the phone has no room for the record.
+  await page.unroute('**/appleRecharge')
+  await phone.press('我的学币')
+  await phone.fillStore()
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await expect(page.getByText('手机存储空间不足')).toBeVisible()
+  await expect(store(phone)).toBeHidden()
 })
 
 test('while a version is under review a guest may try it, and stays where they are', async ({ page, phone }) => {

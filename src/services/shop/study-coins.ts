@@ -107,6 +107,8 @@ export async function buyCoins({ appleProductId, productid }: AppleProduct): Pro
   if (!store || !product || navigation.top() !== page) return false
   const begun: Begun = { appleRechargeId: data.appleRechargeId, productid, memberId, time: Date.now() }
   keep(begun)
+  // With the end of the app it would be gone, and the coins of a payment that the store reports late.
+  if (!storage.isKept(keyOf(begun.appleRechargeId))) throw '手机存储空间不足，请清理后再充值'
   try {
     const { receipt } = await store.buy(product, String(memberId))
     deliver(begun, receipt)
