@@ -74,15 +74,7 @@ test('where the phone has no room for them the learner hears of it at once, and 
   await phone.open()
   const answerId = await openPaper(phone, 'mock', 'test')
   await question(phone).getByRole('radio').first().waitFor()
-  await page.evaluate(() => {
-    for (let size = 4_000_000; size >= 1; size /= 2) {
-      try {
-        while (size) localStorage.setItem(`filled${localStorage.length}`, 'x'.repeat(size))
-      } catch {
-        // As much as that doesn't fit any more.
-      }
-    }
-  })
+  await phone.fillStore()
   await context.setOffline(true)
   await question(phone).getByRole('radio').first().click()
   await expect(question(phone).getByText('正确答案').first()).toBeVisible()

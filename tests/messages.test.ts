@@ -73,6 +73,15 @@ test('a message opens by its address for its member alone, on every page that sh
     await expect(phone.front.getByText('消息不存在')).toBeVisible()
     await expect(text(phone)).toHaveCount(0)
   }
+
+  // A guest is shown the way to the login, and the way back.
+  await phone.open('/packages/me/pages/setting/setting')
+  await phone.press('退出登录')
+  await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
+  await phone.open(addresses[0])
+  await phone.press('去登录')
+  await page.goBack()
+  await expect(phone.front.getByText('登录后才能查看')).toBeVisible()
 })
 
 test('the help centre answers, takes feedback from who has signed in meanwhile, and the answer comes as a message', async ({ page, phone }) => {

@@ -43,6 +43,19 @@ export class Phone {
     }, stored)
   }
 
+  /** Leaves the app no room to store anything more. */
+  fillStore(): Promise<void> {
+    return this.page.evaluate(() => {
+      for (let size = 4_000_000; size >= 1; size /= 2) {
+        try {
+          while (size) localStorage.setItem(`filled${localStorage.length}`, 'x'.repeat(size))
+        } catch {
+          // As much as that doesn't fit any more.
+        }
+      }
+    })
+  }
+
   /** Opens an address of the app. Unless `fresh`, its first-launch guide has been seen before. */
   async open(address = '/', { fresh = false } = {}): Promise<void> {
     if (!fresh) await this.store({ startFlag: true, protrolFlag: true })

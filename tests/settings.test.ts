@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { expect, Phone, test } from './phone'
 import { SHOP } from './shopping'
@@ -74,14 +74,21 @@ test('a deleted account is gone on every phone, though its answer was lost; its 
   await expect(page.getByRole('dialog')).toBeHidden()
   await phone.expectPage(CANCEL)
   const asked: string[] = []
-  await page.route('**/front/user/cancel*', async (route) => {
-    asked.push(route.request().url())
-    const response = await route.fetch()
-    if (asked.length === 1) await route.abort()
-    else await route.fulfill({ response })
+  const lost = new Promise<Route>((hold) => {
+    void page.route('**/front/user/cancel*', async (route) => {
+      asked.push(route.request().url())
+      const response = await route.fetch()
+      if (asked.length === 1) hold(route)
+      else await route.fulfill({ response })
+    })
   })
   await phone.press('已清楚风险，确定继续')
   await press(page, '是')
+  const held = await lost
+  // The phone notices that the login has ended.
+  await phone.returnToApp()
+  await phone.expectPage(LOGIN)
+  await held.abort()
   await phone.expectPage(ME)
   await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
   expect(asked).toHaveLength(2)
@@ -105,7 +112,7 @@ test('a deleted account is gone on every phone, though its answer was lost; its 
   await expect(onDesk(page, '已注销用户').getByRole('button', { name: '快递发货' }).first()).toBeVisible()
 })
 
-test('two windows: the deletion ends nobody who has signed in meanwhile; a login that can be renewed is', async ({ page, phone }) => {
+test('two windows: neither a deletion nor a sign-out ends the login of who has signed in meanwhile; a login that can be renewed is', async ({ page, phone }) => {
   const [first, second] = [await phone.personLike('learner'), await phone.personLike('learner')]
   const sessionOf = (account: string) => phone.beginSession({ grant_type: 'password', userName: account, password: PASSWORD })
   await phone.signIn({ grant_type: 'password', userName: first.account, password: PASSWORD })
@@ -117,6 +124,16 @@ test('two windows: the deletion ends nobody who has signed in meanwhile; a login
   await press(page, '是')
   await page.waitForEvent('load')
   for (const { account } of [first, second]) await sessionOf(account)
+
+  // The same for who signs out. Any later call would notice the other one.
+  await phone.open(SETTINGS)
+  await page.waitForLoadState('networkidle')
+  await window.signIn({ grant_type: 'password', userName: first.account, password: PASSWORD })
+  await window.open(ME)
+  const restarted = page.waitForEvent('load')
+  await phone.press('退出登录')
+  await restarted
+  expect(await phone.stored('token')).toBeTruthy()
 
   await phone.open(CANCEL)
   await page.evaluate(() => localStorage.setItem('token', '"lapsed"'))

@@ -1,8 +1,10 @@
+import type { Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
 import { buy, SHOP } from './shopping'
 
 const COINS = '/packages/me/views/studyCoin/recharge/recharge'
+const ME = '/views/me/me'
 const LOGIN = `${SHOP}/users/login/index`
 
 const balance = (phone: Phone) => phone.front.locator('.balance b')
@@ -87,11 +89,33 @@ test('what the store has sold, and reported as failed, comes all the same, each 
   await expect(balance(phone)).toHaveText('30')
 })
 
-test('without a record of its own no payment begins', async ({ page, phone }) => {
+test('without a record of its own no payment begins, nor for who has left the page', async ({ page, phone }) => {
   await signInOnIphone(phone)
   await page.route('**/appleRecharge', (route) => route.fulfill({ json: { code: 500, msg: '暂时不能充值' } }))
   await phone.front.getByRole('button', { name: '立即付款' }).click()
   await expect(page.getByText('暂时不能充值')).toBeVisible()
+  await expect(store(phone)).toBeHidden()
+
+  await page.unroute('**/appleRecharge')
+  await phone.open(ME)
+  await phone.press('我的学币')
+  const record = new Promise<Route>((hold) => void page.route('**/appleRecharge', hold))
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  const held = await record
+  await page.goBack()
+  await phone.expectPage(ME)
+  const offered = page.waitForResponse('**/app-store/products?*')
+  await held.continue()
+  await offered
+  await page.waitForTimeout(500)
+  await expect(store(phone)).toBeHidden()
+
+  // Nor where the phone has no room for the record.
+  await page.unroute('**/appleRecharge')
+  await phone.press('我的学币')
+  await phone.fillStore()
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await expect(page.getByText('手机存储空间不足')).toBeVisible()
   await expect(store(phone)).toBeHidden()
 })
 
@@ -116,6 +140,23 @@ test('while a version is under review a guest may try it, and stays where they a
   await phone.expectPage(COINS)
   await pay(phone, '购买')
   await expect(balance(phone)).toHaveText('30')
+})
+
+test('a trial that was left while it began signs nobody in', async ({ page, phone }) => {
+  await phone.store({ phone: { model: 'iPhone', versionCode: 120 } })
+  await phone.open(ME)
+  await phone.press('我的学币')
+  const login = new Promise<Route>((hold) => void page.route('**/auth/oauth/token?*', hold))
+  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await page.getByRole('button', { name: '游客试用' }).click()
+  const held = await login
+  await page.goBack()
+  await phone.expectPage(ME)
+  const answered = page.waitForResponse('**/auth/oauth/token?*')
+  await held.continue()
+  await answered
+  await page.waitForTimeout(300)
+  expect(await phone.stored('token')).toBeFalsy()
 })
 
 test('any other guest signs in first', async ({ phone }) => {

@@ -1,5 +1,7 @@
 import { evaluationsWritten } from '../course/routes/evaluations'
 import { sentQuestions } from '../learning/study'
+import { leaveTeams } from '../question/team-contests'
+import { allBargains } from '../shop/bargains'
 import { ordersOf } from '../shop/orders'
 import { ownReviews } from '../shop/reviews'
 import type { Call } from '../topic'
@@ -10,6 +12,7 @@ import { invoiceRows } from './invoices'
 import type { Member } from './members'
 
 const NOBODY = '已注销用户'
+const avatar = '/static/images/me/icon_photo.svg'
 
 /** What the school keeps by law, as its privacy policy says: all else that it remembers of the member goes. */
 const kept = ['orders', 'invoices', 'agreements', 'contracts']
@@ -21,14 +24,16 @@ export function closeAccount(call: Call, member: Member): void {
   // What is kept is made of what was known of them.
   for (const order of ordersOf(member).values()) if (!order.paid) order.cancelled = true
   for (const makeOnce of [agreementsOf, invoiceRows, contractsOf]) makeOnce(member)
+  leaveTeams(call, member)
   for (const name of member.memory.keys()) if (!kept.includes(name)) member.memory.delete(name)
   delete member.who
   delete member.guestPhone
   Object.assign(member, {
-    isGone: true, account: '', phone: '', password: '', nickname: NOBODY, avatar: '/static/images/me/icon_photo.svg',
+    isGone: true, account: '', phone: '', password: '', nickname: NOBODY, avatar,
     majorId: null, vip: false, courses: [], bookings: [], intentions: [],
   } satisfies Partial<Member>)
-  // What they have written for others stays without their name.
-  for (const written of [evaluationsWritten(call), sentQuestions(call)].flat()) if (written.memberId === userId) written.name = NOBODY
-  for (const review of ownReviews(call)) if (review.userId === userId) review.nickname = NOBODY
+  // What they have done for others stays without their name and face.
+  for (const written of [evaluationsWritten(call), sentQuestions(call)].flat()) if (written.memberId === userId) Object.assign(written, { name: NOBODY, avatar })
+  const done = [ownReviews(call), allBargains(call).flatMap(({ cuts }) => cuts)].flat()
+  for (const deed of done) if (deed.userId === userId) Object.assign(deed, { nickname: NOBODY, avatar })
 }

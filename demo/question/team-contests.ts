@@ -118,6 +118,14 @@ export function joinTeam(call: Call, member: Member, team: Team): void {
   team.partner = member
 }
 
+/** Who deletes their account leaves the teams that they lead to their partners, who take part as before. */
+export function leaveTeams(call: Call, member: Member): void {
+  for (const team of teamsLedBy(member)) {
+    const partner = members(call).get(team.partner?.userId ?? 0)
+    if (partner) teamsLedBy(partner).push({ ...team, captainId: partner.userId, partner: member })
+  }
+}
+
 /** The lost attempt that goes on; nothing when one is yet to begin. After the contest anybody can make up for it. */
 export function joinTeamContest(call: Call, member: Member, practice: Practice, { paperId, paperType }: Wanted): Attempt | undefined {
   if (paperType !== PAPER_TYPE.contest) return undefined

@@ -30,7 +30,7 @@ const PAUSE = 15_000
 
 /** So long the service may take to hear of what the phone has no room for, in ms. Then the learner hears of it. */
 const HEARING = 1500
-const NO_ROOM = '手机存储空间不足，刚才的学习记录还没有保存，请联网后再关闭应用'
+const NO_ROOM = '手机存储空间不足，刚才的记录还没有保存，请联网后再关闭应用'
 
 /** Nothing may be awaited before the call: only then does it arrive although the app is being closed. */
 export const atOnceFor = (memberId: Id): Flags => ({ quiet: true, noWait: true, memberId })

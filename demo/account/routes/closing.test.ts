@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { keys } from '../../../src/keys'
 import { PASSWORD } from '../../data/members'
-import { ask, askToken, receiveCode } from '../../testing'
+import { ask, askToken, logInLike, receiveCode } from '../../testing'
 import { COURSE, customer, PENCILS } from '../customer'
 
 const cancel = (token: string) => ask('GET /api-shop/front/user/cancel', {}, { token })
@@ -38,6 +38,18 @@ it('the account at another branch lives on', async () => {
   await cancel((await logIn(901)).access_token)
   expect((await logIn(902)).access_token).toBeTruthy()
   expect((await logIn(900)).org_dept_id).toBe(902)
+})
+
+it('a team whose captain is gone still takes part', async () => {
+  const [captain, partner] = [(await logInLike('teammate')).access_token, (await logInLike('challenger')).access_token]
+  const mock = async (path: string, data: object, token = partner) => (await ask(`GET /api-pro/exam/mock/${path}`, data, { token })).body
+  const [{ id: mockDetailId }] = (await mock('getMockInfoList', { mockId: 3, specialtyId: 1101 })).rows
+  const { id: groupId } = (await mock('mockApplyGroup', { mockDetailId }, captain)).data
+  await mock('mockAgreeGroup', { groupId })
+  await cancel(captain)
+  expect((await mock('mockGroupInfo', { groupId })).data.groupUsersList).toMatchObject([{}, { nickname: '已注销用户' }])
+  const start = { paperId: (await mock('paperInfo', { mockDetailId })).data.id, paperType: 10, examType: 1 }
+  expect((await ask('POST /api-pro/exam/paper/startAnswer', start, { token: partner })).body.code).toBe(200)
 })
 
 it('a guest is a member of their own on each phone', async () => {

@@ -1,5 +1,5 @@
 import { asMember } from '@/calls/as-member'
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
 import { isLoginDue, requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storedToken } from '@/calls/tokens'
@@ -53,8 +53,15 @@ export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noL
 export const endSession = (): Promise<unknown> =>
   httpRequest({ url: `${getServerUrl()}/auth/token/logout`, method: 'DELETE', header: { Authorization: `Bearer ${storedToken()}` } })
 
-/** Deletes the account of that member for good. The shop answers it, which tells a lapsed login by codes of its own. */
-export const cancelAccount = asMember(endpoint('GET', '/api-shop/front/user/cancel', { noToast: true }), isLoginDue)
+/**
+ * Deletes the account of that member for good. The shop answers it, which tells a lapsed login by codes of its own. The login ends
+ * with the account, and the phone may notice that before an answer has got through: the call names it all the same.
+ */
+export const cancelAccount = asMember(
+  (_: Params, flags) =>
+    request('/api-shop/front/user/cancel', { header: { Authorization: `Bearer ${storedToken()}` } }, { ...flags, noToast: true }),
+  isLoginDue,
+)
 
 const MOBILE = 1
 

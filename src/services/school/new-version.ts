@@ -1,3 +1,4 @@
+import { codeIn } from '@/calls/reads'
 import { endpoint, type Reply } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
@@ -63,7 +64,8 @@ export async function findUpdate(): Promise<boolean | undefined> {
       siteType: config.siteType,
     },
   }).catch((error: unknown) => log.info('version check', error))
-  const data = answer?.body?.data
+  const body = answer?.body
+  const data = body?.data ?? (codeIn(body?.code) === 200 && {})
   if (!data) return undefined
   useScreen().setUpdate(data.update ?? false)
   storage.set('updateData', data)

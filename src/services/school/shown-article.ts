@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { useAnswer } from '@/page/answers'
 import { forMember, handedHere, handOver } from '@/page/hand-over'
 import { readNotice, type SystemNotice } from '@/services/account/notices'
+import { useSession } from '@/store/session'
 import { isRecord, rowsIn } from '@/utils/records'
 import { addReadNumber, getArticle, schoolText } from './articles'
 
@@ -45,15 +46,18 @@ export type ShownArticle = ReturnType<typeof useShownArticle>
 
 /** The text that a page was opened for, which counts as read with that. */
 export function useShownArticle({ newsId, msgFlag, msgId, title, time, number }: Partial<ArticleQuery>) {
+  const session = useSession()
   const id = !newsId && msgFlag ? msgId : undefined
   const [text, files] = [TEXT, FILES].map((name) => (id ? handedHere(name, forMember(id)) : ''))
   const news = useAnswer(getArticle, () => (newsId ? { newsId } : undefined), { once: true })
-  const notice = useAnswer(readNotice, () => (id ? { id } : undefined), { covers: Boolean(id && !text), once: true })
+  const notice = useAnswer(readNotice, () => (id && session.isLogin ? { id } : undefined), { covers: Boolean(id && !text), once: true })
   if (newsId) void addReadNumber({ newsId })
 
   return reactive({
     answer: newsId ? news : notice,
     isThere: computed(() => Boolean(news.data || notice.data || text)),
+    /** A message, and nobody is signed in whose it could be. */
+    isClosed: computed(() => Boolean(id) && !session.isLogin),
     title: computed(() => title ?? news.data?.title ?? notice.data?.noticeTitle),
     time: computed(() => time ?? news.data?.createTime ?? notice.data?.sendTime),
     number: computed(() => (newsId ? (number ?? (news.data && (news.data.readNum ?? 0))) : undefined)),

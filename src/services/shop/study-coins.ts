@@ -1,6 +1,6 @@
 import { createOutbox } from '@/calls/outbox'
 import { endpoint } from '@/calls/request'
-import { cache, events, log, storage } from '@/runtime'
+import { cache, events, log, navigation, storage } from '@/runtime'
 import { appStore, type StorePurchase } from '@/runtime/app-store'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -95,6 +95,7 @@ export async function restoreCoins(): Promise<void> {
 /** Returns whether it was paid, and rejects with what the learner is to hear of a payment that wasn't. */
 export async function buyCoins({ appleProductId, productid }: AppleProduct): Promise<boolean> {
   const memberId = useSession().uid
+  const page = navigation.top()
   const { code, data } = await appleRecharge({ userId: memberId, appleProductId }, { memberId })
   // Without a record of its own a payment would bring nothing.
   if (code !== 200) return false
@@ -102,9 +103,12 @@ export async function buyCoins({ appleProductId, productid }: AppleProduct): Pro
     throw '支付通道失败'
   })
   const [product] = (await store?.products([productid]).catch(log.error)) ?? []
-  if (!store || !product) return false
+  // Who has left the page has thought better of it.
+  if (!store || !product || navigation.top() !== page) return false
   const begun: Begun = { appleRechargeId: data.appleRechargeId, productid, memberId, time: Date.now() }
   keep(begun)
+  // With the end of the app it would be gone, and the coins of a payment that the store reports late.
+  if (!storage.isKept(keyOf(begun.appleRechargeId))) throw '手机存储空间不足，请清理后再充值'
   try {
     const { receipt } = await store.buy(product, String(memberId))
     deliver(begun, receipt)
