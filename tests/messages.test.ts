@@ -164,5 +164,6 @@ test('the shorter form closes once the school has what it needs', async ({ page,
   await expect(page.getByText('请输入您的联系方式')).toBeVisible()
   await phone.front.getByLabel('联系方式').fill('微信同号')
   await phone.press('提交')
+  await expect(page.getByText('提交成功')).toBeVisible()
   await phone.expectPage('/views/homes/home/home')
 })

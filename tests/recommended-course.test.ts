@@ -39,3 +39,15 @@ test('a report leads to a package: its classes, their lessons and papers, and wh
   await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
   expect(new URL(page.url()).searchParams.get('id')).toBe(id)
 })
+
+test('who has the package studies the lesson that they have chosen, of whichever class', async ({ phone }) => {
+  await phone.signInAs('owner')
+  await phone.open('/packages/exam/courseInfo/courseInfo?id=110101')
+  await phone.press('目录')
+  await phone.front.locator('.class-strip button').filter({ hasText: '建设工程项目管理' }).first().click()
+  const lesson = phone.front.locator('.lesson-row').filter({ hasText: '建设工程项目管理' }).first()
+  const name = await lesson.locator('b').innerText()
+  await lesson.click()
+  await phone.expectPage('/packages/course/views/coursePlay/coursePlay')
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText(name)
+})
