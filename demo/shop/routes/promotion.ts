@@ -58,11 +58,11 @@ function withdraw(call: Call, member: Member): void {
 export const routes: Routes = {
   'GET /api-shop/front/user/getSpreadInfo': (call) => {
     const member = needMember(call)
-    const paid = withdrawals(member).filter(({ status }) => status === PAID)
+    const paid = withdrawals(member).filter(({ status }) => status === PAID).reduce((sum, { amount }) => sum + amount, 0)
     return ok({
       commissionCount: toYuan(commissionOf(call, member)),
       lastDayCount: (earnedSince(call, member, 1) - earnedSince(call, member, 0)) / 100,
-      extractCount: paid.reduce((sum, { amount }) => sum + amount, 0) / 100,
+      extractCount: paid && toYuan(paid),
     })
   },
 

@@ -41,16 +41,19 @@ export function usePointsTasks({ hasSigned = () => false }: { hasSigned?: () => 
   const session = useSession()
   const school = useSchool()
   const tasks = useAnswer(integralTask, undefined, { renewedBy: [SHOP_CHANGED] })
-  watch(useToday(), () => tasks.load())
   useOwnFigures()
 
   const isDone = ({ isFinish, pageUrl }: IntegralTask): boolean =>
     Boolean(isFinish) || (pageUrl === BINDING && Boolean(session.userInfo.subscribe)) || (pageUrl === POINTS_CENTRE && hasSigned())
 
-  /** The shop hasn't heard that they are done. Once a show is enough: it may refuse them. */
+  /** The shop hasn't heard that they are done. Once a show and a day is enough: it may refuse them. */
   const unheard = computed(() => [...(tasks.data?.novice ?? []), ...(tasks.data?.daily ?? [])].filter((task) => !task.isFinish && isDone(task)))
   const reported = new Set<Id>()
   page.onShow(() => reported.clear())
+  watch(useToday(), () => {
+    reported.clear()
+    void tasks.load()
+  })
   watch(unheard, (found) => {
     for (const { id } of found.filter((task) => !reported.has(task.id))) {
       reported.add(id)

@@ -49,7 +49,10 @@ export function useSignIn() {
   const load = (): Promise<unknown> => Promise.all([signInfo.load(), signSystemList.load()])
   watch(today, load)
 
-  const isDaySign = computed(() => Boolean(signInfo.data?.isDaySign))
+  /** The day that the answer is from: on the next one nobody has signed in yet. */
+  const answered = shallowRef(today.value)
+  watch(() => signInfo.data, () => (answered.value = today.value), { flush: 'sync' })
+  const isDaySign = computed(() => Boolean(signInfo.data?.isDaySign) && answered.value === today.value)
   const sign_index = computed(() => signInfo.data?.signNum ?? 0)
   /** What today brings, or has brought. */
   const gain = computed(() => {

@@ -9,7 +9,7 @@ import { useAccountBalance } from '@/services/shop/account-balance'
 import { getPayConfig, type PayType } from '@/services/shop/order'
 import { useOwnFigures } from '@/services/shop/own-figures'
 import { payItems, wechatChannel } from '@/services/shop/pay-items'
-import { payWithoutOrder, renewBalance } from '@/services/shop/payment'
+import { payWithoutOrder } from '@/services/shop/payment'
 import { alipayFull, appWechat, getRechargeApi, transferIn } from '@/services/shop/wallet'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
@@ -94,7 +94,7 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
     const isSure = await modal({ title: '转入余额', content: '转入余额后无法再次转出，确认是否转入余额' })
     if (!isSure) return void toast('已取消')
     try {
-      await notice.during(transferIn(price)).finally(renewBalance)
+      await notice.during(transferIn(price))
     } catch (refusal) {
       if (!isUnanswered(refusal)) throw refusal
       // The member's own figures tell whether it is done.
