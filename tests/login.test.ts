@@ -320,3 +320,14 @@ test('an exam chosen while the member’s record is on its way stays', async ({ 
   await page.waitForTimeout(300)
   await expect(exams.locator('[aria-current=true]')).toHaveText(chosen!)
 })
+
+test('a member whose exams were on their way as the app ended finds them at the next start', async ({ page, phone }) => {
+  const learner = await phone.personLike('learner')
+  await phone.open(LOGIN)
+  await fillPassword(phone, learner.account)
+  const asked = new Promise((hold) => void page.route('**/member/major/list?*', hold, { times: 1 }))
+  await phone.press('立即登录')
+  await asked
+  await phone.open('/packages/course/views/majors/newMajors')
+  await expect(phone.front.getByText('已选考试意向(')).toBeVisible()
+})

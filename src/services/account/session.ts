@@ -29,10 +29,14 @@ export function followPromoter(spread: string): void {
   void requestShop.post('binding/spread', { spread }, { quiet: true }).then(() => setSpread('0'), () => null)
 }
 
-/** The member's exam intentions; without any, those picked as a guest stay. */
+/** The member's exam intentions, which are part of their record; without any, those picked as a guest stay. */
 async function loadFavorMajors(): Promise<void> {
-  const { code, data } = await getFavorMajors({ userId: useSession().uid }, { quiet: true })
-  if (code === 200 && data?.length) keepPicked(data.map((major) => ({ ...major, value: major.majorId, label: major.majorName })))
+  const session = useSession()
+  session.setIsRecordDue(true)
+  const { code, data } = await getFavorMajors({ userId: session.uid }, { quiet: true })
+  if (code !== 200) return
+  session.setIsRecordDue(false)
+  if (data?.length) keepPicked(data.map((major) => ({ ...major, value: major.majorId, label: major.majorName })))
 }
 
 /** The member's self-study specialty, with its province and its subjects. */
