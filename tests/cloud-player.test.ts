@@ -76,6 +76,9 @@ test('a guest watches a trial, and swipes over it to another second, less light 
   await swipe(phone, [0.2, 0.3], [0.2, 0.6])
   expect(await second(phone)).toBeGreaterThanOrEqual(before)
   expect(await levels(phone)).toEqual([volume, shade])
+  // Here a double tap counts also while all is locked.
+  await phone.front.locator('.player-controls').click({ clickCount: 2 })
+  await expect.poll(() => film(phone).evaluate((element: HTMLVideoElement) => element.paused)).toBe(true)
 })
 
 test('a lesson keeps its second in another definition, on another phone and in the other player', async ({ browser, phone }) => {
@@ -176,7 +179,13 @@ test('a task goes on where it was left, and lets nobody get ahead by a drag or a
   const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
   const data = { memberId: userId, moduleId: TASK, playTime: 60, countTimePlay: 60, orgDeptId: 1184 }
   await page.request.post('/api-pro/school/member/videoLog/addVideoLog', { data, headers })
+  await page.route('**/videoQuestions?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: answer.data.slice(0, 1).map((row: object) => ({ ...row, showtime: 62 })) } })
+  })
   await page.reload()
+  await expect(phone.front.getByRole('dialog', { name: '课堂练习' })).toBeVisible({ timeout: 10_000 })
+  await phone.press('跳过')
   await expectPlaying(phone)
   await expect(lesson(phone, '边听边答')).toHaveAttribute('aria-current', 'true')
   const begun = await second(phone)
