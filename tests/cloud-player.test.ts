@@ -136,24 +136,32 @@ test('a slow line shows its speed, and without a session the player says so unti
   expect(await filmIn(film(phone))).toBe('listen')
 })
 
-test('a lesson goes on as sound alone where it has a track of its own, and a picture of it is saved', async ({ page, phone }) => {
+for (const model of ['Android', 'iPhone']) {
+  test(`on an ${model} a lesson goes on as sound alone where it has a track of its own`, async ({ page, phone }) => {
+    await phone.store({ phone: { model } })
+    await openAsOwner(phone, COURSE)
+    await play(phone, LISTEN)
+    const before = await second(phone)
+    await phone.press('音频播放')
+    await expect(film(phone)).toHaveAttribute('src', /listen\.m4a/)
+    await expectPlaying(phone)
+    expect(await second(phone)).toBeGreaterThanOrEqual(Math.floor(before))
+    await phone.press('视频播放')
+    await expect.poll(() => filmIn(film(phone))).toBe('listen')
+
+    await play(phone, NOTES)
+    await phone.press('音频播放')
+    await expect(page.getByText('无音频文件')).toBeVisible()
+  })
+}
+
+test('a picture of a lesson is saved, and one that can’t be played says why', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)
   await play(phone, LISTEN)
   const saved = page.waitForEvent('download')
   await phone.press('截图')
   expect((await saved).suggestedFilename()).toMatch(/\.jpeg$/)
   await expect(page.getByText('已截图保存至本地')).toBeVisible()
-  const before = await second(phone)
-  await phone.press('音频播放')
-  await expect(film(phone)).toHaveAttribute('src', /listen\.m4a/)
-  await expectPlaying(phone)
-  expect(await second(phone)).toBeGreaterThanOrEqual(Math.floor(before))
-  await phone.press('视频播放')
-  await expect.poll(() => filmIn(film(phone))).toBe('listen')
-
-  await play(phone, NOTES)
-  await phone.press('音频播放')
-  await expect(page.getByText('无音频文件')).toBeVisible()
 
   await page.waitForTimeout(1000)
   await lesson(phone, WAITING).click()
