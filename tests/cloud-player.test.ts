@@ -1,6 +1,6 @@
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
-import { film, lesson, records, second } from './lessons'
+import { film, jump, lesson, records, second } from './lessons'
 import { expect, Phone, test } from './phone'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
@@ -149,7 +149,10 @@ for (const model of ['Android', 'iPhone']) {
     await phone.press('视频播放')
     await expect.poll(() => filmIn(film(phone))).toBe('listen')
 
-    await play(phone, NOTES)
+    // The next one follows by itself.
+    await jump(phone, 118)
+    await expect(lesson(phone, NOTES)).toHaveAttribute('aria-current', 'true', { timeout: 10_000 })
+    await expectPlaying(phone)
     await phone.press('音频播放')
     await expect(page.getByText('无音频文件')).toBeVisible()
   })
