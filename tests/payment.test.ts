@@ -224,9 +224,12 @@ test('the result of an Alipay payment shows after a login, and once the network 
   const status = phone.front.getByRole('status')
   await expect(status).toHaveText('支付成功')
 
-  await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(key)))
   // As somebody opens it later: just after a payment it would ask again by itself.
-  await page.goto(page.url().replace('&unsure=1', ''))
+  const later = page.url().replace('&unsure=1', '')
+  // The app would start anew when it sees that its member has gone.
+  await page.goto('/demo')
+  await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(key)))
+  await page.goto(later)
   await phone.expectPage(`${SHOP}/users/login/index`)
   await phone.front.getByLabel('请输入账号/手机号').fill(account)
   await phone.front.getByLabel('请输入密码').fill(PASSWORD)
