@@ -1,17 +1,10 @@
 import { promotedKinds, type PromotedKind } from '@/services/shop/promotions'
+import { readJson } from '@/utils/json'
 import { isRecord } from '@/utils/records'
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
-}
 
 /** What an address names: a kind by `type` and `name`, a whole one as the JSON text of `type`, or one of ours by `type` alone. */
 export function kindIn({ type = '', name }: { type?: string; name?: string }): PromotedKind | undefined {
   if (type && name) return { type, name }
-  const whole = parsed(type)
-  return isRecord(whole) && 'name' in whole ? (whole as PromotedKind) : promotedKinds.find((kind) => kind.type === type)
+  const whole = readJson<PromotedKind>(type)
+  return isRecord(whole) && 'name' in whole ? whole : promotedKinds.find((kind) => kind.type === type)
 }
