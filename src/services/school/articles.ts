@@ -10,5 +10,5 @@ export const getArticle = endpoint<NewsItem | null>('GET', '/api-pro/school/org/
 /** Counts that somebody reads it. */
 export const addReadNumber = endpoint('GET', '/api-pro/school/org/news/read', { quiet: true, once: true })
 
-/** A text as schools are used to seeing it here: each "#" is an "=". */
-export const schoolText = (html: string | undefined): string => (html ?? '').replaceAll('#', '=')
+/** A text as schools are used to seeing it here: each "#" is an "=". In the code of a character it stays. */
+export const schoolText = (html: string | undefined): string => (html ?? '').replace(/(&#\w+;)|#/g, (_, code?: string) => code ?? '=')
