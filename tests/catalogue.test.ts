@@ -58,7 +58,7 @@ test('products are searched, sorted and laid out; where nothing is found there i
 
   await byPrice.click()
   await phone.press('销量')
-  await expect(byPrice).toHaveAccessibleName('价格')
+  await expect(byPrice).toHaveAttribute('aria-pressed', 'false')
   await phone.press('新品')
   await expect(tiles(phone)).toHaveCount(6)
   const sold = (await tiles(phone).locator('.sold').allInnerTexts()).map((text) => parseInt(text.slice(2)))
