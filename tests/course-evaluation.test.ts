@@ -20,10 +20,7 @@ test('an owner evaluates a course once, and reads what others say of it', async 
 
   await phone.front.getByRole('radio', { name: '1星' }).check()
   // The school has it, but its answer gets lost.
-  await page.route('**/courseComment/add', async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
+  await phone.loseAnswer('**/courseComment/add')
   await phone.press('提交')
   await expect(page.getByText('评价成功')).toBeVisible()
   await expect(words).toBeHidden()
