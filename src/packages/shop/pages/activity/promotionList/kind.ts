@@ -1,4 +1,4 @@
-import { promotedKinds, type PromotedKind } from '@/services/shop/promotions'
+import { promotedKinds, type PromotedKind } from '@/services/shop/promoted-products'
 import { readJson } from '@/utils/json'
 import { isRecord } from '@/utils/records'
 
