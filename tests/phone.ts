@@ -145,11 +145,12 @@ export class Phone {
   }
 
   /** The next such call gets through, but its answer doesn't. */
-  loseAnswer = (call: string): Promise<void> =>
-    this.page.route(call, async (route) => {
+  async loseAnswer(call: string): Promise<void> {
+    await this.page.route(call, async (route) => {
       await route.fetch()
       await route.abort()
     }, { times: 1 })
+  }
 
   /** Follows a link to the app that somebody has been sent. */
   async follow(link: string): Promise<void> {
