@@ -65,7 +65,7 @@ test('the page that the school links to sends one evaluation, after a warning', 
   await phone.open(address)
   await send('通勤路上听正好。')
   await expect(page.getByText('请选择评分')).toBeVisible()
-  await warning.getByRole('button', { name: '取消' }).click()
+  await expect(warning).toBeHidden()
   await send('通勤路上听正好。', '4星')
   await expect(page.getByText('评价成功')).toBeVisible()
   await phone.expectPage('/views/homes/home/home')
