@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test'
 import { expect, Phone } from './phone'
 import { inWallet, RESULT, SHOP } from './shopping'
 
@@ -15,17 +14,9 @@ export async function pressTwice(phone: Phone, name: string): Promise<void> {
   await choice(phone).getByRole('button', { name, exact: true }).click()
 }
 
-/** Somebody at the page beside the app, in a window of their own. */
-export async function atDesk({ page }: Phone, act: (desk: Page) => Promise<unknown>): Promise<void> {
-  const desk = await page.context().browser()!.newPage()
-  await desk.goto('/demo')
-  await act(desk)
-  await desk.close()
-}
-
 /** Presses a button at the newest entry that is about that. */
 export const schoolmates = (phone: Phone, about: string, ...buttons: string[]): Promise<void> =>
-  atDesk(phone, async (desk) => {
+  phone.atDesk(async (desk) => {
     for (const name of buttons) {
       await desk.getByRole('listitem').filter({ hasText: about }).getByRole('button', { name }).first().click()
       await desk.waitForLoadState()
@@ -33,7 +24,7 @@ export const schoolmates = (phone: Phone, about: string, ...buttons: string[]): 
   })
 
 export const endActivity = (phone: Phone, activity: string): Promise<void> =>
-  atDesk(phone, async (desk) => {
+  phone.atDesk(async (desk) => {
     const form = desk.locator('form', { has: desk.getByRole('button', { name: '结束', exact: true }) })
     await form.getByLabel('活动').selectOption(activity)
     await form.getByRole('button').click()

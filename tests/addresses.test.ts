@@ -222,10 +222,7 @@ test('a book is picked up at a chosen store and paid from the balance once, also
     await expect(phone.front.getByLabel('联系电话')).toBeFocused()
     await phone.front.getByLabel('联系电话').fill(' 199 0000 1111')
     if (isLost) {
-      await page.route('**/orderPay', async (route) => {
-        await route.fetch()
-        await route.abort()
-      }, { times: 1 })
+      await phone.loseAnswer('**/orderPay')
     }
     const order = page.waitForRequest('**/orderCreate')
     await phone.press('立即结算')

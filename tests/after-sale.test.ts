@@ -1,6 +1,6 @@
 import type { Locator, Route } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
-import { asStaff, CHECKOUT, SHOP } from './shopping'
+import { CHECKOUT, SHOP } from './shopping'
 
 const ORDERS = `${SHOP}/users/order_list/index`
 const DETAILS = `${SHOP}/order_details/index`
@@ -35,7 +35,7 @@ async function addPicture(phone: Phone): Promise<void> {
 
 test('an order is sent, arrives and is reviewed with pictures; bought again, it is one checkout', async ({ page, phone }) => {
   const orderNo = await openPaidOrder(phone)
-  await asStaff(phone, orderNo, '快递发货')
+  await phone.answerAtDesk(orderNo, '快递发货')
   await phone.returnToApp()
   await phone.press('查看物流')
   await expect(phone.front.getByText('快递单号：SF')).toBeVisible()
@@ -103,14 +103,14 @@ test('a refund that is refused leaves the order as it was; asked for again and g
   await phone.expectPage(DETAILS)
   await expect(phone.front.getByText('颜色和图片差得太多')).toBeVisible()
   await expect(phone.front.getByRole('button', { name: /退款|收货|购买/ })).toHaveCount(0)
-  await asStaff(phone, orderNo, '拒绝退款')
+  await phone.answerAtDesk(orderNo, '拒绝退款')
   await phone.returnToApp()
   await expect(phone.front.getByText('商家拒绝退款')).toBeVisible()
   await expect(phone.front.getByRole('heading', { name: '待发货' })).toBeVisible()
 
   const before = await balance()
   await apply()
-  await asStaff(phone, orderNo, '同意退款')
+  await phone.answerAtDesk(orderNo, '同意退款')
   await phone.returnToApp()
   await expect(refund).toContainText('已退款')
   expect(Number(await balance())).toBeCloseTo(Number(before) + 45.8)
@@ -138,7 +138,7 @@ test('a review and a refund whose answers got lost end as if they had come', asy
     await route.abort()
   }
   const orderNo = await openPaidOrder(phone)
-  await asStaff(phone, orderNo, '快递发货')
+  await phone.answerAtDesk(orderNo, '快递发货')
   await phone.returnToApp()
   await phone.press('确认收货')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()

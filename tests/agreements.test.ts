@@ -174,14 +174,11 @@ test('what is to be signed shows, though the signed ones never come, and the oth
   await expect(dot).toBeHidden()
 })
 
-/** What the school's office says to the application, in a window of its own. */
-async function decide({ page }: Phone, course: string, number: string, answer: string): Promise<void> {
-  // As a tab beside the phone's it would leave that in the background.
-  const desk = await page.context().browser()!.newPage()
-  await desk.goto(new URL('/demo', page.url()).href)
-  await desk.getByRole('listitem').filter({ hasText: course }).filter({ hasText: number }).getByRole('button', { name: answer }).click()
-  await desk.close()
-}
+/** What the school's office says to the application. */
+const decide = (phone: Phone, course: string, number: string, answer: string): Promise<void> =>
+  phone.atDesk((desk) =>
+    desk.getByRole('listitem').filter({ hasText: course }).filter({ hasText: number }).getByRole('button', { name: answer }).click(),
+  )
 
 async function choosePictures(phone: Phone, files: number): Promise<void> {
   const { page } = phone

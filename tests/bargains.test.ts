@@ -1,4 +1,4 @@
-import { ACTIVITY, atDesk, otherPhone, schoolmates } from './activities'
+import { ACTIVITY, otherPhone, schoolmates } from './activities'
 import { codeOn } from './poster'
 import { expect, test, type Phone } from './phone'
 import { CHECKOUT, inWallet, RESULT } from './shopping'
@@ -23,7 +23,7 @@ test.slow()
 test('a friend scans the poster, signs in and cuts the price', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await phone.store({ startFlag: true, protrolFlag: true })
-  await atDesk(phone, async (desk) => expect(desk.getByRole('link', { name: '砍价列表' })).toHaveAttribute('href', /orgDeptId=1184/))
+  await phone.atDesk(async (desk) => expect(desk.getByRole('link', { name: '砍价列表' })).toHaveAttribute('href', /orgDeptId=1184/))
   await phone.open(LIST)
   const item = phone.front.getByRole('button', { name: /一级建造师.*错题复盘营/ })
   await item.click()

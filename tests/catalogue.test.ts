@@ -4,13 +4,6 @@ import { GOODS, SHOP } from './shopping'
 
 const LIST = `${SHOP}/goods_list/index`
 
-/** A page that only a link of the school leads to. */
-async function follow(phone: Phone, link: string): Promise<void> {
-  await phone.page.goto('/demo')
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await phone.page.getByRole('link', { name: link, exact: true }).click()
-}
-
 const tiles = (phone: Phone) => phone.front.locator('.paged-list .product-tile')
 const prices = (phone: Phone) => tiles(phone).locator('.money-text').allInnerTexts()
 const end = (phone: Phone) => phone.front.locator('.paged-list-end')
@@ -24,7 +17,7 @@ async function toTheEnd(phone: Phone, words: string): Promise<void> {
 }
 
 test('the index of categories follows the finger, and leads to each of them', async ({ phone }) => {
-  await follow(phone, '商品分类一')
+  await phone.follow('商品分类一')
   const marked = phone.front.locator('.side-menu [aria-current="true"]')
   await expect(marked).toHaveText('历年真题')
   await phone.front.locator('main').evaluate((column) => column.scrollTo({ top: column.querySelectorAll('section')[2]!.offsetTop }))
@@ -58,7 +51,7 @@ test('products are searched, sorted and laid out; where nothing is found there i
 
   await byPrice.click()
   await phone.press('销量')
-  await expect(byPrice).toHaveAccessibleName('价格')
+  await expect(byPrice).toHaveAttribute('aria-pressed', 'false')
   await phone.press('新品')
   await expect(tiles(phone)).toHaveCount(6)
   const sold = (await tiles(phone).locator('.sold').allInnerTexts()).map((text) => parseInt(text.slice(2)))
@@ -80,7 +73,7 @@ test('products are searched, sorted and laid out; where nothing is found there i
 })
 
 test('a category without products has what others buy; a product leads to its seckill', async ({ phone }) => {
-  await follow(phone, '商品分类四')
+  await phone.follow('商品分类四')
   await expect(tiles(phone).first()).toContainText('一级建造师通关教材')
   await phone.press('新书预售')
   await expect(phone.front.getByText('暂无商品')).toBeVisible()
@@ -91,7 +84,7 @@ test('a category without products has what others buy; a product leads to its se
 })
 
 test('articles: from a banner, down a whole category, and on to the book that one is about', async ({ page, phone }) => {
-  await follow(phone, '商城资讯')
+  await phone.follow('商城资讯')
   await phone.front.getByRole('button', { name: '资讯1' }).press('Enter')
   await phone.expectPage(`${SHOP}/news_details/index`)
   await expect(phone.front.getByRole('heading', { name: '一级建造师教材的三种版本' })).toBeVisible()
@@ -116,7 +109,7 @@ test('articles: from a banner, down a whole category, and on to the book that on
 })
 
 test('the ranking and what the shop puts forward lead to their whole lists, also where one kind is refused', async ({ page, phone }) => {
-  await follow(phone, '商品排行榜')
+  await phone.follow('商品排行榜')
   await expect(phone.front.locator('.product-tile').first()).toContainText('热榜TOP1')
   await phone.press('更多')
   await phone.expectPage(`${ACTIVITY}/promotionList/index`)
@@ -124,7 +117,7 @@ test('the ranking and what the shop puts forward lead to their whole lists, also
   await expect(phone.front.locator('.good')).toHaveCount(10)
 
   await page.route('**/store/getGroomList?*type=1*', (route) => route.fulfill({ json: { code: 500, msg: '推荐已关闭' } }))
-  await follow(phone, '商品推荐')
+  await phone.follow('商品推荐')
   await expect(phone.front.getByText('推荐已关闭')).toBeVisible()
   const books = phone.front.locator('section', { has: page.getByRole('heading', { name: '热卖图书' }) }).last()
   await expect(books.locator('.product-tile')).toHaveCount(6)
@@ -141,7 +134,7 @@ test('the activities that stand by themselves have the prices of the course tab'
     await phone.open('/views/majors/course/majorCourse')
     await expect(amounts(block).first()).toBeVisible()
     const onTab = await amounts(block).allInnerTexts()
-    await follow(phone, link)
+    await phone.follow(link)
     await expect(amounts(block)).toHaveText(onTab)
   }
 })

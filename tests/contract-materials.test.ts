@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import type { MaterialItem } from '../src/services/school/materials'
-import { addPicture, atDesk, choose, openAs } from './forms'
+import { addPicture, choose, openAs } from './forms'
 import { expect, Phone, test } from './phone'
 
 const LIST = '/packages/material/materialList/materialList'
@@ -12,7 +12,7 @@ const material = ({ front }: Phone, name: string) => front.getByRole('button', {
 /** By the link that only the school's page has. */
 async function openList(phone: Phone, account: string): Promise<void> {
   let address = ''
-  await atDesk(phone, async (desk) => (address = (await desk.getByRole('link', { name: `${account}的合同资料` }).getAttribute('href'))!))
+  await phone.atDesk(async (desk) => (address = (await desk.getByRole('link', { name: `${account}的合同资料` }).getAttribute('href'))!))
   await phone.open(address.replace('/mobile', ''))
   await phone.expectPage(LIST)
 }
@@ -91,7 +91,7 @@ test('the office refuses a material with a reason, and grants it once it is mend
   await openList(phone, account)
   const diploma = material(phone, '学历证明')
   const review = (answer: string, reason = ''): Promise<void> =>
-    atDesk(phone, async (desk) => {
+    phone.atDesk(async (desk) => {
       const entry = desk.getByRole('listitem').filter({ hasText: `${account}，学历证明` })
       await entry.getByLabel('拒绝原因').fill(reason)
       await entry.getByRole('button', { name: answer }).click()

@@ -207,7 +207,7 @@ test('a lost page, script or cookie on the way to a signature costs nothing that
   await page.getByRole('button', { name: '签字完成' }).click()
   await expect(page.getByText('手机号验证已失效，请重新获取验证码')).toBeVisible()
   // The answer to the code is lost, and the same code entered again.
-  await page.route('**/checkCode', async (route) => void (await route.fetch(), await route.abort()), { times: 1 })
+  await phone.loseAnswer('**/checkCode')
   await verify(phone, page, own)
   await expect(page.getByText('网络异常请重试！')).toBeVisible()
   await page.getByRole('button', { name: '验证登录' }).click()

@@ -20,10 +20,7 @@ test('an owner evaluates a course once, and reads what others say of it', async 
 
   await phone.front.getByRole('radio', { name: '1星' }).check()
   // The school has it, but its answer gets lost.
-  await page.route('**/courseComment/add', async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
+  await phone.loseAnswer('**/courseComment/add')
   await phone.press('提交')
   await expect(page.getByText('评价成功')).toBeVisible()
   await expect(words).toBeHidden()
@@ -68,7 +65,7 @@ test('the page that the school links to sends one evaluation, after a warning', 
   await phone.open(address)
   await send('通勤路上听正好。')
   await expect(page.getByText('请选择评分')).toBeVisible()
-  await warning.getByRole('button', { name: '取消' }).click()
+  await expect(warning).toBeHidden()
   await send('通勤路上听正好。', '4星')
   await expect(page.getByText('评价成功')).toBeVisible()
   await phone.expectPage('/views/homes/home/home')

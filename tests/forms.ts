@@ -1,8 +1,7 @@
-import type { Page } from '@playwright/test'
 import type { Person, Who } from '../demo/data/members'
 import type { Phone } from './phone'
 
-/** How journeys fill in forms, and how the school's office answers them. */
+/** How journeys fill in forms. */
 
 const POINT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
 
@@ -27,12 +26,4 @@ export async function addPicture(phone: Phone, field: string | RegExp): Promise<
   await phone.front.getByRole('button', { name: field }).click()
   await phone.page.getByRole('button', { name: '是', exact: true }).click()
   await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer: Buffer.from(POINT, 'base64') })
-}
-
-/** The page of the school's people, which stands beside the phone and doesn't leave that in the background. */
-export async function atDesk({ page }: Phone, job: (desk: Page) => Promise<unknown>): Promise<void> {
-  const desk = await page.context().browser()!.newPage()
-  await desk.goto(new URL('/demo', page.url()).href)
-  await job(desk)
-  await desk.close()
 }

@@ -9,15 +9,8 @@ const LAYOUT_FILES = /\/(Home[2-5]|layouts)-[^/]*\.(js|css)/
 /** A list of the home page. */
 const block = (phone: Phone, title: string) => phone.front.locator('.home-block').filter({ has: phone.page.getByRole('heading', { name: title, exact: true }) })
 
-async function openSchool(phone: Phone, name: string): Promise<void> {
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await phone.page.goto('/demo')
-  await phone.page.getByRole('link', { name, exact: true }).click()
-  await phone.expectPage(HOME)
-}
-
 test('a guest at a school with a title bar: books are open, another exam needs a login', async ({ phone }) => {
-  await openSchool(phone, '远航职业培训学校')
+  await phone.follow('远航职业培训学校')
   await expect(block(phone, '精品课程').getByRole('button', { name: /施工员取证全程班/ })).toContainText('¥')
   await phone.press('购买书籍')
   await phone.expectPage('/packages/course/views/bookCourse/bookListCourse/bookListCourse')
@@ -34,7 +27,7 @@ test('an iPhone shows no price there', async ({ phone }) => {
 })
 
 test('a school without a countdown asks a guest to sign in before the daily practice, and shows its teachers', async ({ phone }) => {
-  await openSchool(phone, '远航职业培训学校城东分校')
+  await phone.follow('远航职业培训学校城东分校')
   await expect(block(phone, '热门资讯')).toContainText('人浏览')
   await expect(phone.front.getByText('考试还有')).toBeHidden()
   await phone.press('专业师资')
@@ -45,7 +38,7 @@ test('a school without a countdown asks a guest to sign in before the daily prac
 })
 
 test('a school that sells classes: three packages, free trials, and the way to the question bank', async ({ phone }) => {
-  await openSchool(phone, '远航职业培训学校江北分校')
+  await phone.follow('远航职业培训学校江北分校')
   await expect(block(phone, '组合班级').getByText('人报名')).toHaveCount(3)
   expect(await block(phone, '基础班级').getByText('人报名').count()).toBeGreaterThan(3)
   await phone.front.getByText('精品课程免费听').click()

@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { atDesk, choose, openAs } from './forms'
+import { choose, openAs } from './forms'
 import { expect, test, type Phone } from './phone'
 
 const LIST = '/packages/me/views/myInvoice/myInvoice'
@@ -74,11 +74,11 @@ test('an application without a network keeps its entries; the office issues and 
   await expect(order(phone, orderNo)).toContainText('待开票')
 
   const entry = { hasText: `${account}，订单 ${orderNo}` }
-  await atDesk(phone, (desk) => desk.getByRole('listitem').filter(entry).getByRole('button', { name: '开票' }).click())
+  await phone.atDesk((desk) => desk.getByRole('listitem').filter(entry).getByRole('button', { name: '开票' }).click())
   await order(phone, orderNo).getByRole('button', { name: '取消' }).click()
   await expect(page.getByText('发票已开具，不能取消')).toBeVisible()
   await expect(order(phone, orderNo)).toContainText('已开票')
-  await atDesk(phone, async (desk) => {
+  await phone.atDesk(async (desk) => {
     await desk.getByRole('listitem').filter(entry).getByLabel('快递公司').fill('中通快递')
     await desk.getByRole('listitem').filter(entry).getByLabel('快递单号').fill('ZT7788')
     await desk.getByRole('listitem').filter(entry).getByRole('button', { name: '寄送' }).click()

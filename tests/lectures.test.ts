@@ -96,10 +96,7 @@ test('a branch that sells nothing online says so', async ({ page, phone }) => {
 test('who has booked the lecture that runs signs in, writes, reads the handouts and signs out', async ({ page, phone }) => {
   await phone.signInAs('attendee')
   await phone.open(`${LECTURE}?id=${RUNNING}`)
-  await page.route('**/lecture/signIn', async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
+  await phone.loseAnswer('**/lecture/signIn')
   await phone.press('立即签到')
   await expect(page.getByText('签到成功')).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '离场退签' })).toBeVisible()

@@ -36,17 +36,9 @@ test('a draw counts once, its prize is sent where its winner says, and none gets
   await expect(delivery).toContainText('待发货，姓名:闻溪 电话:13900000071 地址:麓山南路8号')
   await delivery.getByRole('button').click()
 
-  const desk = await page.context().browser()!.newPage()
-  await desk.goto('/demo')
-  const parcel = desk.getByRole('listitem').filter({ hasText: '麓山南路8号' }).getByRole('button', { name: '寄出奖品' })
-  await parcel.click()
-  await expect(parcel).toHaveCount(0)
-  await desk.close()
+  await phone.answerAtDesk('麓山南路8号', '寄出奖品')
 
-  await page.route('**/activity/startLottery', async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
+  await phone.loseAnswer('**/activity/startLottery')
   await page.route('**/activity/getLotteryTypeData*', (route) => route.abort())
   await phone.press('抽奖')
   await expect(page.getByText('请求失败')).toBeVisible()

@@ -1,4 +1,4 @@
-import { addPicture, atDesk } from './forms'
+import { addPicture } from './forms'
 import { expect, test, type Phone } from './phone'
 
 const ME = '/views/me/me'
@@ -14,7 +14,7 @@ test('what the school tells a member counts until it is read, and the list keeps
   const { userId } = await phone.signInAs('daily')
   await phone.open(ME)
   await expect(unread(phone)).toContainText('13')
-  await atDesk(phone, (desk) =>
+  await phone.atDesk((desk) =>
     desk.getByRole('listitem').filter({ hasText: new RegExp(`订单 \\d+${userId % 10_000}\\d\\d，`) }).getByRole('button', { name: '快递发货' }).click(),
   )
   await phone.returnToApp()
@@ -120,7 +120,7 @@ test('the help centre answers, takes feedback from who has signed in meanwhile, 
   await expect(phone.front.getByLabel('问题描述')).toHaveValue('')
   await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(0)
 
-  await atDesk(phone, async (desk) => {
+  await phone.atDesk(async (desk) => {
     const asked = desk.getByRole('listitem').filter({ hasText: words })
     await expect(asked).toContainText('其他')
     await expect(asked.getByRole('link', { name: '查看' })).toHaveCount(3)
@@ -142,7 +142,7 @@ test('a question about a course stands beside its lessons, and the teacher’s a
   await phone.front.getByRole('textbox').fill(words)
   await phone.press('提交')
   await phone.expectPage('/views/homes/home/home')
-  await atDesk(phone, async (desk) => {
+  await phone.atDesk(async (desk) => {
     const asked = desk.getByRole('listitem').filter({ hasText: words })
     await asked.getByLabel('回复').fill('由第二页的定义推出。')
     await asked.getByRole('button', { name: '回答' }).click()

@@ -228,12 +228,11 @@ test('what is picked up is handed over for its code', async ({ page, phone }) =>
   const { verifyCode } = await ask(phone, 'order/getOrderDetail', { orderNo: orderNo! })
   await expect(phone.front.getByText(verifyCode)).toBeVisible()
 
-  const desk = await page.context().browser()!.newPage()
-  await desk.goto('/demo')
-  await desk.getByLabel('核销码').fill(verifyCode)
-  await desk.getByRole('button', { name: '核销' }).click()
-  await expect(desk.getByLabel('核销码')).toHaveValue('')
-  await desk.close()
+  await phone.atDesk(async (desk) => {
+    await desk.getByLabel('核销码').fill(verifyCode)
+    await desk.getByRole('button', { name: '核销' }).click()
+    await expect(desk.getByLabel('核销码')).toHaveValue('')
+  })
   await page.reload()
   await expect(phone.front.getByRole('heading', { name: '待评价' })).toBeVisible()
   await expect(phone.front.locator('[aria-current=step]')).toHaveText('待评价')

@@ -1,4 +1,3 @@
-import { atDesk } from './forms'
 import { expect, test } from './phone'
 import { codeOn } from './poster'
 
@@ -20,7 +19,7 @@ test('a learner saves the code of the school’s official account and follows it
   const address = await codeOn(page, await saved, ...CODE)
   expect(address.href).toBe(new URL('/api-pro/common/wx/index?orgId=1184', page.url()).href)
 
-  await atDesk(phone, async (desk) => {
+  await phone.atDesk(async (desk) => {
     await desk.goto(address.href)
     await desk.getByLabel('学员的账号或手机号').fill(account)
     await desk.getByRole('button', { name: '关注公众号' }).click()

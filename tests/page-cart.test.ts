@@ -93,10 +93,8 @@ test('a line without its edition is left out; the last piece takes its line alon
   expect(quantities).toEqual([])
 })
 
-test('a guest who wants something signs in, and finds their cart on the same page', async ({ page, phone }) => {
-  await page.goto('/demo')
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await page.getByRole('link', { name: '商品分类三' }).click()
+test('a guest who wants something signs in, and finds their cart on the same page', async ({ phone }) => {
+  await phone.follow('商品分类三')
   await product(phone, '一级建造师').getByRole('button', { name: '选规格' }).click()
   await phone.logIn((await phone.personLike('shopper')).account)
   await phone.expectPage(`${TEMPLATE}/fresh`)

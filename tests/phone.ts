@@ -157,6 +157,37 @@ export class Phone {
     return { userId: user_id }
   }
 
+  /** The next such call gets through, but its answer doesn't. */
+  async loseAnswer(call: string): Promise<void> {
+    await this.page.route(call, async (route) => {
+      await route.fetch()
+      await route.abort()
+    }, { times: 1 })
+  }
+
+  /** Follows a link to the app that somebody has been sent. */
+  async follow(link: string): Promise<void> {
+    await this.store({ startFlag: true, protrolFlag: true })
+    await this.page.goto('/demo')
+    await this.page.getByRole('link', { name: link, exact: true }).click()
+  }
+
+  /** The page of the school's people, in a window of their own: a tab beside the phone's would leave that in the background. */
+  async atDesk(job: (desk: Page) => Promise<unknown>): Promise<void> {
+    const desk = await this.page.context().browser()!.newPage()
+    await desk.goto('/demo')
+    await job(desk)
+    await desk.close()
+  }
+
+  /** Somebody there answers what those words name. */
+  answerAtDesk = (words: string, answer: string): Promise<void> =>
+    this.atDesk(async (desk) => {
+      const button = desk.getByRole('listitem').filter({ hasText: words }).getByRole('button', { name: answer })
+      await button.click()
+      await expect(button).toHaveCount(0)
+    })
+
   /** The member's login is over, which the phone doesn't know yet. */
   async endSession(): Promise<void> {
     await this.page.request.delete('/auth/token/logout', { headers: { Authorization: `Bearer ${await this.stored('token')}` } })

@@ -12,13 +12,6 @@ const LEVEL = `${SHOP}/users/user_vip/index`
 const task = (phone: Phone, name: string): Locator => phone.front.getByRole('listitem').filter({ hasText: name })
 const rows = (phone: Phone, title: string): Locator => phone.front.getByRole('article').filter({ hasText: title })
 
-/** The shop does what it is asked once more, and its answer gets lost. */
-const loseAnswer = ({ page }: Phone, call: string): Promise<unknown> =>
-  page.route(`**/${call}`, async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
-
 test('a sign-in brings its points once, and each page has the same total', async ({ phone }) => {
   await phone.signInAs('collector')
   await phone.open(ME)
@@ -50,7 +43,7 @@ test('a sign-in whose answer is lost counts once, and its task is done too', asy
   await phone.front.getByRole('button', { name: '签到领积分' }).click()
   await phone.expectPage(SIGN_IN)
   await expect(phone.front.getByText('已累计签到')).toHaveText('已累计签到0000天')
-  await loseAnswer(phone, 'user/setSignIntegral')
+  await phone.loseAnswer('**/user/setSignIntegral')
   await phone.press('立即签到')
   await expect(phone.front.getByRole('button', { name: '已签到' })).toBeDisabled()
   await expect(phone.front.getByText('已累计签到')).toHaveText('已累计签到0001天')

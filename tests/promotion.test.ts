@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { expect, Phone, test } from './phone'
 import { codeOn } from './poster'
-import { asStaff, buy, inWallet, RESULT, SHOP } from './shopping'
+import { buy, inWallet, RESULT, SHOP } from './shopping'
 
 const CENTRE = `${SHOP}/users/user_spread_user/index`
 const CASH = `${SHOP}/users/user_cash/index`
@@ -71,7 +71,7 @@ test('whoever comes by a poster’s code earns its promoter commission, until th
     await expect(sum(phone)).toHaveText('￥5.90')
     await expect(rows(phone)).toContainText(['+5.90'])
   })
-  await asStaff(phone, orderNo, '同意退款')
+  await phone.answerAtDesk(orderNo, '同意退款')
   await phone.returnToApp()
   await expect(held(phone)).toHaveText('0.00')
   await look(phone, '佣金明细', () => expect(rows(phone)).toContainText(['-5.90', '+5.90']))
@@ -116,7 +116,7 @@ test('commission is withdrawn once, whatever gets lost, and returns when the sho
   await phone.press('佣金转入')
   await expect(phone.front.getByText('当前佣金为')).toContainText((before - 70).toFixed(2))
 
-  await asStaff(phone, `（${account}），招商银行 6222020200000000000 乔木，￥70.00`, '拒绝提现')
+  await phone.answerAtDesk(`（${account}），招商银行 6222020200000000000 乔木，￥70.00`, '拒绝提现')
   await phone.open(CENTRE)
   await expect(held(phone)).toHaveText(before.toFixed(2))
   await look(phone, '提现记录', () => expect(rows(phone).first()).toContainText('未通过'))
@@ -177,8 +177,7 @@ test('a promoter finds their people and orders, and where they stand', async ({ 
 
 test('a guest looks through what can be shared', async ({ page, phone }) => {
   await phone.open()
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '分享商品列表' }).click()
+  await phone.follow('分享商品列表')
   const course = phone.front.getByRole('button').filter({ hasText: '立即分享' })
   await expect(course.first()).toContainText('一级建造师')
   await phone.press('筛选')

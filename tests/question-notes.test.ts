@@ -77,7 +77,7 @@ test('with one question to the teachers left it is listed, and the next one is r
   await phone.press('添加问题')
   await field(phone).fill('为什么不能选另一个选项？')
   // The first answer gets lost on its way: asking again takes no second use.
-  await page.route('**/questionQa/add', async (route) => void (await route.fetch(), await route.abort()), { times: 1 })
+  await phone.loseAnswer('**/questionQa/add')
   await send(phone)
   await expect(rows(phone)).toHaveCount(1)
   await expect(rows(phone)).toContainText('为什么不能选另一个选项？')

@@ -1,14 +1,5 @@
-import { expect, test, type Phone } from './phone'
+import { expect, test } from './phone'
 import { CHECKOUT } from './shopping'
-
-const ACTIVITY = '/packages/course/views/activeInfo/activeInfo'
-
-async function follow(phone: Phone, name: string): Promise<void> {
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await phone.page.goto('/demo')
-  await phone.page.getByRole('link', { name }).click()
-  await phone.expectPage(ACTIVITY)
-}
 
 test('a course costs in the activity, on its page and at the checkout the same', async ({ page, phone }) => {
   await phone.signInAs('trainee')
@@ -19,7 +10,7 @@ test('a course costs in the activity, on its page and at the checkout the same',
     answer.data.productList[0].discount = null
     await route.fulfill({ json: answer })
   })
-  await follow(phone, '活动详情：取证季')
+  await phone.follow('活动详情：取证季')
   await expect(phone.front.getByRole('heading', { name: /^限时报名[1-9]/ })).toBeVisible()
   const left = phone.front.getByRole('timer')
   const before = await left.innerText()
@@ -36,7 +27,7 @@ test('a course costs in the activity, on its page and at the checkout the same',
 })
 
 test('an activity that is over has no time left; one that the school can’t tell has no countdown', async ({ page, phone }) => {
-  await follow(phone, '活动详情：开学周')
+  await phone.follow('活动详情：开学周')
   await expect(phone.front.getByRole('timer')).toHaveText(/^00\s*天\s*00\s*时\s*00\s*分\s*00\s*秒$/)
   await page.route('**/activitytopics/info?*', (route) => route.fulfill({ json: { code: 500, msg: '活动已下架' } }))
   await page.reload()

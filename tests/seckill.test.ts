@@ -27,9 +27,7 @@ test('a course in a seckill costs at the checkout what its page says, and can be
 
 test('from the list to one book, and no more than one', async ({ page, phone }) => {
   await phone.signInAs('buyer')
-  await page.goto('/demo')
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await page.getByRole('link', { name: '限时秒杀' }).click()
+  await phone.follow('限时秒杀')
   await phone.front.getByRole('button', { name: /明日开抢/ }).click()
   await expect(phone.front.getByText('未开始').first()).toBeVisible()
   await phone.front.getByRole('button', { name: /抢购中/ }).click()

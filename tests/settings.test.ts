@@ -33,16 +33,12 @@ test('a guest reads whom they deal with; who signs out is signed out though the 
   expect(await phone.stored('token')).toBeNull()
 })
 
-test('an account with all its phones in use takes another one once the school has released one', async ({ page, phone }) => {
+test('an account with all its phones in use takes another one once the school has released one', async ({ phone }) => {
   const { account } = await phone.personLike('phonesUsedUp')
   await phone.open(LOGIN)
   await phone.logIn(account)
   await expect(phone.front.getByText('你的账号移动登陆设备已达到上限')).toBeVisible()
-  const desk = await page.context().newPage()
-  await desk.goto('/demo')
-  await onDesk(desk, `${account}，iPhone-iOS`).getByRole('button', { name: '解除绑定' }).click()
-  await expect(onDesk(desk, `${account}，iPad-iOS`)).toBeVisible()
-  await expect(onDesk(desk, `${account}，iPhone-iOS`)).toBeHidden()
+  await phone.answerAtDesk(`${account}，iPhone-iOS`, '解除绑定')
   await phone.front.getByLabel('请输入密码').fill(PASSWORD)
   await phone.press('立即登录')
   await expect.poll(() => phone.stored('token')).toBeTruthy()
@@ -51,8 +47,7 @@ test('an account with all its phones in use takes another one once the school ha
   await expect(phone.front.getByText('最多限制移动设备3/3')).toBeVisible()
   await expect(phone.front.getByRole('article').filter({ hasText: '(当前)' })).toHaveCount(1)
   // The school releases this one too.
-  await desk.reload()
-  await onDesk(desk, `${account}，Android-Android`).first().getByRole('button', { name: '解除绑定' }).click()
+  await phone.atDesk((desk) => onDesk(desk, `${account}，Android-Android`).first().getByRole('button', { name: '解除绑定' }).click())
   await phone.open(SETTINGS)
   await phone.press('登录设备管理')
   await phone.expectPage(LOGIN)

@@ -37,16 +37,6 @@ export async function loseNetworkAfter({ page }: Phone, call: string): Promise<v
   })
 }
 
-/** What somebody of the shop's staff answers to what those words name, in a window of their own. */
-export async function asStaff({ page }: Phone, words: string, answer: string): Promise<void> {
-  const desk = await page.context().browser()!.newPage()
-  await desk.goto('/demo')
-  const button = desk.getByRole('listitem').filter({ hasText: words }).getByRole('button', { name: answer })
-  await button.click()
-  await expect(button).toHaveCount(0)
-  await desk.close()
-}
-
 /** It asks the learner to pay. */
 export const wallet = ({ page }: Phone): Locator => page.getByRole('dialog', { name: /^(微信支付|支付宝) ¥/ })
 export const inWallet = (phone: Phone, name: string): Promise<void> => wallet(phone).getByRole('button', { name, exact: true }).click()

@@ -35,12 +35,11 @@ test('the home page shows the shortcuts that a learner has put there; only confi
   await phone.expectPage('/packages/course/views/videoQuestion/videoQuestion')
 })
 
-test('an exam added to the academic info is one more on the home page', async ({ page, phone }) => {
+test('an exam added to the academic info is one more on the home page', async ({ phone }) => {
   await phone.open('/packages/shop/pages/users/login/index')
   await phone.logIn((await phone.personLike('learner')).account)
   await phone.expectPage(HOME)
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '学业信息' }).click()
+  await phone.follow('学业信息')
   const names = phone.front.getByRole('list').last().getByRole('listitem')
   await expect(phone.front.getByText('初级会计')).toBeVisible()
   await expect(names).toHaveCount(1)

@@ -1,4 +1,4 @@
-import { atDesk, choose, openAs } from './forms'
+import { choose, openAs } from './forms'
 import { film, lesson } from './lessons'
 import { expect, test, type Phone } from './phone'
 
@@ -54,26 +54,23 @@ test('a course opens once its form is filled in, and what was typed waits until 
   await phone.expectPage(STUDY)
   await card(phone).click()
   await phone.expectPage(PLAY)
-  await atDesk(phone, (desk) =>
+  await phone.atDesk((desk) =>
     expect(desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: '工作单位：中建三局，学习基础：学过一部分，哪几天有空听直播：周末，所在行业：市政公用' })).toHaveCount(1),
   )
 })
 
-test('a form whose answer got lost counts once, and the lessons play', async ({ page, phone }) => {
+test('a form whose answer got lost counts once, and the lessons play', async ({ phone }) => {
   const { account } = await openAs(phone, 'applicant', `${PLAY}?id=${COURSE_ID}&canplay=1`)
   await reminder(phone).getByRole('button').click()
   await phone.front.getByLabel('工作单位').fill('中建五局')
   await fillInRest(phone)
-  await page.route('**/material/save', async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
+  await phone.loseAnswer('**/material/save')
   await phone.press('去学习')
   await phone.expectPage(PLAY)
   await expect(reminder(phone)).toBeHidden()
   await lesson(phone, '典型例题带练').click()
   await expect(film(phone)).toBeVisible()
-  await atDesk(phone, (desk) => expect(desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: '班级分组登记' })).toHaveCount(1))
+  await phone.atDesk((desk) => expect(desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: '班级分组登记' })).toHaveCount(1))
 })
 
 test('a form that was opened by its address asks the school for its fields; one that isn’t due closes', async ({ phone }) => {

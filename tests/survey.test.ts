@@ -1,4 +1,4 @@
-import { atDesk, choose, openAs } from './forms'
+import { choose, openAs } from './forms'
 import { expect, test } from './phone'
 
 const BANK = '/views/exam/home/newHome'
@@ -38,7 +38,7 @@ test('a survey names what is wrong with an answer on another page, outlives a re
   await phone.expectPage(BANK)
   await page.waitForLoadState('networkidle')
   await expect(front.getByRole('button', { name: '用户调研问卷' })).toBeHidden()
-  await atDesk(phone, (desk) =>
+  await phone.atDesk((desk) =>
     expect(desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: '（最多选三项） 章节练习、模拟考试、错题本' })).toHaveCount(1),
   )
 })

@@ -61,7 +61,7 @@ async function answerRightly(phone: Phone): Promise<void> {
 const report = (phone: Phone) =>
   call<{ answerScore: number; answerTime: number; answerNum: number }>(phone, 'get', `paper/getReport/${new URL(phone.page.url()).searchParams.get('logId')}`)
 
-test('who enters a contest invites a friend, and begins with them', async ({ page, phone }) => {
+test('who enters a contest invites a friend, and begins with them', async ({ phone }) => {
   const { account } = await phone.signInAs('teammate')
   await phone.store({ curMajorId: 1101 })
   await phone.open('/views/exam/home/newHome')
@@ -71,11 +71,9 @@ test('who enters a contest invites a friend, and begins with them', async ({ pag
   await expect(mates.first()).toHaveText('队长季云')
   expect(new URL(await invite(phone)).searchParams.get('orgDeptId')).toBe('1184')
 
-  // As a tab beside the phone's it would leave that in the background.
-  const desk = await page.context().browser()!.newPage()
-  await desk.goto('/demo')
-  await desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: FREE }).getByRole('button', { name: '同学加入' }).click()
-  await desk.close()
+  await phone.atDesk((desk) =>
+    desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: FREE }).getByRole('button', { name: '同学加入' }).click(),
+  )
   await phone.returnToApp()
   await expect(button(phone, '开始比赛')).toBeVisible()
   await expect(mates).toHaveCount(2)

@@ -6,7 +6,7 @@ import { toCents } from '../money'
 import { spread } from '../spread'
 import type { Call } from '../topic'
 import { GRANTED, ordersOf } from './orders'
-import { TRANSFERRED, wallet, type Booking } from './wallet'
+import { sumOf, TRANSFERRED, wallet, type Booking } from './wallet'
 import { REFUSED, withdrawals } from './withdrawals'
 
 /** Who has brought whom to the school, and what it earns them. All of it follows from the orders of those people. */
@@ -101,15 +101,13 @@ export function commissionBill(call: Pick<Call, 'memory'>, member: Member): Book
   return [...asked.toReversed(), ...moved, ...earnings(call, member)].sort((a, b) => b.time.localeCompare(a.time))
 }
 
-const sum = (bookings: Booking[]): number => bookings.reduce((sum, { amount }) => sum + amount, 0)
-
 /** In cents; below 0 when what was refunded had been paid out. */
-export const commissionOf = (call: Pick<Call, 'memory'>, member: Member): number => sum(commissionBill(call, member))
+export const commissionOf = (call: Pick<Call, 'memory'>, member: Member): number => sumOf(commissionBill(call, member))
 
 /** From midnight so many days ago. */
 export function earnedSince(call: Pick<Call, 'memory'>, member: Member, days: number): number {
   const from = dateTimeText(daysFromNow(-days))
-  return sum(earnings(call, member).filter(({ time }) => time >= from))
+  return sumOf(earnings(call, member).filter(({ time }) => time >= from))
 }
 
 interface Standing extends Pick<Member, 'avatar' | 'nickname'> {

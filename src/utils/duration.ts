@@ -1,3 +1,6 @@
+/** How long a course is, in hours to the tenth. */
+export const hoursText = (seconds = 0): string => (seconds / 3600).toFixed(1)
+
 /** How long something took, without the parts that are nothing: 01分05秒, 01时05秒. */
 export function durationText(seconds: number): string {
   const whole = Math.floor(seconds) || 0

@@ -26,10 +26,10 @@ export function currentExam(): Params | undefined {
   return id && !needsMajor ? { [isZk ? 'regionCategoryId' : 'majorId']: id } : undefined
 }
 
-/** The same for calls that take any exam as `majorId`. */
-export function currentMajor(): Params | undefined {
+/** The same for calls that take any exam as `majorId`, with what else they are told. */
+export function currentMajor(more?: Params): Params | undefined {
   const { needsMajor, curMajorId } = useLearner()
-  return curMajorId && !needsMajor ? { majorId: curMajorId } : undefined
+  return curMajorId && !needsMajor ? { majorId: curMajorId, ...more } : undefined
 }
 
 export interface CatalogueFilter extends Params {

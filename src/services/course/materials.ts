@@ -1,6 +1,7 @@
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import type { Id } from '@/utils/ids'
-import { isRecord, rowsIn } from '@/utils/records'
+import { readJson } from '@/utils/json'
+import { rowsIn } from '@/utils/records'
 import type { OfferedCourse } from './course-offer'
 import { addressIn, type HandedFile } from './handed-files'
 
@@ -43,12 +44,8 @@ export const sizeOf = ({ size, sizeUnit }: Pick<MaterialFile, 'size' | 'sizeUnit
 
 /** Empty where nothing tells it. */
 export function linkIn(helpFile: MaterialFile['helpFile']): string {
-  try {
-    const [first] = rowsIn<unknown>(JSON.parse(helpFile ?? '')) ?? []
-    return isRecord(first) ? addressIn((first as { link?: unknown }).link) : ''
-  } catch {
-    return ''
-  }
+  const [first] = rowsIn(readJson<{ link?: unknown }[]>(helpFile)) ?? []
+  return addressIn(first?.link)
 }
 
 export async function getMaterialFiles(params: Params, flags?: Flags): Promise<Reply<HandedFile[]>> {

@@ -1,5 +1,6 @@
 import { innerRows } from '@/calls/inner-rows'
 import { endpoint } from '@/calls/request'
+import { config } from '@/config'
 import type { NewsItem } from './news'
 
 /** All news of the school, page by page. */
@@ -10,5 +11,7 @@ export const getArticle = endpoint<NewsItem | null>('GET', '/api-pro/school/org/
 /** Counts that somebody reads it. */
 export const addReadNumber = endpoint('GET', '/api-pro/school/org/news/read', { quiet: true, once: true })
 
-/** A text as schools are used to seeing it here: each "#" is an "=". */
-export const schoolText = (html: string | undefined): string => (html ?? '').replaceAll('#', '=')
+export const pictureOf = ({ picUrl }: NewsItem): string => picUrl || `${config.imageUrl}/home/news.svg`
+
+/** A text as schools are used to seeing it here: each "#" is an "=". In the code of a character it stays. */
+export const schoolText = (html: string | undefined): string => (html ?? '').replace(/(&#\w+;)|#/g, (_, code?: string) => code ?? '=')

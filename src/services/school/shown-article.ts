@@ -3,6 +3,7 @@ import { useAnswer } from '@/page/answers'
 import { forMember, handedHere, handOver } from '@/page/hand-over'
 import { readNotice, type SystemNotice } from '@/services/account/notices'
 import { useSession } from '@/store/session'
+import { readJson } from '@/utils/json'
 import { isRecord, rowsIn } from '@/utils/records'
 import { addReadNumber, getArticle, schoolText } from './articles'
 
@@ -34,12 +35,8 @@ export function handNotice({ id, noticeContent, noticeFiles }: SystemNotice): vo
 }
 
 function filesIn(json: string): { name?: string; address: string }[] {
-  try {
-    const files = (rowsIn(JSON.parse(json || '[]') as NoticeFile[]) ?? []).filter(isRecord)
-    return files.map(({ name, link, url }: NoticeFile) => ({ name, address: link || url || '' })).filter(({ address }) => address)
-  } catch {
-    return []
-  }
+  const files = (rowsIn(readJson<NoticeFile[]>(json)) ?? []).filter(isRecord)
+  return files.map(({ name, link, url }: NoticeFile) => ({ name, address: link || url || '' })).filter(({ address }) => address)
 }
 
 export type ShownArticle = ReturnType<typeof useShownArticle>

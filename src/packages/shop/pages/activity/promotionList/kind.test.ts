@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { promotedKinds, RANKING } from '@/services/shop/promotions'
+import { promotedKinds, RANKING } from '@/services/shop/promoted-products'
 import { kindIn } from './kind'
 
 it.each([
