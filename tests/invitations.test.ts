@@ -141,6 +141,20 @@ test('a school without a package says so; where its answer is lost the button as
   await expect(page).toHaveURL(/\/mobile\/(\?orgDeptId=900|views|$)/)
 })
 
+test.describe('on an iPhone', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148' })
+
+  test('the app of a school that names no page of the store still opens at that school', async ({ page, phone }) => {
+    await phone.store({ startFlag: true, protrolFlag: true })
+    await page.goto('/demo')
+    await page.getByRole('link', { name: '暮禾助学中心下载' }).click()
+    const school = new URL(page.url()).searchParams.get('orgDeptId')
+    await button(page, '立即下载').click()
+    await phone.expectPage('/views/homes/home/home')
+    await expect.poll(async () => String(await phone.stored('orgDeptId'))).toBe(school)
+  })
+})
+
 test('a member downloads the app out of the app, and stays signed in', async ({ page, phone }) => {
   const { userId } = await phone.signInAs('owner')
   await phone.store({ startFlag: true, protrolFlag: true })
