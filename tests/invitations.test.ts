@@ -122,6 +122,15 @@ test.describe('in WeChat', () => {
     await expect(fresh.front.getByText('远航职业培训学校').or(fresh.front.getByAltText('远航职业培训学校')).first()).toBeVisible()
     expect(await clipboard(fresh.page)).toBe('')
   })
+
+  test('a link that names no school leaves the clipboard as it is', async ({ page }) => {
+    const alerts = alertsOn(page)
+    await page.goto(`${PAGES}/download?orgDeptId=99999`)
+    await page.evaluate(() => navigator.clipboard.writeText('自己的'))
+    await button(page, '立即下载').click()
+    await expect.poll(() => alerts).toEqual(['机构不存在'])
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('自己的')
+  })
 })
 
 test('a school without a package says so; where its answer is lost the button asks again', async ({ page }) => {
