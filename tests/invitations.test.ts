@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { PASSWORD, people } from '../demo/data/members'
 import { expect, newNumber, Phone, test } from './phone'
 
@@ -209,4 +209,25 @@ test('a link binds one account to the WeChat that it was made for, and says so f
   await page.goto('/demo')
   await expect(page.getByText(new RegExp(`^微信 \\w+：${own.account}$`))).toBeVisible()
   await expect(page.getByText(new RegExp(`^微信 \\w+：${another.account}$`))).toBeHidden()
+})
+
+test('a binding that worked stays on screen when a login by password fails after it', async ({ page }) => {
+  const alerts = alertsOn(page)
+  const logins: Route[] = []
+  await page.route('**/auth/oauth/token?*', (route) => void logins.push(route))
+  await page.goto(`${PAGES}/bind?key=any`)
+  await page.getByLabel('请输入您的手机号码').fill(newNumber())
+  await page.getByLabel('请输入验证码').fill('123456')
+  await button(page, '登录并绑定').click()
+  await button(page, '账号密码登录').click()
+  await page.getByLabel('账号', { exact: true }).fill('account')
+  await page.getByLabel('密码', { exact: true }).fill('wrong')
+  await button(page, '登录并绑定').click()
+  await expect.poll(() => logins).toHaveLength(2)
+  await logins[0]!.fulfill({ json: { access_token: 'token' } })
+  const success = page.getByRole('heading', { name: '绑定成功' })
+  await expect(success).toBeVisible()
+  await logins[1]!.fulfill({ json: { code: 500, msg: '账号或密码错误' } })
+  await expect.poll(() => alerts).toEqual(['账号或密码错误'])
+  await expect(success).toBeVisible()
 })
