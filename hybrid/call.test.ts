@@ -11,6 +11,11 @@ it.each(['null', '[]', '"ok"', '', '<html>'])('takes %j in the place of an answe
   expect((await call('/any')).code).toBe(UNANSWERED)
 })
 
+it.each([[500, 500], [200, undefined]])('tells by the status %i whether an answer without a code is a failure', async (status, code) => {
+  vi.stubGlobal('fetch', async () => Response.json({ error: 'Internal Server Error' }, { status }))
+  expect((await call('/any')).code).toBe(code)
+})
+
 it('reads the code of an answer, which may come as its digits', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ code: '0', data: { signContent: '<p>合同</p>', signStatus: '1' } }))
   const { code, data } = await getSignInfo(info)

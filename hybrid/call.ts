@@ -30,7 +30,10 @@ export async function call<Data>(path: string, { form, headers, reads }: Request
   try {
     const response = await fetch(start + path, { ...init, signal: AbortSignal.timeout(TIMEOUT) })
     const answer = (await response.json()) as Answer<Data>
-    return isRecord(answer) ? { ...answer, code: codeIn(answer.code), data: readAs(answer.data, reads) } : unanswered
+    if (!isRecord(answer)) return unanswered
+    // A server that breaks down answers in its own words, without a code.
+    const code = codeIn(answer.code) ?? (response.ok ? answer.code : response.status)
+    return { ...answer, code, data: readAs(answer.data, reads) }
   } catch {
     return unanswered
   }

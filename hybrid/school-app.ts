@@ -2,6 +2,7 @@ import { shallowRef, type ShallowRef } from 'vue'
 import { isRecord } from '@/utils/records'
 import { call, unanswered } from './call'
 import { getQueryVariable } from './query'
+import { settings } from './settings'
 
 const PLATFORM = '200'
 
@@ -9,7 +10,7 @@ const PLATFORM = '200'
 export const schoolId = getQueryVariable('orgDeptId') || PLATFORM
 
 /** Opens the app at that school. With the platform's own in its address it would sign its member out. */
-export const appUrl = schoolId === PLATFORM ? '/mobile/' : `/mobile/?orgDeptId=${schoolId}`
+export const appUrl = schoolId === PLATFORM ? settings.appUrl : `${settings.appUrl}?orgDeptId=${schoolId}`
 
 interface AppInfo {
   appIcon?: string

@@ -4,8 +4,8 @@ export const settings = {
   clientId: 'tavrel_h5',
   clientSecret: '318572',
   logo: '/static/images/logo.svg',
-  /** Where an iPhone finds the app of a school that names no page of the store. */
-  storeUrl: '/mobile/',
+  /** The app, which takes a school's `orgDeptId`. An iPhone is led there when the school names no page of the store. */
+  appUrl: '/mobile/',
   /** Packages and store pages of the platform's other apps. */
   customerApp: { android: '/demo/other-apps', ios: '/demo/other-apps' },
   callApp: { android: '/demo/other-apps', ios: '' },

@@ -9,11 +9,11 @@ test.describe('on a phone', () => {
   test('the platform’s site opens in its own form and takes one trial request for two taps', async ({ page }) => {
     await page.goto(`${BRAND}/pc`)
     await expect(page).toHaveURL(/brand\/mobile\.html$/)
-    let isRefused = true
+    const refusals = [{ json: { code: 500, msg: '今日申请已满' } }, { status: 500, json: { error: 'Internal Server Error' } }]
     const sent: string[] = []
     await page.route('**/common/addOrgfree', async (route) => {
       sent.push(route.request().postData()!)
-      await (isRefused ? route.fulfill({ json: { code: 500, msg: '今日申请已满' } }) : route.continue())
+      await (refusals.length ? route.fulfill(refusals.shift()) : route.continue())
     })
     await page.getByRole('button', { name: '免费试用' }).first().click()
     const form = page.getByRole('dialog', { name: '免费试用' })
@@ -27,10 +27,12 @@ test.describe('on a phone', () => {
     await send.click()
     await expect(form.getByText('今日申请已满')).toBeVisible()
     await expect(form.getByLabel('姓名')).toHaveValue('试用者')
-    isRefused = false
+    await send.click()
+    await expect(form.getByText('提交失败，请稍后再试')).toBeVisible()
     await send.dblclick()
     await expect(form).toBeHidden()
-    expect(sent).toHaveLength(2)
+    await expect(page.getByText('提交成功')).toBeVisible()
+    expect(sent).toHaveLength(3)
     await page.getByRole('button', { name: '免费试用' }).first().click()
     await expect(form.getByLabel('姓名')).toHaveValue('')
   })

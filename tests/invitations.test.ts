@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { PASSWORD, people } from '../demo/data/members'
 import { expect, newNumber, Phone, test } from './phone'
 
@@ -122,6 +122,15 @@ test.describe('in WeChat', () => {
     await expect(fresh.front.getByText('远航职业培训学校').or(fresh.front.getByAltText('远航职业培训学校')).first()).toBeVisible()
     expect(await clipboard(fresh.page)).toBe('')
   })
+
+  test('a link that names no school leaves the clipboard as it is', async ({ page }) => {
+    const alerts = alertsOn(page)
+    await page.goto(`${PAGES}/download?orgDeptId=99999`)
+    await page.evaluate(() => navigator.clipboard.writeText('自己的'))
+    await button(page, '立即下载').click()
+    await expect.poll(() => alerts).toEqual(['机构不存在'])
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('自己的')
+  })
 })
 
 test('a school without a package says so; where its answer is lost the button asks again', async ({ page }) => {
@@ -139,6 +148,20 @@ test('a school without a package says so; where its answer is lost the button as
   await expect.poll(() => alerts.slice(1)).toEqual(['网络异常请重试！'])
   await button(page, '立即下载').click()
   await expect(page).toHaveURL(/\/mobile\/(\?orgDeptId=900|views|$)/)
+})
+
+test.describe('on an iPhone', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148' })
+
+  test('the app of a school that names no page of the store still opens at that school', async ({ page, phone }) => {
+    await phone.store({ startFlag: true, protrolFlag: true })
+    await page.goto('/demo')
+    await page.getByRole('link', { name: '暮禾助学中心下载' }).click()
+    const school = new URL(page.url()).searchParams.get('orgDeptId')
+    await button(page, '立即下载').click()
+    await phone.expectPage('/views/homes/home/home')
+    await expect.poll(async () => String(await phone.stored('orgDeptId'))).toBe(school)
+  })
 })
 
 test('a member downloads the app out of the app, and stays signed in', async ({ page, phone }) => {
@@ -186,4 +209,25 @@ test('a link binds one account to the WeChat that it was made for, and says so f
   await page.goto('/demo')
   await expect(page.getByText(new RegExp(`^微信 \\w+：${own.account}$`))).toBeVisible()
   await expect(page.getByText(new RegExp(`^微信 \\w+：${another.account}$`))).toBeHidden()
+})
+
+test('a binding that worked stays on screen when a login by password fails after it', async ({ page }) => {
+  const alerts = alertsOn(page)
+  const logins: Route[] = []
+  await page.route('**/auth/oauth/token?*', (route) => void logins.push(route))
+  await page.goto(`${PAGES}/bind?key=any`)
+  await page.getByLabel('请输入您的手机号码').fill(newNumber())
+  await page.getByLabel('请输入验证码').fill('123456')
+  await button(page, '登录并绑定').click()
+  await button(page, '账号密码登录').click()
+  await page.getByLabel('账号', { exact: true }).fill('account')
+  await page.getByLabel('密码', { exact: true }).fill('wrong')
+  await button(page, '登录并绑定').click()
+  await expect.poll(() => logins).toHaveLength(2)
+  await logins[0]!.fulfill({ json: { access_token: 'token' } })
+  const success = page.getByRole('heading', { name: '绑定成功' })
+  await expect(success).toBeVisible()
+  await logins[1]!.fulfill({ json: { code: 500, msg: '账号或密码错误' } })
+  await expect.poll(() => alerts).toEqual(['账号或密码错误'])
+  await expect(success).toBeVisible()
 })

@@ -19,8 +19,10 @@ test('a short link leads on into WeChat: a mini-program, or a code to scan', asy
 test('a short link without its id, unknown, or opened without WeChat says so', async ({ page, phone }) => {
   await phone.open(LINK)
   await expect(page.getByText('无效的短链')).toBeVisible()
-  await phone.open(`${LINK}?id=none&promotionId=7`)
-  await expect(page.getByText('短链不存在或已失效')).toBeVisible()
+  for (const query of ['id=none&promotionId=7', 'id=..']) {
+    await phone.open(`${LINK}?${query}`)
+    await expect(page.getByText('短链不存在或已失效').first()).toBeVisible()
+  }
   await phone.store({ phone: { hasWechat: false }, unionId: '' })
   await phone.open(`${LINK}?id=dg26`)
   await expect(phone.front.getByText('请在微信中打开')).toBeVisible()

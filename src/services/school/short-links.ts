@@ -19,8 +19,10 @@ export interface ShortLink {
 
 /** `code`: the id of a short link, or that and the id of a promotion with "/" between them. */
 export async function getByShort(code: string, flags?: Flags): Promise<Reply<ShortLink>> {
+  // Dots alone would lead to another path of the service.
+  const path = code.split('/').map((part) => encodeURIComponent(part.replace(/^\.\.?$/, '-')))
   const reply = await request<ShortLink>(
-    `/scrm-api/short/link/getByShort/${code.split('/').map(encodeURIComponent).join('/')}`,
+    `/scrm-api/short/link/getByShort/${path.join('/')}`,
     { data: { unionId: storage.get('unionId') } },
     { ...flags, noCheckAuth: true },
   )
