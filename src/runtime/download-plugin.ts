@@ -155,8 +155,10 @@ const percentOf = ({ written, size }: Transfer): number => (size ? Math.floor((w
 
 const mebibytes = (bytes: number): string => `${Math.floor(bytes / 1024 / 1024)}M`
 
-function tellFinish({ videoId, path: videoPath, size: end, quality }: Transfer): void {
-  if (!isIos()) events.emit('onDownloadFinish', { data: { videoId, videoPath, end, format: videoPath, quality } satisfies AndroidFile })
+/** Android's plugin enciphers what it brings, which its ending tells. */
+function tellFinish({ videoId, path, size: end, quality }: Transfer): void {
+  const file: AndroidFile = { videoId, videoPath: `${path};.pcm`, end, format: path, quality }
+  if (!isIos()) events.emit('onDownloadFinish', { data: file })
 }
 
 const iosState = { running: 1, paused: 2, done: 4, failed: 5 }

@@ -32,7 +32,7 @@ const defaults: PhoneSettings = {
   statusBarHeight: 0,
   hasWechat: true,
   hasPush: true,
-  plugins: { 'dh-livePlayer': false, 'HD-CCView-CCDownload': false },
+  plugins: { 'dh-livePlayer': false, 'HD-CCView-CCDownload': true },
   outcomes: {},
   launchArguments: '',
 }

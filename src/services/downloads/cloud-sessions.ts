@@ -1,8 +1,5 @@
-import { watch } from 'vue'
 import { events, log, storage } from '@/runtime'
-import type { CloudAccount } from '@/runtime/download-plugin'
 import { getCCSdkSid } from '@/services/course/video-cloud'
-import type { DownloadItem } from '@/store/records'
 import { GENERIC_SCHOOL, useSchool } from '@/store/school'
 import { sameId } from '@/utils/ids'
 import { downloadEngine } from './engine'
@@ -10,24 +7,6 @@ import { accepted, overBreaks } from './network'
 
 /** Names the quality that is downloaded when the learner has chosen none. */
 const QUALITY = 20
-
-/** The accounts come with the school's settings, some time after the app has begun. */
-function untilKnown(signal: AbortSignal): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const unwatch = watch(() => Boolean(useSchool().ccPlay.ccLeaderAppId), (isKnown) => isKnown && resolve(), { immediate: true })
-    signal.addEventListener('abort', () => {
-      unwatch()
-      reject(signal.reason)
-    })
-  })
-}
-
-/** The account that a lesson belongs to. */
-export async function accountOf({ isLeader }: DownloadItem, signal: AbortSignal): Promise<CloudAccount> {
-  await untilKnown(signal)
-  const { ccOrgAppId, ccOrgSecret, ccLeaderAppId, ccLeaderSecret } = useSchool().ccPlay
-  return sameId(isLeader, 0) ? { userId: ccOrgAppId, apiKey: ccOrgSecret } : { userId: ccLeaderAppId, apiKey: ccLeaderSecret }
-}
 
 export const chosenQuality = (): number => Number(storage.get('curDefinitionQuality')) || QUALITY
 

@@ -1,6 +1,7 @@
 import { onNetworkChange, toast } from '@/runtime'
+import { accountOf } from '@/services/course/video-cloud'
 import type { DownloadItem } from '@/store/records'
-import { accountOf, authorise, chosenQuality } from './cloud-sessions'
+import { authorise, chosenQuality } from './cloud-sessions'
 import type { Engine } from './engine'
 import { videoKey } from './lists'
 import { untilOnline } from './network'

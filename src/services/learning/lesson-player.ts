@@ -1,7 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
-import { networkType, onNetworkChange, toast, usePage } from '@/runtime'
+import { networkType, onNetworkChange, storage, toast, usePage } from '@/runtime'
 import {
   ARTICLE,
   firstLesson,
@@ -18,6 +18,7 @@ import {
 import { getVideoUrls, type PlayUrl } from '@/services/course/course-info'
 import { definitionsOf, keepDefinition, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
 import { mayOpenLive, needsCode, openLive } from '@/services/course/live-rooms'
+import { COMMON_SERVICE, type CloudVideo } from '@/services/course/video-cloud'
 import { openDownload } from '@/services/downloads/finished'
 import { findDownload, keepProgress } from '@/services/downloads/lists'
 import type { Chapter } from '@/store/records'
@@ -25,6 +26,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
+import { cloudVideoOf } from './cloud-lesson'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
 import { beforeEnd, keptLog } from './resume'
@@ -51,6 +53,8 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   resumeAt?: (log: VideoLog) => number
   /** Only what lies on the phone can be watched, one lesson at a time, and the school neither tells nor hears anything. */
   isOffline?: boolean
+  /** The learner may have the phone's video play what lies in the video cloud. */
+  choosesPlayer?: boolean
 }
 
 /** Where to go on in place of where the learner stopped last. */
@@ -69,6 +73,9 @@ type Start = Pick<Wanted, 'playTime' | 'skipTime'>
 /** In ms. A film waits no longer for the records of where the learner stopped. */
 const PATIENCE = 3000
 
+/** Holds also for later visits. */
+const MODE = 'isUniPlayer'
+
 /** Links and services may name anything. */
 const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0)
 
@@ -76,6 +83,13 @@ const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? M
 function fromPhone(playURL: string): [PlayUrl, DefinitionOption[]] {
   const source = { value: 'HD', playURL }
   return [{ definition: source.value, playURL }, [{ label: '超清', ...source }]]
+}
+
+function sourceIn(reply: Awaited<ReturnType<typeof getVideoUrls>> | undefined): [PlayUrl, DefinitionOption[]] {
+  const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
+  const definitions = definitionsOf(urls)
+  const usual = usualDefinition(definitions)
+  return [usual ? { definition: usual.value, playURL: usual.playURL } : (urls[0] ?? { definition: '', playURL: '' }), definitions]
 }
 
 /** Plays the lessons of a page's course, and reports what the learner studies. The page hands on the player's events. */
@@ -119,6 +133,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     playEnd: false,
     /** The one that the learner may choose then. */
     next: undefined as Chapter | undefined,
+    /** The phone's video plays what lies in the video cloud too, where the learner may choose that. */
+    isUniPlayer: storage.get(MODE) === true,
   })
 
   /** The latest call for the records; none before the course has been opened. */
@@ -182,7 +198,14 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
   watch(() => state.isRunning, async (isRunning) => isRunning && (await networkType()) === 'none' && goOnFromPhone())
 
-  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], { playTime, skipTime }: Start) {
+  const usesPhone = (): boolean => Boolean(course().choosesPlayer) && state.isUniPlayer
+
+  function setMode(isUniPlayer: boolean): void {
+    state.isUniPlayer = isUniPlayer
+    storage.set(MODE, isUniPlayer)
+  }
+
+  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], { playTime, skipTime }: Start, inCloud?: CloudVideo) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
     const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd, isOffline } = course()
     const log = isOffline ? keptLog(chapter) : records.find(chapterId)
@@ -193,6 +216,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       knownTime: log?.playTime,
       src: playURL,
       definitions,
+      /** What the player of the video cloud needs, and whether it is that one which plays. */
+      inCloud,
+      cloud: usesPhone() ? undefined : inCloud,
       initialTime,
       /** Where the film that plays already is to go on. */
       skipTime: undefined as number | undefined,
@@ -221,6 +247,14 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
+  /** Where the phone's video finds a lesson. Those of the common service are asked for only when it is to play them. */
+  function findAddresses(chapter: Chapter): ReturnType<typeof getVideoUrls> | undefined {
+    const { ccVideoId, videoId, serviceProvider } = chapter
+    const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: course().studiedAs }
+    const isNeeded = !sameId(serviceProvider, COMMON_SERVICE) || !cloudVideoOf(chapter) || usesPhone()
+    return asked.videoId && isNeeded ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+  }
+
   /**
    * Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. `follows`: it
    * comes by itself after another one, and is passed over when it has no video.
@@ -229,11 +263,11 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const own = ++latest
     // The player goes on where it is, or at that second.
     if (isCurrent(chapter) && !isBroken && !hasArrived(chapter)) return void Object.assign(state, settled, { lesson: { ...state.lesson!, skipTime: from.skipTime } })
-    const { chapterId, ccVideoId, videoId, serviceProvider } = chapter
+    const { chapterId } = chapter
     const { startAgain } = state
     const isOnItsWay = sameId(state.startingId, chapterId)
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
-    const { studiedAs, viewer, schoolDecides, isOffline } = course()
+    const { viewer, schoolDecides, isOffline } = course()
     const kept = findDownload(chapter)
     /** What plays goes on. */
     const stay = (reason?: string): undefined => {
@@ -245,7 +279,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       const isThere = await openDownload(kept)
       if (reading && !records.isRead()) await reading.inTime
       if (own !== latest) return undefined
-      if (isThere) return void change(() => setUp(chapter, ...fromPhone(kept.videoPath!), from))
+      if (isThere) {
+        const inCloud = cloudVideoOf(chapter, kept)
+        // Only the plugin's own player reads what it has brought.
+        if (inCloud && usesPhone()) setMode(false)
+        return void change(() => setUp(chapter, ...fromPhone(kept.videoPath!), from, inCloud))
+      }
       if (isOffline) return stay('本地视频不存在')
       if (!schoolDecides) {
         change()
@@ -253,20 +292,19 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       }
       if (page.isFront()) void toast('本地视频不存在，切换成在线播放')
     }
-    const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: studiedAs }
-    if (!isOnItsWay || kept) addresses = asked.videoId ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
+    const inCloud = cloudVideoOf(chapter)
+    if (!isOnItsWay || kept) addresses = findAddresses(chapter)
     const reply = await addresses
     if (reading && !records.isRead()) await reading.inTime
     if (own !== latest) return undefined
-    const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
-    const definitions = definitionsOf(urls)
-    const usual = usualDefinition(definitions)
-    const source = usual ? { definition: usual.value, playURL: usual.playURL } : urls[0]
-    if (follows && reply?.code === 200 && !source?.playURL) return playNext(chapterId)
+    const [source, definitions] = sourceIn(reply)
+    const isRefused = reply !== undefined && reply.code !== 200 && reply.code !== 'fail'
+    const canPlay = source.playURL || (inCloud && !usesPhone() && !isRefused)
+    if (follows && reply?.code === 200 && !canPlay) return playNext(chapterId)
     // The learner may not watch it.
-    if (reply && reply.code !== 200 && reply.code !== 'fail' && refusal(chapter, viewer)) return stay(reply.msg)
-    change(source?.playURL ? () => setUp(chapter, source, definitions, from) : undefined)
-    if (source?.playURL) return undefined
+    if (isRefused && refusal(chapter, viewer)) return stay(reply.msg)
+    change(canPlay ? () => setUp(chapter, source, definitions, from, inCloud) : undefined)
+    if (canPlay) return undefined
     if (!reply) return '该视频没有上传'
     isUnheard = reply.code === 'fail'
     return (typeof reply.code === 'number' && reply.code !== 200 && reply.msg) || '视频暂时无法播放'
@@ -383,6 +421,23 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     state.lesson = { ...state.lesson, src: option.playURL, initialTime, studied }
   }
 
+  /** The same lesson goes on in the other player, and so do later ones. */
+  async function changeVideoPlayer(): Promise<void> {
+    const { lesson, isUniPlayer } = state
+    if (!lesson?.inCloud || lesson.inCloud.playLocalVideoInfo) return
+    setMode(!isUniPlayer)
+    const [source, definitions] = lesson.src ? [{ playURL: lesson.src }, lesson.definitions] : sourceIn(await findAddresses(lesson.chapter))
+    if (state.lesson !== lesson) return
+    if (!isUniPlayer && !source.playURL) {
+      setMode(false)
+      return void toast('视频暂时无法播放')
+    }
+    reportLesson()
+    const initialTime = state.place.playTime
+    const cloud = isUniPlayer ? lesson.inCloud : undefined
+    state.lesson = { ...lesson, src: source.playURL, definitions, cloud, initialTime, skipTime: undefined, studied: { ...lesson.studied, initialTime } }
+  }
+
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
     state.place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
   }
@@ -420,7 +475,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (!state.startingId) playNext(state.playChapterId)
   }
 
-  return Object.assign(state, { course, records, playChapter, changeDefinition, resume, resumeForMember, videoEnd, videoError, videoTime })
+  return Object.assign(state, { course, records, playChapter, changeDefinition, changeVideoPlayer, resume, resumeForMember, videoEnd, videoError, videoTime })
 }
 
 export type LessonPlayer = ReturnType<typeof useLessonPlayer>

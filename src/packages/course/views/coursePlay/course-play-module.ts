@@ -82,6 +82,7 @@ export const useCoursePlayModule = registerModuleCustom(
       isHeld: isOver.value || form.formId !== undefined,
       sayHeld: () => void (form.isAsking = form.formId !== undefined),
       schoolDecides: true,
+      choosesPlayer: true,
       resumeAt: beforeNearlyOver,
     }))
 

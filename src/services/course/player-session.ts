@@ -1,0 +1,15 @@
+import { pause } from '@/utils/time'
+import { getCCSdkSid, type CCSdkSession } from './video-cloud'
+
+const RETRIES = 5
+const RETRY_MS = 1000
+
+/** A session for the player of the video cloud. Undefined when there is none to be had, also after some tries. */
+export async function getSidWithRetry(uid: string, signal: AbortSignal, retries = RETRIES): Promise<CCSdkSession | undefined> {
+  const { data } = await getCCSdkSid({ uid }, { quiet: true, once: true })
+  signal.throwIfAborted()
+  if (data || !retries) return data?.sdkSid ? data : undefined
+  await pause(RETRY_MS)
+  signal.throwIfAborted()
+  return getSidWithRetry(uid, signal, retries - 1)
+}
