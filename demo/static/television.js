@@ -58,7 +58,7 @@ async function follow() {
   let version = 0
   while (id) {
     try {
-      const { status, data } = await ask(`${id}/news`, { version, ...told })
+      const { status, data } = await ask(`${id}/news`, { version })
       // The server has been started anew.
       if (status === 404) id = await switchOn()
       else {

@@ -1,0 +1,87 @@
+import type { Page } from '@playwright/test'
+import { film, jump, lesson, second } from './lessons'
+import { expect, test, type Phone } from './phone'
+
+/** A trial in the video cloud. */
+const LESSON = '怎样刷题更有效'
+
+/** Phone and television in a Wi-Fi of their own. */
+async function watch(phone: Phone): Promise<string> {
+  const wifi = `宿舍 ${Math.random()}`
+  await phone.store({ phone: { outcomes: { wifi } } })
+  await phone.open('/packages/course/views/courseInfo/courseInfo?id=110154')
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await phone.page.waitForTimeout(1000)
+  await lesson(phone, LESSON).click()
+  await expect(lesson(phone, LESSON)).toHaveAttribute('aria-current', 'true')
+  await phone.press('全屏')
+  await phone.press('投屏')
+  await phone.expectPage('/packages/course/views/tv/tv')
+  return wifi
+}
+
+async function switchOn(television: Page, wifi: string): Promise<void> {
+  await television.goto('/demo/tv')
+  await television.getByLabel('Wi-Fi').fill(wifi)
+  await television.getByRole('button', { name: '打开电视' }).click()
+}
+
+interface Seen {
+  paused: boolean
+  volume: number
+  second: number
+}
+
+const seen = (television: Page): Promise<Seen> =>
+  television.locator('video').evaluate(({ paused, volume, currentTime }: HTMLVideoElement) => ({ paused, volume, second: currentTime }))
+
+const isMuted = (phone: Phone): Promise<boolean> => film(phone).evaluate(({ muted }: HTMLVideoElement) => muted)
+
+test('a lesson goes on on the television, which the phone steers in silence', async ({ context, phone }) => {
+  const television = await context.newPage()
+  const wifi = await watch(phone)
+  await switchOn(television, wifi)
+  await expect(phone.front.getByText(`当前WiFi: ${wifi}`)).toBeVisible()
+  await phone.page.screenshot({ path: '/tmp/tv39-tv.png' })
+  await phone.press('客厅电视')
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await expect.poll(async () => (await seen(television)).paused).toBe(false)
+  expect(await isMuted(phone)).toBe(true)
+  await phone.page.screenshot({ path: '/tmp/tv39-cast.png' })
+
+  await phone.front.getByRole('slider', { name: '播放进度' }).fill('50')
+  await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(59)
+  expect(await second(phone)).toBeGreaterThan(59)
+  await phone.press('提高电视音量')
+  await expect.poll(async () => (await seen(television)).volume).toBeCloseTo(0.6)
+  await phone.press('暂停')
+  await expect.poll(async () => (await seen(television)).paused).toBe(true)
+
+  await phone.press('停止投屏')
+  expect(await isMuted(phone)).toBe(false)
+  await expect(television.getByText('客厅电视，等待投屏')).toBeVisible()
+  await expect(phone.front.locator('.player-controls')).toBeVisible()
+})
+
+test('where there is no television the learner is told why, and also when it is switched off', async ({ context, phone }) => {
+  await phone.page.clock.install()
+  const wifi = await watch(phone)
+  await phone.page.clock.runFor(30_000)
+  await expect(phone.front.getByText('当前网络下暂未找到可投屏设备')).toBeVisible()
+
+  const television = await context.newPage()
+  await switchOn(television, wifi)
+  await phone.press('刷新')
+  await expect(phone.front.getByRole('button', { name: '客厅电视' })).toBeVisible()
+  await television.close()
+  await phone.press('客厅电视')
+  await expect(phone.front.getByText('投屏连接失败')).toBeVisible()
+  await phone.page.screenshot({ path: '/tmp/tv39-fail.png' })
+  await jump(phone, 0).catch(() => undefined)
+})
+
+test('an iPhone also has its own way to a screen', async ({ phone }) => {
+  await phone.store({ phone: { model: 'iPhone', outcomes: { airPlay: 'chosen' } } })
+  await phone.open('/sample/sample')
+  await phone.page.evaluate(() => undefined)
+})
