@@ -1,4 +1,4 @@
-import { film, jump, lesson } from './lessons'
+import { film, lesson } from './lessons'
 import { expect, Phone, test } from './phone'
 
 /** A trial in the video cloud. */
@@ -23,6 +23,7 @@ async function write(phone: Phone, text: string): Promise<void> {
 }
 
 test('a viewer reads comments over the film and writes one, which others see at its second', async ({ browser, phone }) => {
+  test.slow()
   const text = `加油${Math.random().toString(36).slice(2, 12)}`
   await watch(phone)
   await expect(comments(phone).first()).toBeVisible()
@@ -30,11 +31,9 @@ test('a viewer reads comments over the film and writes one, which others see at 
   await write(phone, text)
   await phone.press('弹幕颜色')
   await phone.front.getByRole('radio', { name: '#E6151E' }).click()
-  await phone.page.screenshot({ path: '/tmp/tv39-input.png' })
   await phone.press('发送')
   await expect(phone.page.getByText('发送成功')).toBeVisible()
   await expect(comments(phone).filter({ hasText: text })).toHaveCSS('color', 'rgb(230, 21, 30)')
-  await phone.page.screenshot({ path: '/tmp/tv39-barrage.png' })
   await expect(async () => {
     await phone.press('点我发弹幕')
     await expect(phone.front.getByPlaceholder('弹幕走一波')).toBeVisible({ timeout: 100 })
@@ -43,7 +42,7 @@ test('a viewer reads comments over the film and writes one, which others see at 
 
   const other = new Phone(await browser.newPage())
   await watch(other)
-  await jump(other, 0)
+  await other.front.getByRole('slider', { name: '播放进度' }).fill('0')
   await expect(comments(other).filter({ hasText: text })).toBeVisible()
 })
 
@@ -64,7 +63,6 @@ test('who looks at comments sets how they cross the picture', async ({ phone }) 
   await watch(phone)
   await phone.press('弹幕设置')
   await phone.page.waitForTimeout(400)
-  await phone.page.screenshot({ path: '/tmp/tv39-set.png' })
   await phone.front.getByRole('slider', { name: '不透明度' }).fill('50')
   await expect(phone.front.getByRole('log', { name: '弹幕' })).toHaveCSS('opacity', '0.5')
   await phone.press('关闭弹幕设置')

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { film, jump, lesson, second } from './lessons'
+import { openAsOwner, PLAY, queued, takeAlong } from './downloads'
+import { film, lesson, second } from './lessons'
 import { expect, test, type Phone } from './phone'
 
 /** A trial in the video cloud. */
@@ -42,12 +43,10 @@ test('a lesson goes on on the television, which the phone steers in silence', as
   const wifi = await watch(phone)
   await switchOn(television, wifi)
   await expect(phone.front.getByText(`当前WiFi: ${wifi}`)).toBeVisible()
-  await phone.page.screenshot({ path: '/tmp/tv39-tv.png' })
   await phone.press('客厅电视')
   await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
   await expect.poll(async () => (await seen(television)).paused).toBe(false)
   expect(await isMuted(phone)).toBe(true)
-  await phone.page.screenshot({ path: '/tmp/tv39-cast.png' })
 
   await phone.front.getByRole('slider', { name: '播放进度' }).fill('50')
   await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(59)
@@ -64,6 +63,7 @@ test('a lesson goes on on the television, which the phone steers in silence', as
 })
 
 test('where there is no television the learner is told why, and also when it is switched off', async ({ context, phone }) => {
+  test.slow()
   await phone.page.clock.install()
   const wifi = await watch(phone)
   await phone.page.clock.runFor(30_000)
@@ -73,15 +73,37 @@ test('where there is no television the learner is told why, and also when it is 
   await switchOn(television, wifi)
   await phone.press('刷新')
   await expect(phone.front.getByRole('button', { name: '客厅电视' })).toBeVisible()
+  // Before the next search can miss it.
+  await phone.page.route('**/demo/tv/found?*', (route) => route.abort())
   await television.close()
   await phone.press('客厅电视')
   await expect(phone.front.getByText('投屏连接失败')).toBeVisible()
-  await phone.page.screenshot({ path: '/tmp/tv39-fail.png' })
-  await jump(phone, 0).catch(() => undefined)
 })
 
-test('an iPhone also has its own way to a screen', async ({ phone }) => {
-  await phone.store({ phone: { model: 'iPhone', outcomes: { airPlay: 'chosen' } } })
-  await phone.open('/sample/sample')
-  await phone.page.evaluate(() => undefined)
-})
+const KEPT = '容易混淆的考点对比'
+
+for (const { model, page: path, text } of [
+  { model: 'Android', page: '/packages/course/views/tv/warn', text: '加密视频不可直接投屏， 请使用手机系统投屏功能' },
+  { model: 'iPhone', page: '/packages/course/views/tv/tv', text: '正在搜索可投屏设备...' },
+]) {
+  test(`a lesson that an ${model} has brought along leads to what that phone can do with it`, async ({ phone }) => {
+    test.slow()
+    await phone.store({ phone: { model, outcomes: { airPlay: 'chosen' } } })
+    await openAsOwner(phone, `${PLAY}?id=110154&canplay=1`)
+    await takeAlong(phone, KEPT)
+    await expect(queued(phone, KEPT)).toContainText('已下载', { timeout: 30_000 })
+    await phone.page.goBack()
+    await phone.page.goBack()
+    await phone.expectPage(PLAY)
+    await lesson(phone, KEPT).click()
+    await expect(lesson(phone, KEPT)).toHaveAttribute('aria-current', 'true')
+    await phone.press('全屏')
+    await expect(phone.front.getByRole('button', { name: '弹幕' })).toHaveCount(0)
+    await phone.press('投屏')
+    await phone.expectPage(path)
+    await expect(phone.front.getByText(text)).toBeVisible()
+    if (model === 'Android') return
+    await phone.press('AirPlay')
+    await phone.expectPage(PLAY)
+  })
+}

@@ -14,7 +14,6 @@ test('a web page plays a film from the second that its address names, tells its 
   await player.getByRole('button', { name: '倍速' }).click()
   await player.getByRole('button', { name: '2.0X' }).click()
   expect(await video.evaluate((element: HTMLVideoElement) => element.playbackRate)).toBe(2)
-  await page.screenshot({ path: '/tmp/tv39-web.png' })
   await player.getByRole('button', { name: '返回' }).click()
   await phone.expectPage('/sample/sample')
 })

@@ -2,8 +2,9 @@ import { findMember } from '../account/access'
 import type { Member } from '../account/members'
 import type { Course } from '../data/courses'
 import { filmUrls, lengthOf } from '../data/films'
-import { afterExam, extras, filmTitles, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from '../data/lessons'
+import { afterExam, extras, filmTitles, inCloud, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from '../data/lessons'
 import { articleId } from '../data/news'
+import type { School } from '../data/schools'
 import { gifts } from '../data/study'
 import { clockText, dateTimeText, daysFromNow, monthDayText } from '../dates'
 import { number, text } from '../fields'
@@ -78,8 +79,9 @@ function sectionsOf(course: Course): Section[] {
     chapterId: idOf(course, SECTIONS + index),
     lessons: lessons.map((plan) => {
       const place = ++count
+      const cloud = inCloud[course.className] === 'all' || (inCloud[course.className] === 'half' && place % 2 === 0) || undefined
       const chapterId = plan.article === undefined ? idOf(course, place) : articleId(course.major.majorId, plan.article)
-      return { film: filmAt(course.courseId + place), ...plan, chapterId, course }
+      return { film: filmAt(course.courseId + place), cloud, ...plan, chapterId, course }
     }),
   }))
 }
@@ -202,9 +204,9 @@ export const owns = (member: Member | undefined, course: Course): boolean =>
 export const hasExpired = (member: Member, course: Course): boolean => !owns(member, course) && purchasesOf(member, course).length > 0
 
 /** Why the caller may not watch a lesson; empty when they may. */
-export function refusalOf(call: Call, { course, trial }: Lesson): string {
-  const school = schoolOf(call)
-  const member = findMember(call)
+export const refusalOf = (call: Call, lesson: Lesson): string => refusalFor(schoolOf(call), findMember(call), lesson)
+
+export function refusalFor(school: School, member: Member | undefined, { course, trial }: Lesson): string {
   if (!taughtAt(school).includes(course.major)) return '课程不存在或已下架'
   if (owns(member, course)) return ''
   if (member && hasExpired(member, course)) return '该课程已过期'

@@ -15,3 +15,11 @@ export const filmUrls = {
 
 /** In seconds. */
 export const lengthOf = (film: keyof typeof filmUrls): number => (film === 'methods' ? 480 : 120)
+
+/** Where the sound of a film lies by itself. */
+export const soundUrls: Partial<Record<keyof typeof filmUrls, string>> = { listen: '/static/videos/listen.m4a' }
+
+/** Stretches of a film, in seconds. */
+export const knowledgePoints: Partial<Record<keyof typeof filmUrls, { name: string; start: number; end: number }[]>> = {
+  methods: ['听课', '笔记', '刷题', '复习'].map((name, place) => ({ name, start: place * 120, end: (place + 1) * 120 })),
+}

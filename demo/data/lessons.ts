@@ -71,6 +71,8 @@ export const extras: Record<string, SectionPlan[]> = {
       ],
     },
   ],
+  任务课: [{ name: '云端任务', lessons: [{ name: '边听边答：怎样听一节课', film: 'listen', cloud: true }] }],
+  复盘营: [{ name: '新增内容', lessons: [{ name: '本周错题讲评（转码中）', definitions: [] }] }],
   // As many lessons as some courses have.
   自学班: Array.from({ length: 12 }, (_, part) => ({
     name: `考点速查（${part + 1}）`,
@@ -99,6 +101,9 @@ export const extras: Record<string, SectionPlan[]> = {
     },
   ],
 }
+
+/** Classes whose lessons lie in the video cloud: all of them, or every second one. */
+export const inCloud: Record<string, 'all' | 'half'> = { 复盘营: 'all', 训练营: 'half' }
 
 export const promises = [
   { title: '课后答疑', memo: '学习中遇到的问题，老师在一个工作日内回复。' },

@@ -5,6 +5,7 @@ interface Lesson {
   chapterId: number
   isAudition: number
   videoId?: number
+  ccVideoId?: string
   liveStatus?: number
   liveStartTime: string
   liveEndTime: string
@@ -30,8 +31,8 @@ it('opens every course of the lists with two trials that play, or in the year be
   for (const { courseId, courseName } of body.rows) {
     const { rows: years } = (await ask('GET /api-pro/school/course/selectCourseRelevance', { courseId })).body
     const lessons = (await Promise.all(years.map((year: Lesson & { courseId: number }) => lessonsOf(year.courseId)))).flat()
-    const films = lessons.filter(({ isAudition, videoId }) => isAudition && videoId).slice(0, 2)
-    const urls = await Promise.all(films.map(async ({ videoId }) => (await ask(URLS, { videoId })).body.data[0].playURL))
+    const films = lessons.filter(({ isAudition, videoId, ccVideoId }) => isAudition && (videoId || ccVideoId)).slice(0, 2)
+    const urls = await Promise.all(films.map(async ({ videoId, ccVideoId }) => (await ask(URLS, { videoId: ccVideoId ?? videoId })).body.data[0].playURL))
     expect(new Set(urls).size, courseName).toBe(2)
     for (const url of urls) seen.add(url)
   }

@@ -18,6 +18,7 @@ const sizes = { 360: '640x360', 480: '854x480', 720: '1280x720' }
 const films = [
   {
     name: 'listen',
+    hasSoundFile: true,
     title: '怎样听一节课',
     color: '#1d5fbf',
     sizes: [360, 480, 720],
@@ -79,6 +80,9 @@ films.push({ name: 'methods', title: '学习方法全讲', color: '#8a1f4b', siz
 const work = mkdtempSync(join(tmpdir(), 'films-'))
 const ffmpeg = (...words) => execFileSync('ffmpeg', ['-hide_banner', '-loglevel', 'error', '-y', ...words.flat()])
 
+const plain = ['-movflags', '+faststart', '-map_metadata', '-1', '-fflags', '+bitexact']
+const fileOf = (name) => fileURLToPath(new URL(name, import.meta.url))
+
 /** One line of text, from one second to another. */
 function text(words, style, from, to) {
   const file = join(work, `${Math.random()}.txt`)
@@ -122,9 +126,10 @@ for (const film of films.filter(({ name }) => !wanted.length || wanted.includes(
       ['-c:v', 'libx264', '-preset', 'veryslow', '-tune', 'animation', '-crf', '31', '-pix_fmt', 'yuv420p', '-g', '20', '-bf', '0'],
       ['-c:a', 'aac', '-b:a', '20k', '-ar', '16000', '-ac', '1'],
       // A short table of contents, and at the head: the less stands before the first picture, the sooner it is there.
-      ['-movflags', '+faststart', '-chunk_duration', '1000000', '-map_metadata', '-1', '-fflags', '+bitexact'],
-      fileURLToPath(new URL(`${film.name}-${size}.mp4`, import.meta.url)),
+      ['-chunk_duration', '1000000', ...plain],
+      fileOf(`${film.name}-${size}.mp4`),
     )
   }
+  if (film.hasSoundFile) ffmpeg(['-i', fileOf(`${film.name}-480.mp4`), '-vn', '-c', 'copy'], [...plain, fileOf(`${film.name}.m4a`)])
 }
 rmSync(work, { recursive: true })

@@ -4,7 +4,7 @@ import { createBarrageLine } from './barrage-line'
 
 vi.mock('../http', () => ({ httpRequest: vi.fn() }))
 
-const idsSent = () => vi.mocked(httpRequest).mock.calls.map(([{ data }]) => data!.id)
+const idsSent = () => vi.mocked(httpRequest).mock.calls.map(([{ data }]) => (data as { id: string }).id)
 
 test('a comment without an answer has failed, and is known when it is sent again; a new one is another', async () => {
   const sent = vi.fn()

@@ -1,0 +1,190 @@
+import { PASSWORD } from '../demo/data/members'
+import { filmIn } from './films'
+import { film, lesson, records, second } from './lessons'
+import { expect, Phone, test } from './phone'
+
+const DETAIL = '/packages/course/views/courseInfo/courseInfo'
+const PLAY = '/packages/course/views/coursePlay/coursePlay'
+/** All of its lessons lie in the video cloud. */
+const COURSE = 110154
+const TASK_COURSE = 110155
+
+/** A trial; one in all definitions and with a sound track; one without; and one that can't be played yet. */
+const TRIAL = '怎样刷题更有效'
+const LISTEN = '容易混淆的考点对比'
+const NOTES = '典型例题带练'
+const WAITING = '本周错题讲评'
+/** With questions, in the task course. */
+const TASK = 11015514
+
+const controls = (phone: Phone) => phone.front.locator('.player-controls')
+
+async function expectPlaying(phone: Phone): Promise<void> {
+  const before = await second(phone)
+  await expect.poll(() => second(phone), { timeout: 10_000 }).toBeGreaterThan(before + 0.2)
+}
+
+async function openAsOwner(phone: Phone, id: number): Promise<string> {
+  const { account } = await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${id}&canplay=1`)
+  return account
+}
+
+async function play(phone: Phone, name: string): Promise<void> {
+  await phone.page.waitForTimeout(1000)
+  await lesson(phone, name).click()
+  await expect(lesson(phone, name)).toHaveAttribute('aria-current', 'true')
+  await expectPlaying(phone)
+}
+
+/** By the axes of the player, which lies on its side: parts of its width and height. */
+async function swipe({ page }: Phone, from: [number, number], to: [number, number], held = async () => {}): Promise<void> {
+  const { width, height } = page.viewportSize()!
+  const at = ([x, y]: [number, number]): [number, number] => [width * (1 - y), height * x]
+  await page.mouse.move(...at(from))
+  await page.mouse.down()
+  await page.mouse.move(...at(to), { steps: 5 })
+  await held()
+  await page.mouse.up()
+}
+
+async function fillScreen(phone: Phone): Promise<void> {
+  await phone.press('全屏')
+  await expect.poll(async () => (await film(phone).boundingBox())!.height).toBe(812)
+}
+
+const levels = (phone: Phone): Promise<number[]> =>
+  film(phone).evaluate((element: HTMLVideoElement) => [element.volume, Number(getComputedStyle(element.parentElement!.querySelector('.video-shade')!).opacity)])
+
+test('a guest watches a trial, and swipes over it to another second, less light and less sound', async ({ phone }) => {
+  await phone.open(`${DETAIL}?id=${COURSE}`)
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await play(phone, TRIAL)
+  expect(await filmIn(film(phone))).toBe('exercises')
+  await fillScreen(phone)
+  await swipe(phone, [0.2, 0.5], [0.7, 0.5], () => expect(phone.front.getByText(/^01:\d\d \/ 02:00/)).toBeVisible())
+  await expect.poll(() => second(phone)).toBeGreaterThan(59)
+  await expectPlaying(phone)
+  expect(await levels(phone)).toEqual([1, 0])
+  await swipe(phone, [0.2, 0.3], [0.2, 0.6])
+  await swipe(phone, [0.8, 0.3], [0.8, 0.6])
+  const [volume, shade] = await levels(phone)
+  expect(volume).toBeLessThan(0.7)
+  expect(shade).toBeGreaterThan(0.2)
+
+  await phone.press('锁定')
+  const before = await second(phone)
+  await swipe(phone, [0.7, 0.5], [0.2, 0.5])
+  await swipe(phone, [0.2, 0.3], [0.2, 0.6])
+  expect(await second(phone)).toBeGreaterThanOrEqual(before)
+  expect(await levels(phone)).toEqual([volume, shade])
+})
+
+test('a lesson keeps its second in another definition, on another phone and in the other player', async ({ browser, phone }) => {
+  const account = await openAsOwner(phone, COURSE)
+  await play(phone, LISTEN)
+  await fillScreen(phone)
+  await swipe(phone, [0.2, 0.5], [0.7, 0.5])
+  await expect.poll(() => second(phone)).toBeGreaterThan(59)
+  await phone.press('高清')
+  await phone.press('超清')
+  await expect(film(phone)).toHaveAttribute('src', /listen-720/)
+  await expectPlaying(phone)
+  expect(await second(phone)).toBeGreaterThan(59)
+  expect(await second(phone)).toBeLessThan(75)
+  await phone.page.goBack()
+  await phone.page.goBack()
+
+  const other = new Phone(await browser.newPage())
+  await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await other.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expect.poll(() => second(other)).toBeGreaterThan(57)
+  expect(await second(other)).toBeLessThan(80)
+  expect((await records(other, COURSE)).filter(({ playTime }) => playTime > 50)).toHaveLength(1)
+
+  await other.press('兼容模式')
+  await expect(other.front.getByRole('button', { name: '标准模式' })).toBeVisible()
+  await expect(other.front.getByRole('button', { name: '截图' })).toHaveCount(0)
+  await expect.poll(() => second(other)).toBeGreaterThan(57)
+  expect(await second(other)).toBeLessThan(80)
+  await other.page.reload()
+  await expect(other.front.getByRole('button', { name: '标准模式' })).toBeEnabled()
+  await expect.poll(() => second(other)).toBeGreaterThan(57)
+})
+
+test('a slow line shows its speed, and without a session the player says so until the network is back', async ({ context, page, phone }) => {
+  await openAsOwner(phone, COURSE)
+  await play(phone, LISTEN)
+  const devtools = await context.newCDPSession(page)
+  const slow = { offline: false, latency: 600, downloadThroughput: 3000, uploadThroughput: 3000 }
+  await devtools.send('Network.emulateNetworkConditions', slow)
+  await page.waitForTimeout(1000)
+  await lesson(phone, NOTES).click()
+  await expect(phone.front.getByText(/^加载中\.\.\.\d+KB\/s$/)).toBeVisible({ timeout: 15_000 })
+  await devtools.send('Network.emulateNetworkConditions', { ...slow, latency: 0, downloadThroughput: -1, uploadThroughput: -1 })
+  await expectPlaying(phone)
+
+  await page.route('**/getCCSdkSid?*', (route) => route.abort())
+  await page.waitForTimeout(1000)
+  await lesson(phone, LISTEN).click()
+  await expect(page.getByText('播放器获取sid失败, 请检查网络')).toBeVisible({ timeout: 15_000 })
+  await context.setOffline(true)
+  await page.unroute('**/getCCSdkSid?*')
+  await context.setOffline(false)
+  await expectPlaying(phone)
+  expect(await filmIn(film(phone))).toBe('listen')
+})
+
+test('a lesson goes on as sound alone where it has a track of its own, and a picture of it is saved', async ({ page, phone }) => {
+  await openAsOwner(phone, COURSE)
+  await play(phone, LISTEN)
+  const saved = page.waitForEvent('download')
+  await phone.press('截图')
+  expect((await saved).suggestedFilename()).toMatch(/\.jpeg$/)
+  await expect(page.getByText('已截图保存至本地')).toBeVisible()
+  const before = await second(phone)
+  await phone.press('音频播放')
+  await expect(film(phone)).toHaveAttribute('src', /listen\.m4a/)
+  await expectPlaying(phone)
+  expect(await second(phone)).toBeGreaterThanOrEqual(Math.floor(before))
+  await phone.press('视频播放')
+  await expect.poll(() => filmIn(film(phone))).toBe('listen')
+
+  await play(phone, NOTES)
+  await phone.press('音频播放')
+  await expect(page.getByText('无音频文件')).toBeVisible()
+
+  await page.waitForTimeout(1000)
+  await lesson(phone, WAITING).click()
+  await expect(page.getByRole('dialog').filter({ hasText: '视频加载错误' })).toContainText('视频正在转码，请稍后再来观看')
+})
+
+test('a task goes on where it was left, and lets nobody get ahead by a drag or a swipe', async ({ page, phone }) => {
+  const { userId } = await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${TASK_COURSE}&canplay=1`)
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  const data = { memberId: userId, moduleId: TASK, playTime: 60, countTimePlay: 60, orgDeptId: 1184 }
+  await page.request.post('/api-pro/school/member/videoLog/addVideoLog', { data, headers })
+  await page.reload()
+  await expectPlaying(phone)
+  await expect(lesson(phone, '边听边答')).toHaveAttribute('aria-current', 'true')
+  const begun = await second(phone)
+  expect(begun).toBeGreaterThan(56)
+  expect(begun).toBeLessThan(66)
+
+  await fillScreen(phone)
+  await expect(phone.front.getByRole('button', { name: '倍速' })).toHaveCount(0)
+  const slider = phone.front.locator('.player-slider')
+  await slider.hover()
+  const { x, y, width, height } = (await slider.boundingBox())!
+  await page.mouse.click(x + width / 2, y + height * 0.9)
+  await expect(page.getByText('课程完成前，禁止拖动！')).toBeVisible()
+  await swipe(phone, [0.3, 0.5], [0.6, 0.5])
+  await expect.poll(() => second(phone)).toBeLessThan(80)
+  await expectPlaying(phone)
+  // To the end of all counts no more.
+  await swipe(phone, [0.1, 0.5], [0.95, 0.5])
+  await expect.poll(() => second(phone)).toBeLessThan(90)
+  await expectPlaying(phone)
+  await expect(lesson(phone, '边听边答')).toHaveAttribute('aria-current', 'true')
+})
