@@ -17,8 +17,6 @@ const WAITING = '本周错题讲评'
 /** With questions, in the task course. */
 const TASK = 11015514
 
-const controls = (phone: Phone) => phone.front.locator('.player-controls')
-
 async function expectPlaying(phone: Phone): Promise<void> {
   const before = await second(phone)
   await expect.poll(() => second(phone), { timeout: 10_000 }).toBeGreaterThan(before + 0.2)
@@ -157,6 +155,19 @@ test('a lesson goes on as sound alone where it has a track of its own, and a pic
   await page.waitForTimeout(1000)
   await lesson(phone, WAITING).click()
   await expect(page.getByRole('dialog').filter({ hasText: '视频加载错误' })).toContainText('视频正在转码，请稍后再来观看')
+})
+
+test('knowledge points name the stretches of a film, and lead to them', async ({ phone }) => {
+  await openAsOwner(phone, COURSE)
+  await play(phone, '重点内容逐条讲（上）')
+  await fillScreen(phone)
+  await phone.press('听课')
+  await phone.press('刷题 04:00')
+  await expect.poll(() => second(phone)).toBeGreaterThanOrEqual(240)
+  expect(await second(phone)).toBeLessThan(250)
+  await swipe(phone, [0.5, 0.5], [0.52, 0.5])
+  await phone.front.locator('.player-controls').click()
+  await expect(phone.front.getByRole('button', { name: '刷题', exact: true })).toBeVisible()
 })
 
 test('a task goes on where it was left, and lets nobody get ahead by a drag or a swipe', async ({ page, phone }) => {

@@ -9,6 +9,8 @@ const KEPT_COURSE = `${KEPT.replace(/downloadPage$/, '')}courseInfo/courseInfo`
 
 const COURSE = 110103
 const PACKAGE = 110101
+/** Its lessons lie in the video cloud. */
+const IN_CLOUD = 110154
 
 test.use({ serviceWorkers: 'allow' })
 // Films come at the speed of a phone's line.
@@ -159,6 +161,22 @@ test('a film that came to the phone while it played online goes on in the tunnel
   await expect.poll(() => second(phone)).toBeGreaterThan(20.5)
   expect(await second(phone)).toBeLessThan(40)
 })
+
+for (const model of ['Android', 'iPhone']) {
+  test(`what the plugin of an ${model} has brought plays without a network`, async ({ context, phone }) => {
+    const name = '容易混淆的考点对比'
+    await phone.store({ phone: { model } })
+    await openAsOwner(phone, `${PLAY}?id=${IN_CLOUD}&canplay=1`)
+    await takeAlong(phone, name)
+    await expect(queued(phone, name)).toContainText('已下载', { timeout: 30_000 })
+    await untilKept(phone)
+    await context.setOffline(true)
+    await phone.open(`${KEPT_COURSE}?id=${IN_CLOUD}`)
+    await lesson(phone, name).click()
+    await expect(film(phone)).toHaveAttribute('src', /^blob:/)
+    await expect.poll(() => second(phone)).toBeGreaterThan(0.5)
+  })
+}
 
 test('on a line that answers nothing a slow start leads to what lies on the phone', async ({ context, phone }) => {
   await openAsOwner(phone, `${PLAY}?id=${COURSE}&canplay=1`)

@@ -71,7 +71,7 @@ export const extras: Record<string, SectionPlan[]> = {
       ],
     },
   ],
-  任务课: [{ name: '云端任务', lessons: [{ name: '边听边答：怎样听一节课', film: 'listen', cloud: true }] }],
+  任务课: [{ name: '云端任务', lessons: [{ name: '边听边答：听课的方法', film: 'listen', cloud: true }] }],
   复盘营: [{ name: '新增内容', lessons: [{ name: '本周错题讲评（转码中）', definitions: [] }] }],
   // As many lessons as some courses have.
   自学班: Array.from({ length: 12 }, (_, part) => ({

@@ -552,3 +552,53 @@ describe('a lesson that lies on the phone', () => {
     expect([player.lesson, messages.toast?.text, asked.length]).toEqual([undefined, '离线视频找不到', 0])
   })
 })
+
+describe('a lesson of the video cloud', () => {
+  const inCloud = (own: Partial<Chapter> = {}): Chapter => lesson(1, { videoId: null, ccVideoId: 'cc1', serviceProvider: 3, isLeader: '0', ...own })
+
+  test.each<[string, { plugin?: boolean; chosen?: boolean; page?: Partial<PlayedCourse>; reply?: object; plays: object | undefined }]>([
+    ['plays in the cloud’s own player', { plays: { cloud: { videoId: 'cc1' }, src: 'SD.mp4' } }],
+    ['needs no address there', { reply: { code: 200, data: null }, plays: { cloud: { videoId: 'cc1' }, src: '' } }],
+    ['waits for nobody there', { reply: { code: 'fail' }, plays: { cloud: { videoId: 'cc1' }, src: '' } }],
+    ['is refused all the same', { reply: { code: 500, msg: '该课程已过期' }, plays: undefined }],
+    ['plays in the phone’s video where the plugin is missing', { plugin: false, plays: { cloud: undefined, src: 'SD.mp4' } }],
+    ['or has been chosen not to', { chosen: true, page: { choosesPlayer: true }, plays: { cloud: undefined, src: 'SD.mp4' } }],
+    ['which other pages don’t ask about', { chosen: true, plays: { cloud: { videoId: 'cc1' } } }],
+    ['and then needs an address', { chosen: true, page: { choosesPlayer: true }, reply: { code: 200, data: null }, plays: undefined }],
+  ])('%s', async (_, { plugin = true, chosen, page, reply = urls('SD'), plays }) => {
+    phone.plugins['HD-CCView-CCDownload'] = plugin
+    const player = openCourse(page)
+    if (chosen) player.isUniPlayer = true
+    void player.playChapter(inCloud())
+    await answer('playUrls', reply)
+    if (plays) expect(player.lesson).toMatchObject(plays)
+    else expect(player.lesson).toBeUndefined()
+    phone.plugins['HD-CCView-CCDownload'] = true
+  })
+
+  test('changes players at its second, and is asked about then where it is of the common service', async () => {
+    const player = openCourse({ choosesPlayer: true })
+    await player.playChapter(inCloud({ serviceProvider: '11' }))
+    expect([player.lesson?.cloud?.videoId, asked.length]).toEqual(['cc1', 0])
+    player.videoTime(event(75.4))
+    void player.changeVideoPlayer()
+    await answer('playUrls', urls('SD'))
+    expect(player.lesson).toMatchObject({ cloud: undefined, src: 'SD.mp4', initialTime: 75 })
+    expect(storage.get('isUniPlayer')).toBe(true)
+    await player.changeVideoPlayer()
+    expect(player.lesson?.cloud?.videoId).toBe('cc1')
+  })
+
+  test('that the plugin has brought plays there in any case', async () => {
+    keepFilms(1)
+    const player = openCourse({ choosesPlayer: true })
+    player.isUniPlayer = true
+    const item = { ccVideoId: 'cc1', videoId: null, isNew: true, androidCache: 'film1;video/mp4', definition: 20 }
+    useDownloads().setDownloadArr([finished(1, item)])
+    void player.playChapter(inCloud())
+    await settle()
+    const playLocalVideoInfo = { videoId: 'cc1', videoTitle: '第1节', format: 'film1;video/mp4', definition: 20 }
+    expect(player.lesson).toMatchObject({ cloud: { playLocalVideoInfo } })
+    expect([asked.length, storage.get('isUniPlayer')]).toEqual([0, false])
+  })
+})
