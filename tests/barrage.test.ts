@@ -1,17 +1,8 @@
-import { film, lesson } from './lessons'
+import { watchFromCloud } from './lessons'
 import { expect, Phone, test } from './phone'
 
-/** A trial in the video cloud. */
-const LESSON = '怎样刷题更有效'
-
 async function watch(phone: Phone): Promise<void> {
-  await phone.open('/packages/course/views/courseInfo/courseInfo?id=110154')
-  await phone.front.getByRole('button', { name: '目录' }).click()
-  await phone.page.waitForTimeout(1000)
-  await lesson(phone, LESSON).click()
-  await expect(lesson(phone, LESSON)).toHaveAttribute('aria-current', 'true')
-  await phone.press('全屏')
-  await expect.poll(async () => (await film(phone).boundingBox())!.height).toBe(812)
+  await watchFromCloud(phone)
   await phone.press('弹幕')
 }
 

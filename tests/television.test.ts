@@ -1,23 +1,16 @@
 import type { Page } from '@playwright/test'
 import { openAsOwner, PLAY, queued, takeAlong } from './downloads'
-import { film, lesson, second } from './lessons'
+import { film, lesson, second, watchFromCloud } from './lessons'
 import { expect, test, type Phone } from './phone'
-
-/** A trial in the video cloud. */
-const LESSON = '怎样刷题更有效'
 
 /** Phone and television in a Wi-Fi of their own. */
 async function watch(phone: Phone): Promise<string> {
   const wifi = `宿舍 ${Math.random()}`
   await phone.store({ phone: { outcomes: { wifi } } })
-  await phone.open('/packages/course/views/courseInfo/courseInfo?id=110154')
-  await phone.front.getByRole('button', { name: '目录' }).click()
-  await phone.page.waitForTimeout(1000)
-  await lesson(phone, LESSON).click()
-  await expect(lesson(phone, LESSON)).toHaveAttribute('aria-current', 'true')
-  await phone.press('全屏')
+  await watchFromCloud(phone)
   await phone.press('投屏')
   await phone.expectPage('/packages/course/views/tv/tv')
+  await expect(phone.front.getByText('正在搜索可投屏设备...')).toBeVisible()
   return wifi
 }
 

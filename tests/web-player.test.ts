@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('a web page plays a film from the second that its address names, tells its host each second, and leads back', async ({ page, phone }) => {
+test('a web page plays a film from the second that its address names, tells its host each second, and leads back', async ({ phone }) => {
   await phone.open('/sample/sample')
   await phone.press('打开网页播放器')
   const player = phone.front.frameLocator('iframe')

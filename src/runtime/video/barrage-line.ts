@@ -30,15 +30,19 @@ export function createBarrageLine(cloud: string, { accept, sent }: Listener) {
   const ask = (options: { method?: string; data?: Record<string, unknown> }) =>
     httpRequest<{ data: BarrageItem[] }>({ url: `${cloud}/${film}/barrage`, timeout: TIMEOUT, ...options })
 
+  /** The film has jumped: what is on its way for its former place comes too late. */
+  function askAnew(): void {
+    isKnown = false
+    latest++
+  }
+
   return {
     setVideo(id: string): void {
       film = id
-      isKnown = false
-      latest++
+      askAnew()
     },
 
-    /** The film has jumped. */
-    askAnew: (): void => void (isKnown = false),
+    askAnew,
 
     /** Where the film is. */
     async reach(second: number): Promise<void> {

@@ -67,7 +67,9 @@ export function useBarrage({ view, overlay, second, after }: Player) {
     barrageList = barrageList.filter((item) => !isDue(item))
   }
 
+  /** The view has prepared the film, perhaps anew: then its comments come anew too. */
   function initBarrage(videoId: string): void {
+    resetBarrageList()
     view()?.barrageInit?.()
     view()?.setBarrageVideoId?.(videoId)
   }
