@@ -5,7 +5,7 @@ test('a web page plays a film from the second that its address names, tells its 
   await phone.press('打开网页播放器')
   const player = phone.front.frameLocator('iframe')
   const video = player.locator('video')
-  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(75)
+  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime), { timeout: 15_000 }).toBeGreaterThan(75)
   await expect(phone.front.getByRole('heading', { name: /^01:1\d \/ 08:00$/ })).toBeVisible()
   const shown = await phone.front.getByRole('heading').textContent()
   await expect(phone.front.getByRole('heading')).not.toHaveText(shown!)

@@ -10,16 +10,12 @@ export function choosePictures({ several = false } = {}): Promise<File[]> {
   })
 }
 
-export function keepPicture(file: Blob): void {
-  const ending = file.type.slice('image/'.length).replace(/\+.*/, '')
-  const href = URL.createObjectURL(file)
-  Object.assign(document.createElement('a'), { href, download: `${Date.now()}.${ending}` }).click()
-  setTimeout(() => URL.revokeObjectURL(href), 60_000)
-}
-
 /** Puts the picture at an address among the person's own, which in a browser are their downloads. Rejects with a reason to show. */
 export async function savePicture(address: string): Promise<void> {
   const { status, file } = await downloadFile(address).catch(() => ({ status: 0, file: new Blob() }))
   if (status !== 200 || !file.type.startsWith('image/')) throw '图片保存失败'
-  keepPicture(file)
+  const ending = file.type.slice('image/'.length).replace(/\+.*/, '')
+  const href = URL.createObjectURL(file)
+  Object.assign(document.createElement('a'), { href, download: `${Date.now()}.${ending}` }).click()
+  setTimeout(() => URL.revokeObjectURL(href), 60_000)
 }

@@ -18,6 +18,8 @@ interface Listener {
 
 /** In ms. Who has written a comment waits to hear of it. */
 const TIMEOUT = 10_000
+/** Nobody waits for those of others. */
+const AGAIN_MS = 10_000
 
 /** The comments on the films of the video cloud: they come anew, with what others have written meanwhile, wherever a film goes on. */
 export function createBarrageLine(cloud: string, { accept, sent }: Listener) {
@@ -50,7 +52,9 @@ export function createBarrageLine(cloud: string, { accept, sent }: Listener) {
       isKnown = true
       const own = ++latest
       const answer = await ask({}).catch(() => undefined)
-      if (own === latest && answer?.status === 200) accept(answer.body.data.filter(({ pt }) => pt >= second * 1000))
+      if (own !== latest) return
+      if (answer?.status === 200) accept(answer.body.data.filter(({ pt }) => pt >= second * 1000))
+      else setTimeout(() => own === latest && askAnew(), AGAIN_MS)
     },
 
     async send(item: BarrageItem): Promise<void> {

@@ -12,8 +12,8 @@ import { usePlayer } from '@/store/player'
 const SEARCH_MS = 2000
 
 let cast: Cast | undefined
-/** Where the lesson is that the device page has been opened for. */
-let secondNow = (): number => 0
+/** Where the lesson is that a television is sought for. */
+let goOnAt = 0
 
 async function steer(...change: Parameters<Cast>): Promise<void> {
   const current = cast
@@ -43,9 +43,9 @@ export function stopPush(): void {
 }
 
 /** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */
-export function openCasting(page: Page, videoUrl: string, second: () => number): void {
+export function openCasting(page: Page, videoUrl: string, second: number): void {
   log.info('cast', videoUrl.replace(/[?#].*/, ''))
-  secondNow = second
+  goOnAt = second
   const isEnciphered = !isIos() && videoUrl.includes('.pcm')
   void page.open(isEnciphered ? '/packages/course/views/tv/warn' : '/packages/course/views/tv/tv')
 }
@@ -78,8 +78,7 @@ export function useCasting(page: Page) {
     }
     player.setPushingStatus(true)
     setPushing(true)
-    const second = secondNow()
-    if (second) await tvSeek(second)
+    if (goOnAt) await tvSeek(goOnAt)
   }
 
   player.setPushingStatus(true)
