@@ -1,6 +1,6 @@
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
-import { film, lesson, records, second } from './lessons'
+import { film, jump, lesson, records, second } from './lessons'
 import { expect, Phone, test } from './phone'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
@@ -76,6 +76,9 @@ test('a guest watches a trial, and swipes over it to another second, less light 
   await swipe(phone, [0.2, 0.3], [0.2, 0.6])
   expect(await second(phone)).toBeGreaterThanOrEqual(before)
   expect(await levels(phone)).toEqual([volume, shade])
+  // Here a double tap counts also while all is locked.
+  await phone.front.locator('.player-controls').click({ clickCount: 2 })
+  await expect.poll(() => film(phone).evaluate((element: HTMLVideoElement) => element.paused)).toBe(true)
 })
 
 test('a lesson keeps its second in another definition, on another phone and in the other player', async ({ browser, phone }) => {
@@ -133,24 +136,35 @@ test('a slow line shows its speed, and without a session the player says so unti
   expect(await filmIn(film(phone))).toBe('listen')
 })
 
-test('a lesson goes on as sound alone where it has a track of its own, and a picture of it is saved', async ({ page, phone }) => {
+for (const model of ['Android', 'iPhone']) {
+  test(`on an ${model} a lesson goes on as sound alone where it has a track of its own`, async ({ page, phone }) => {
+    await phone.store({ phone: { model } })
+    await openAsOwner(phone, COURSE)
+    await play(phone, LISTEN)
+    const before = await second(phone)
+    await phone.press('音频播放')
+    await expect(film(phone)).toHaveAttribute('src', /listen\.m4a/)
+    await expectPlaying(phone)
+    expect(await second(phone)).toBeGreaterThanOrEqual(Math.floor(before))
+    await phone.press('视频播放')
+    await expect.poll(() => filmIn(film(phone))).toBe('listen')
+
+    // The next one follows by itself.
+    await jump(phone, 118)
+    await expect(lesson(phone, NOTES)).toHaveAttribute('aria-current', 'true', { timeout: 10_000 })
+    await expectPlaying(phone)
+    await phone.press('音频播放')
+    await expect(page.getByText('无音频文件')).toBeVisible()
+  })
+}
+
+test('a picture of a lesson is saved, and one that can’t be played says why', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)
   await play(phone, LISTEN)
   const saved = page.waitForEvent('download')
   await phone.press('截图')
   expect((await saved).suggestedFilename()).toMatch(/\.jpeg$/)
   await expect(page.getByText('已截图保存至本地')).toBeVisible()
-  const before = await second(phone)
-  await phone.press('音频播放')
-  await expect(film(phone)).toHaveAttribute('src', /listen\.m4a/)
-  await expectPlaying(phone)
-  expect(await second(phone)).toBeGreaterThanOrEqual(Math.floor(before))
-  await phone.press('视频播放')
-  await expect.poll(() => filmIn(film(phone))).toBe('listen')
-
-  await play(phone, NOTES)
-  await phone.press('音频播放')
-  await expect(page.getByText('无音频文件')).toBeVisible()
 
   await page.waitForTimeout(1000)
   await lesson(phone, WAITING).click()
@@ -176,7 +190,13 @@ test('a task goes on where it was left, and lets nobody get ahead by a drag or a
   const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
   const data = { memberId: userId, moduleId: TASK, playTime: 60, countTimePlay: 60, orgDeptId: 1184 }
   await page.request.post('/api-pro/school/member/videoLog/addVideoLog', { data, headers })
+  await page.route('**/videoQuestions?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: answer.data.slice(0, 1).map((row: object) => ({ ...row, showtime: 62 })) } })
+  })
   await page.reload()
+  await expect(phone.front.getByRole('dialog', { name: '课堂练习' })).toBeVisible({ timeout: 10_000 })
+  await phone.press('跳过')
   await expectPlaying(phone)
   await expect(lesson(phone, '边听边答')).toHaveAttribute('aria-current', 'true')
   const begun = await second(phone)

@@ -3,10 +3,12 @@ import { getCCSdkSid, type CCSdkSession } from './video-cloud'
 
 const RETRIES = 5
 const RETRY_MS = 1000
+/** Of one try, in ms. */
+const TIMEOUT = 10_000
 
 /** A session for the player of the video cloud. Undefined when there is none to be had, also after some tries. */
 export async function getSidWithRetry(uid: string, signal: AbortSignal, retries = RETRIES): Promise<CCSdkSession | undefined> {
-  const { data } = await getCCSdkSid({ uid }, { quiet: true, once: true })
+  const { data } = await getCCSdkSid({ uid }, { quiet: true, once: true }, { timeout: TIMEOUT })
   signal.throwIfAborted()
   if (data || !retries) return data?.sdkSid ? data : undefined
   await pause(RETRY_MS)

@@ -13,9 +13,9 @@ export interface CCSdkSession {
   expire: number
 }
 
-/** A session of the video-cloud account `uid`, and for how many seconds it lasts. */
-export const getCCSdkSid = ({ uid }: { uid: string }, flags?: Flags): Promise<Reply<CCSdkSession>> =>
-  request(`/api-pro/school/org/getCCSdkSid?userid=${encodeURIComponent(uid)}`, { data: { uid } }, flags)
+/** A session of the video-cloud account `uid`, and for how many seconds it lasts. In `options` the patience of who waits. */
+export const getCCSdkSid = ({ uid }: { uid: string }, flags?: Flags, options?: { timeout: number }): Promise<Reply<CCSdkSession>> =>
+  request(`/api-pro/school/org/getCCSdkSid?userid=${encodeURIComponent(uid)}`, { data: { uid }, ...options }, flags)
 
 /** The accounts come with the school's settings, some time after the app has begun. */
 function untilKnown(signal: AbortSignal): Promise<void> {
