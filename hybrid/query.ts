@@ -7,7 +7,8 @@ export function getQueryVariable(name: string): string {
   return ''
 }
 
-function decode(text: string): string {
+/** A stray `%` stays as it is. */
+export function decode(text: string): string {
   try {
     return decodeURIComponent(text)
   } catch {

@@ -109,7 +109,7 @@ const course = {
   'views/courseInfo/courseInfo': custom('课程详情', { textStyle: 'white' }),
   'views/coursePlay/coursePlay': custom('课程播放', { textStyle: 'white' }),
   'views/coursePlay/test': custom('课程播放'),
-  'views/tv/tv': system('选择投屏设备', { buttons: [{ text: '\ue900', color: '#666', fontSize: 'var(--font-xxl)' }] }),
+  'views/tv/tv': system('选择投屏设备', { buttons: [{ text: '刷新', color: '#666', fontSize: 'var(--font-m)' }] }),
   'views/tv/warn': system('提示'),
   'views/evaluate/evaluate': system('评价课程', forMembers),
   'views/applyCertificate/applyCertificate': custom('申请学时证明', forMembers),

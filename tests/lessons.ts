@@ -20,6 +20,19 @@ export async function studyFor(phone: Phone, seconds: number): Promise<void> {
   await phone.page.clock.runFor(seconds * 1000)
 }
 
+/** A guest watches a trial that lies in the video cloud, in full screen. */
+export async function watchFromCloud(phone: Phone): Promise<void> {
+  const trial = lesson(phone, '怎样刷题更有效')
+  await phone.open('/packages/course/views/courseInfo/courseInfo?id=110154')
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  // A lesson that a finger meets as soon as it shows was meant for something else.
+  await phone.page.waitForTimeout(1000)
+  await trial.click()
+  await expect(trial).toHaveAttribute('aria-current', 'true')
+  await phone.press('全屏')
+  await expect.poll(async () => (await film(phone).boundingBox())!.height).toBe(812)
+}
+
 interface VideoLog {
   moduleId: number
   playTime: number

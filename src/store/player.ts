@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import type { Receiver } from '@/runtime/video/receivers'
 import { field, useFields } from './fields'
 
 interface PipInfo {
@@ -15,7 +16,7 @@ export const usePlayer = defineStore('player', () => {
     /** A video is being cast to a TV. */
     isPushing: field(false),
     playUrl: field(''),
-    devices: field<{ name: string }[]>([]),
+    devices: field<Receiver[]>([]),
     /** The search for devices runs; false shows that none was found. */
     searchStatus: field(true),
     /** False once casting to the chosen device has failed. */

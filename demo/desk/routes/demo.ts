@@ -38,7 +38,7 @@ export const routes: Routes = {
     const links = schools.map(({ id, name, layout = 1 }) => `<li><a href="/mobile/?orgDeptId=${id}">${name}</a>，首页布局${layout}</li>`)
     return webPage(
       '演示学校',
-      `<h2>短信</h2>${messages.length ? table(['时间', '手机号', '内容'], messages) : '<p>还没有短信。发送验证码后刷新本页。</p>'}
+      `<p><a href="/demo/tv">打开一台电视</a>，手机可以把课程投到上面。</p><h2>短信</h2>${messages.length ? table(['时间', '手机号', '内容'], messages) : '<p>还没有短信。发送验证码后刷新本页。</p>'}
 ${heldNotices(call)}
 ${officeDesk(call)}
 ${staffDesk(call)}

@@ -1,0 +1,91 @@
+import { ref } from 'vue'
+import { isIos, log, type Page } from '@/runtime'
+import { isSilent } from '@/runtime/video/levels'
+import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Receiver } from '@/runtime/video/receivers'
+import { usePlayer } from '@/store/player'
+
+/**
+ * A lesson on a television. There is one cast at a time, whichever course has begun it; the phone plays on beside it, silent.
+ * What the pages and the player show of it lies in the store `player`.
+ */
+
+const SEARCH_MS = 2000
+
+let cast: Cast | undefined
+/** Where the lesson is that a television is sought for. */
+let goOnAt = 0
+
+async function steer(...change: Parameters<Cast>): Promise<void> {
+  const current = cast
+  const isHeard = await current?.(...change).then(
+    () => true,
+    (error: unknown) => log.info('television', error),
+  )
+  if (current === cast) usePlayer().setPushingStatus(Boolean(isHeard))
+}
+
+export const tvSeek = (second: number): Promise<void> => steer({ second })
+export const pausePush = (): Promise<void> => steer({ isPaused: true })
+export const resumePush = (): Promise<void> => steer({ isPaused: false })
+export const tvVolumePlus = (): Promise<void> => steer({ louder: true })
+export const tvVolumeReduce = (): Promise<void> => steer({ louder: false })
+
+function setPushing(isPushing: boolean): void {
+  usePlayer().setIsPushingStatus(isPushing)
+  isSilent.value = isPushing
+}
+
+/** Also a television that is gone has been stopped. */
+export function stopPush(): void {
+  void steer({ isOver: true })
+  cast = undefined
+  setPushing(false)
+}
+
+/** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */
+export function openCasting(page: Page, videoUrl: string, second: number): void {
+  log.info('cast', videoUrl.replace(/[?#].*/, ''))
+  goOnAt = second
+  const isEnciphered = !isIos() && videoUrl.includes('.pcm')
+  void page.open(isEnciphered ? '/packages/course/views/tv/warn' : '/packages/course/views/tv/tv')
+}
+
+/** Looks for televisions for as long as its page is open, and casts to the one that the learner chooses. */
+export function useCasting(page: Page) {
+  const player = usePlayer()
+  const wifiName = ref('')
+  let search = 0
+
+  async function look(): Promise<void> {
+    const current = search
+    const found = await findReceivers().catch((error: unknown) => log.info('television', error))
+    if (found && current === search) player.setDevices(found)
+  }
+
+  function refreshDevices(): void {
+    search++
+    player.setDevices([])
+    player.setSearchStatus(true)
+    void look()
+  }
+
+  async function setScreen(receiver: Receiver): Promise<void> {
+    try {
+      cast = await castTo(receiver, player.playUrl)
+    } catch (error) {
+      log.info('television', error)
+      return player.setPushingStatus(false)
+    }
+    player.setPushingStatus(true)
+    setPushing(true)
+    if (goOnAt) await tvSeek(goOnAt)
+  }
+
+  player.setPushingStatus(true)
+  refreshDevices()
+  page.every(SEARCH_MS, look)
+
+  const getCurrentWifiName = async (): Promise<void> => void (wifiName.value = (await readWifiName()) || '未连接')
+
+  return { wifiName, getCurrentWifiName, refreshDevices, setScreen }
+}

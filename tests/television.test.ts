@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test'
+import { openAsOwner, PLAY, queued, takeAlong } from './downloads'
+import { film, lesson, second, watchFromCloud } from './lessons'
+import { expect, test, type Phone } from './phone'
+
+/** Phone and television in a Wi-Fi of their own. */
+async function watch(phone: Phone): Promise<string> {
+  const wifi = `宿舍 ${Math.random()}`
+  await phone.store({ phone: { outcomes: { wifi } } })
+  await watchFromCloud(phone)
+  await phone.press('投屏')
+  await phone.expectPage('/packages/course/views/tv/tv')
+  await expect(phone.front.getByText('正在搜索可投屏设备...')).toBeVisible()
+  return wifi
+}
+
+async function switchOn(television: Page, wifi: string): Promise<void> {
+  await television.goto('/demo/tv')
+  await television.getByLabel('Wi-Fi').fill(wifi)
+  await television.getByRole('button', { name: '打开电视' }).click()
+}
+
+interface Seen {
+  paused: boolean
+  volume: number
+  second: number
+}
+
+const seen = (television: Page): Promise<Seen> =>
+  television.locator('video').evaluate(({ paused, volume, currentTime }: HTMLVideoElement) => ({ paused, volume, second: currentTime }))
+
+const isMuted = (phone: Phone): Promise<boolean> => film(phone).evaluate(({ muted }: HTMLVideoElement) => muted)
+
+test('a lesson goes on on the television, which the phone steers in silence', async ({ context, phone }) => {
+  const television = await context.newPage()
+  const wifi = await watch(phone)
+  await switchOn(television, wifi)
+  await expect(phone.front.getByText(`当前WiFi: ${wifi}`)).toBeVisible()
+  await phone.press('客厅电视')
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await expect.poll(async () => (await seen(television)).paused).toBe(false)
+  expect(await isMuted(phone)).toBe(true)
+
+  await phone.front.getByRole('slider', { name: '播放进度' }).fill('50')
+  await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(59)
+  expect(await second(phone)).toBeGreaterThan(59)
+  await phone.press('提高电视音量')
+  await expect.poll(async () => (await seen(television)).volume).toBeCloseTo(0.6)
+  await phone.press('暂停')
+  await expect.poll(async () => (await seen(television)).paused).toBe(true)
+
+  await phone.press('停止投屏')
+  expect(await isMuted(phone)).toBe(false)
+  await expect(television.getByText('客厅电视，等待投屏')).toBeVisible()
+  await expect(phone.front.locator('.player-controls')).toBeVisible()
+})
+
+test('where there is no television the learner is told why, and also when it is switched off', async ({ context, phone }) => {
+  test.slow()
+  await phone.page.clock.install()
+  const wifi = await watch(phone)
+  await phone.page.clock.runFor(30_000)
+  await expect(phone.front.getByText('当前网络下暂未找到可投屏设备')).toBeVisible()
+
+  const television = await context.newPage()
+  await switchOn(television, wifi)
+  await phone.press('刷新')
+  await expect(phone.front.getByRole('button', { name: '客厅电视' })).toBeVisible()
+  // Before the next search can miss it.
+  await phone.page.route('**/demo/tv/found?*', (route) => route.abort())
+  await television.close()
+  await phone.press('客厅电视')
+  await expect(phone.front.getByText('投屏连接失败')).toBeVisible()
+})
+
+const KEPT = '容易混淆的考点对比'
+
+for (const { model, page: path, text } of [
+  { model: 'Android', page: '/packages/course/views/tv/warn', text: '加密视频不可直接投屏， 请使用手机系统投屏功能' },
+  { model: 'iPhone', page: '/packages/course/views/tv/tv', text: '正在搜索可投屏设备...' },
+]) {
+  test(`a lesson that an ${model} has brought along leads to what that phone can do with it`, async ({ phone }) => {
+    test.slow()
+    await phone.store({ phone: { model, outcomes: { airPlay: 'chosen' } } })
+    await openAsOwner(phone, `${PLAY}?id=110154&canplay=1`)
+    await takeAlong(phone, KEPT)
+    await expect(queued(phone, KEPT)).toContainText('已下载', { timeout: 30_000 })
+    await phone.page.goBack()
+    await phone.page.goBack()
+    await phone.expectPage(PLAY)
+    await lesson(phone, KEPT).click()
+    await expect(lesson(phone, KEPT)).toHaveAttribute('aria-current', 'true')
+    await phone.press('全屏')
+    await expect(phone.front.getByRole('button', { name: '弹幕' })).toHaveCount(0)
+    await phone.press('投屏')
+    await phone.expectPage(path)
+    await expect(phone.front.getByText(text)).toBeVisible()
+    if (model === 'Android') return
+    await phone.press('AirPlay')
+    await phone.expectPage(PLAY)
+  })
+}
