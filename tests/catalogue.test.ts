@@ -83,6 +83,18 @@ test('a category without products has what others buy; a product leads to its se
   await phone.expectPage(`${ACTIVITY}/goods_seckill_details/index`)
 })
 
+test('no price is struck through where a product never cost anything else', async ({ page, phone }) => {
+  await page.route('**/store/getProductslist*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const rows: object[] = answer.data.list ?? answer.data
+    for (const [index, otPrice] of ['', null, '0.00'].entries()) Object.assign(rows[index]!, { otPrice })
+    await route.fulfill({ json: answer })
+  })
+  await follow(phone, '商品分类四')
+  await expect(tiles(phone).nth(3).locator('del')).toHaveText(/^￥\d/)
+  for (const index of [0, 1, 2]) await expect(tiles(phone).nth(index).locator('del')).toHaveCount(0)
+})
+
 test('articles: from a banner, down a whole category, and on to the book that one is about', async ({ page, phone }) => {
   await phone.follow('商城资讯')
   await phone.front.getByRole('button', { name: '资讯1' }).press('Enter')

@@ -60,6 +60,7 @@ test('a course goes on where it was left, on another phone too, and the school h
   const other = new Phone(await browser.newPage())
   await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
   await other.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await film(other).waitFor()
   await expect.poll(() => second(other)).toBeGreaterThan(left - 2)
   expect(await second(other)).toBeLessThan(left + 4)
   const logs = (await records(other, COURSE)).filter(({ moduleId }) => moduleId === LEFT)

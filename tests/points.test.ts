@@ -120,3 +120,13 @@ test('a sign-in lifts the level, on each page that shows it', async ({ phone }) 
   await phone.press('返回')
   await expect(phone.front.getByText('黄金会员')).toBeVisible()
 })
+
+test('the points’ records and the tasks have a tab each', async ({ phone }) => {
+  await phone.signInAs('collector')
+  await phone.open(`${SHOP}/users/user_integral/index`)
+  await expect(rows(phone, '每日签到').first()).toBeVisible()
+  await expect(task(phone, '公众号')).toBeHidden()
+  await phone.press('分值提升')
+  await expect(task(phone, '公众号')).toContainText('去完成')
+  await expect(rows(phone, '每日签到').first()).toBeHidden()
+})
