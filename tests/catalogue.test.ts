@@ -90,7 +90,7 @@ test('no price is struck through where a product never cost anything else', asyn
     for (const [index, otPrice] of ['', null, '0.00'].entries()) Object.assign(rows[index]!, { otPrice })
     await route.fulfill({ json: answer })
   })
-  await follow(phone, '商品分类四')
+  await phone.follow('商品分类四')
   await expect(tiles(phone).nth(3).locator('del')).toHaveText(/^￥\d/)
   for (const index of [0, 1, 2]) await expect(tiles(phone).nth(index).locator('del')).toHaveCount(0)
 })
