@@ -46,6 +46,19 @@ async function swipe({ page }: Phone, from: [number, number], to: [number, numbe
   await page.mouse.up()
 }
 
+/** A finger goes a little ahead, and another one touches the far end of the picture meanwhile. */
+async function touchTwice({ page }: Phone): Promise<void> {
+  const fingers = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((y, id) => ({ x: 187, y, id })) })
+  await touch('touchStart', 200)
+  await touch('touchMove', 215)
+  await touch('touchStart', 215, 700)
+  await touch('touchMove', 215, 705)
+  await touch('touchEnd', 215)
+  await touch('touchEnd')
+}
+
 async function fillScreen(phone: Phone): Promise<void> {
   await phone.press('全屏')
   await expect.poll(async () => (await film(phone).boundingBox())!.height).toBe(812)
@@ -63,6 +76,8 @@ test('a guest watches a trial, and swipes over it to another second, less light 
   await swipe(phone, [0.2, 0.5], [0.7, 0.5], () => expect(phone.front.getByText(/^01:\d\d \/ 02:00/)).toBeVisible())
   await expect.poll(() => second(phone)).toBeGreaterThan(59)
   await expectPlaying(phone)
+  await touchTwice(phone)
+  expect(await second(phone)).toBeLessThan(90)
   expect(await levels(phone)).toEqual([1, 0])
   await swipe(phone, [0.2, 0.3], [0.2, 0.6])
   await swipe(phone, [0.8, 0.3], [0.8, 0.6])
@@ -129,6 +144,7 @@ test('a slow line shows its speed, and without a session the player says so unti
   await page.waitForTimeout(1000)
   await lesson(phone, LISTEN).click()
   await expect(page.getByText('播放器获取sid失败, 请检查网络')).toBeVisible({ timeout: 15_000 })
+  await expect(phone.front.getByRole('button', { name: '播放', exact: true })).toBeVisible()
   await context.setOffline(true)
   await page.unroute('**/getCCSdkSid?*')
   await context.setOffline(false)
@@ -157,6 +173,32 @@ for (const model of ['Android', 'iPhone']) {
     await expect(page.getByText('无音频文件')).toBeVisible()
   })
 }
+
+test('who listens goes on listening, and a swipe costs nobody their place while a lesson is on its way', async ({ page, phone }) => {
+  await openAsOwner(phone, COURSE)
+  await play(phone, LISTEN)
+  await jump(phone, 60)
+  await phone.press('音频播放')
+  await expectPlaying(phone)
+  await page.route('**/film?*', async (route) => {
+    const film = await (await route.fetch()).json()
+    await page.waitForTimeout(1500)
+    await route.fulfill({ json: { ...film, audio: `/static/videos/listen.m4a?${film.title}` } })
+  })
+  await play(phone, NOTES)
+  await expect(film(phone)).toHaveAttribute('src', new RegExp(`m4a.*${NOTES}`))
+
+  const asked = page.waitForRequest('**/film?*')
+  await page.waitForTimeout(1000)
+  await lesson(phone, LISTEN).click()
+  await asked
+  await page.mouse.move(100, 120)
+  await page.mouse.down()
+  await page.mouse.move(160, 120, { steps: 4 })
+  await page.mouse.up()
+  await expectPlaying(phone)
+  expect(await second(phone)).toBeGreaterThan(57)
+})
 
 test('a picture of a lesson is saved, and one that can’t be played says why', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)

@@ -587,6 +587,11 @@ describe('a lesson of the video cloud', () => {
     expect(storage.get('isUniPlayer')).toBe(true)
     await player.changeVideoPlayer()
     expect(player.lesson?.cloud?.videoId).toBe('cc1')
+    // What the one can't play the other may: there it isn't started anew by a tap.
+    player.videoError(event(80))
+    await player.changeVideoPlayer()
+    void player.playChapter(inCloud({ serviceProvider: '11' }))
+    expect([player.lesson?.cloud, asked.length]).toEqual([undefined, 0])
   })
 
   test('that the plugin has brought plays there in any case', async () => {

@@ -433,6 +433,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       return void toast('视频暂时无法播放')
     }
     reportLesson()
+    isBroken = false
     const initialTime = state.place.playTime
     const cloud = isUniPlayer ? lesson.inCloud : undefined
     state.lesson = { ...lesson, src: source.playURL, definitions, cloud, initialTime, skipTime: undefined, studied: { ...lesson.studied, initialTime } }
