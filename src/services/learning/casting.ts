@@ -71,7 +71,10 @@ export function useCasting(page: Page) {
 
   async function setScreen(receiver: Receiver): Promise<void> {
     try {
-      cast = await castTo(receiver, player.playUrl)
+      const next = await castTo(receiver, player.playUrl)
+      // Another television may have been chosen while this one was being reached.
+      void steer({ isOver: true })
+      cast = next
     } catch (error) {
       log.info('television', error)
       return player.setPushingStatus(false)
