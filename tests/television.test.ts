@@ -8,6 +8,7 @@ async function watch(phone: Phone): Promise<string> {
   const wifi = `宿舍 ${Math.random()}`
   await phone.store({ phone: { outcomes: { wifi } } })
   await watchFromCloud(phone)
+  await phone.press('暂停')
   await phone.press('投屏')
   await phone.expectPage('/packages/course/views/tv/tv')
   await expect(phone.front.getByText('正在搜索可投屏设备...')).toBeVisible()

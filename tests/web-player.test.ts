@@ -37,3 +37,11 @@ test('it plays a film of the video cloud for who may watch it, in the definition
   await expect(video).toHaveAttribute('src', /720/)
   await expect.poll(second).toBeGreaterThan(60)
 })
+
+test('a film that didn’t come is asked for again where it was to begin', async ({ page }) => {
+  await page.route('**/methods-360.mp4', (route) => route.abort(), { times: 1 })
+  await page.goto('/mobile/hybrid/html/player.html?initialTime=75')
+  await page.evaluate(() => (window as unknown as { init(data: object): void }).init({ sourceUrl: '/static/videos/methods-360.mp4' }))
+  await page.getByRole('button', { name: '视频加载失败，点击重试' }).click()
+  await expect.poll(() => page.locator('video').evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(75)
+})

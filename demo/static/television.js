@@ -14,7 +14,8 @@ async function ask(path, data) {
 
 const switchOn = async () => (await ask('on', Object.fromEntries(new FormData(form)))).data
 
-let id
+/** Only this television knows it. */
+let key
 let playing
 let jumps = 0
 
@@ -34,7 +35,7 @@ async function begin({ id: cast, address }) {
     () => false,
   )
   // The phone waits to hear of it.
-  await ask(`${id}/tried`, { cast, plays })
+  await ask(`${key}/tried`, { cast, plays })
 }
 
 function obey({ cast, volume }) {
@@ -56,11 +57,11 @@ function obey({ cast, volume }) {
 
 async function follow() {
   let version = 0
-  while (id) {
+  while (key) {
     try {
-      const { status, data } = await ask(`${id}/news`, { version })
+      const { status, data } = await ask(`${key}/news`, { version })
       // The server has been started anew.
-      if (status === 404) id = await switchOn()
+      if (status === 404) key = await switchOn()
       else {
         version = data.version
         obey(data)
@@ -74,13 +75,13 @@ async function follow() {
 // A browser plays sound only after a click.
 form.addEventListener('submit', async (event) => {
   event.preventDefault()
-  id = await switchOn()
+  key = await switchOn()
   form.hidden = true
   screen.hidden = false
   clear()
   void follow()
 })
 
-addEventListener('pagehide', () => id && navigator.sendBeacon(`/demo/tv/${id}/off`))
+addEventListener('pagehide', () => key && navigator.sendBeacon(`/demo/tv/${key}/off`))
 // Back from the browser's store of closed pages.
 addEventListener('pageshow', ({ persisted }) => persisted && location.reload())

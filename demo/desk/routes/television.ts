@@ -18,6 +18,7 @@ interface Cast {
 }
 
 interface Television {
+  /** By which phones name it. */
   id: string
   name: string
   wifi: string
@@ -36,7 +37,9 @@ const GONE_MS = 2 * ASKS_MS
 const PLAYS_MS = 8_000
 const LOUDER = 10
 
+/** By a key that only the television itself knows: what it is told leads to the film, and to whoever steers it. */
 const televisions = remember('televisions', () => new Map<string, Television>())
+const all = (call: Call): Television[] => Array.from(televisions(call).values())
 
 /** Our own films. The television opens no other address. */
 const FILMS = /^\/(static\/videos|demo\/video-cloud)\//
@@ -47,9 +50,19 @@ async function until(isSo: () => boolean, ms: number): Promise<void> {
 
 const isOn = ({ seen }: Television): boolean => Date.now() - seen < GONE_MS
 
+const closed = (): Refusal => new Refusal(404, '电视已关闭', 404)
+
+/** The one that a phone names. */
 function find(call: Call): Television {
-  const television = televisions(call).get(call.params.id!)
-  if (!television || !isOn(television)) throw new Refusal(404, '电视已关闭', 404)
+  const television = all(call).find((one) => one.id === call.params.id && isOn(one))
+  if (!television) throw closed()
+  return television
+}
+
+/** The one that asks. */
+function own(call: Call): Television {
+  const television = televisions(call).get(call.params.key!)
+  if (!television) throw closed()
   return television
 }
 
@@ -81,28 +94,27 @@ export const routes: Routes = {
     ),
 
   'GET /demo/tv/found': (call) =>
-    ok(Array.from(televisions(call).values(), (one) => isOn(one) && text(call.data.wifi) === one.wifi && { id: one.id, name: one.name }).filter(Boolean)),
+    ok(all(call).filter((one) => isOn(one) && text(call.data.wifi) === one.wifi).map(({ id, name }) => ({ id, name }))),
 
   'POST /demo/tv/on': (call) => {
-    const id = randomUUID()
+    const key = randomUUID()
     const { name, wifi } = call.data
-    televisions(call).set(id, { id, name: text(name), wifi: text(wifi), volume: 50, version: 0, seen: Date.now() })
-    return ok(id)
+    televisions(call).set(key, { id: randomUUID(), name: text(name), wifi: text(wifi), volume: 50, version: 0, seen: Date.now() })
+    return ok(key)
   },
 
-  'POST /demo/tv/:id/off': (call) => ok(televisions(call).delete(call.params.id!)),
+  'POST /demo/tv/:key/off': (call) => ok(televisions(call).delete(call.params.key!)),
 
   // The television asks again as soon as it has an answer, which waits until there is something new.
-  'POST /demo/tv/:id/news': async (call) => {
-    const television = televisions(call).get(call.params.id!)
-    if (!television) throw new Refusal(404, '电视已关闭', 404)
+  'POST /demo/tv/:key/news': async (call) => {
+    const television = own(call)
     television.seen = Date.now()
     await until(() => television.version !== number(call.data.version), ASKS_MS)
     return ok(television)
   },
 
-  'POST /demo/tv/:id/tried': (call) => {
-    castOf(call, find(call)).plays = flag(call.data.plays)
+  'POST /demo/tv/:key/tried': (call) => {
+    castOf(call, own(call)).plays = flag(call.data.plays)
     return ok()
   },
 
@@ -112,7 +124,7 @@ export const routes: Routes = {
     const cast: Cast = { id: randomUUID(), address, isPaused: false, second: 0, jumps: 0 }
     television.cast = cast
     television.version++
-    await until(() => cast.plays !== undefined || !televisions(call).has(television.id), PLAYS_MS)
+    await until(() => cast.plays !== undefined || !all(call).includes(television), PLAYS_MS)
     if (cast.plays) return ok(cast.id)
     if (television.cast === cast) delete television.cast
     television.version++

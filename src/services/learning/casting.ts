@@ -14,6 +14,8 @@ const SEARCH_MS = 2000
 let cast: Cast | undefined
 /** Where the lesson is that a television is sought for. */
 let goOnAt = 0
+/** Lets the phone play too: its controls then say what the television does. */
+let playBeside: (() => void) | undefined
 
 async function steer(...change: Parameters<Cast>): Promise<void> {
   const current = cast
@@ -43,9 +45,10 @@ export function stopPush(): void {
 }
 
 /** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */
-export function openCasting(page: Page, videoUrl: string, second: number): void {
+export function openCasting(page: Page, videoUrl: string, second: number, play: () => void): void {
   log.info('cast', videoUrl.replace(/[?#].*/, ''))
   goOnAt = second
+  playBeside = play
   const isEnciphered = !isIos() && videoUrl.includes('.pcm')
   void page.open(isEnciphered ? '/packages/course/views/tv/warn' : '/packages/course/views/tv/tv')
 }
@@ -71,13 +74,17 @@ export function useCasting(page: Page) {
 
   async function setScreen(receiver: Receiver): Promise<void> {
     try {
-      cast = await castTo(receiver, player.playUrl)
+      const next = await castTo(receiver, player.playUrl)
+      // Another television may have been chosen while this one was being reached.
+      void steer({ isOver: true })
+      cast = next
     } catch (error) {
       log.info('television', error)
       return player.setPushingStatus(false)
     }
     player.setPushingStatus(true)
     setPushing(true)
+    playBeside?.()
     if (goOnAt) await tvSeek(goOnAt)
   }
 

@@ -77,10 +77,15 @@ test('a comment that was refused can be sent again at once', () => {
   expect(sent).toHaveLength(2)
 })
 
-test('a late answer leaves the next comment, half written, as it is', () => {
+test('a late answer leaves the next comment, half written, as it is, which then waits for its turn', () => {
   write('重点')
   barrage.handleToggleFixedFooter()
   barrage.text = '还有'
   barrage.onSendBarrageSuccess()
   expect([shown, barrage.text]).toEqual([['重点'], '还有'])
+  barrage.handleBarrageSend()
+  expect(sent).toHaveLength(1)
+  vi.advanceTimersByTime(5000)
+  barrage.handleBarrageSend()
+  expect(sent).toHaveLength(2)
 })

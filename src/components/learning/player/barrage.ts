@@ -80,7 +80,7 @@ export function useBarrage({ view, overlay, second, after }: Player) {
   }
 
   function handleBarrageSend(): void {
-    if (barrage.sending) return
+    if (barrage.sending || barrage.barrageSendDisabledTime) return
     handleToggleFixedFooter()
     if (!barrage.text.trim()) return void toast('请输入内容')
     const fc = `0x${barrageColors[barrage.activeColorIndex]!.slice(1).toLowerCase()}`
