@@ -55,11 +55,11 @@ it.each([
 })
 
 it('who begins before midnight clocks in for that day, whatever the phone takes for today', async () => {
+  const evening = new Date(new Date().setHours(23, 55, 0, 0))
+  vi.setSystemTime(evening)
   const member = asker((await logInLike('subjectMember')).access_token)
   const marked = async (day: Date): Promise<Data> =>
     (await member(`GET everyday/getClockList/${SUBJECT}`)).data.find((each: Data) => each.day === dayText(day)).isClock
-  const evening = new Date(new Date().setHours(23, 55, 0, 0))
-  vi.setSystemTime(evening)
   const { data: paperId } = await member('POST everyday/getEveryDayQuestionList', { ...about, date: dayText(addDays(evening, 1)) })
   expect(paperId).toBe((await member('POST everyday/getEveryDayQuestionList', about)).data)
   const { data: answerId } = await member('POST paper/startAnswer', { paperId, paperType: PAPER_TYPE.daily })

@@ -33,6 +33,9 @@ interface Player {
 export function useBarrage({ view, overlay, second, after }: Player) {
   /** What has come and isn't shown yet. */
   let barrageList: BarrageItem[] = []
+  let film = ''
+  /** The one that the awaited comment is about. */
+  let commented = ''
   const barrage = reactive({
     /** The picture shows them. */
     barrageOpen: false,
@@ -69,6 +72,7 @@ export function useBarrage({ view, overlay, second, after }: Player) {
 
   /** The view has prepared the film, perhaps anew: then its comments come anew too. */
   function initBarrage(videoId: string): void {
+    film = videoId
     resetBarrageList()
     view()?.barrageInit?.()
     view()?.setBarrageVideoId?.(videoId)
@@ -85,6 +89,7 @@ export function useBarrage({ view, overlay, second, after }: Player) {
     if (!barrage.text.trim()) return void toast('请输入内容')
     const fc = `0x${barrageColors[barrage.activeColorIndex]!.slice(1).toLowerCase()}`
     barrage.sending = { content: barrage.text, fc, pt: second() * 1000 }
+    commented = film
     void view()?.sendBarrageWithBarrage(barrage.sending)
   }
 
@@ -96,7 +101,7 @@ export function useBarrage({ view, overlay, second, after }: Player) {
     const sent = barrage.sending!
     barrage.sending = undefined
     void toast('发送成功')
-    overlay()?.add({ ...sent, pt: second() * 1000, self: true })
+    if (commented === film) overlay()?.add({ ...sent, pt: second() * 1000, self: true })
     // Another one may have been begun meanwhile.
     if (barrage.text === sent.content) barrage.text = ''
     barrage.barrageSendDisabledTime = COOLDOWN
