@@ -20,7 +20,7 @@ export const getCCSdkSid = ({ uid }: { uid: string }, flags?: Flags, options?: {
 /** The accounts come with the school's settings, some time after the app has begun. A school may have none. */
 function untilKnown(signal: AbortSignal): Promise<void> {
   const school = useSchool()
-  const isKnown = (): boolean => Boolean(school.ccPlay.ccLeaderAppId) || (school.isLoaded && !school.orgInfo.ccLeaderAppId)
+  const isKnown = (): boolean => Boolean(school.ccPlay.ccOrgAppId) || (school.isLoaded && !school.orgInfo.ccOrgAppId)
   return new Promise((resolve, reject) => {
     const unwatch = watch(isKnown, (is) => is && resolve(), { immediate: true })
     signal.addEventListener('abort', () => {
