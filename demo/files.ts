@@ -16,7 +16,7 @@ const senders = { paced: sendPaced, whole: sendWhole }
 export const mediaFiles = (path: string): RequestHandler => {
   const files = folder(path)
   return (request, response) => {
-    const [, way, film] = /^\/videos\/(paced|whole)\/([\w-]+\.mp4)(?:\?|$)/.exec(request.url ?? '') ?? []
+    const [, way, film] = /^\/videos\/(paced|whole)\/([\w-]+\.m(?:p4|4a))(?:\?|$)/.exec(request.url ?? '') ?? []
     if (film) senders[way as keyof typeof senders](join(path, 'videos', film), request, response).catch(() => response.destroy())
     else files(request, response)
   }

@@ -14,6 +14,8 @@ const TRIAL = '怎样刷题更有效'
 const LISTEN = '容易混淆的考点对比'
 const NOTES = '典型例题带练'
 const WAITING = '本周错题讲评'
+/** Has no picture. */
+const TALK = '路上听'
 /** With questions, in the task course. */
 const TASK = 11015514
 
@@ -85,6 +87,11 @@ test('a guest watches a trial, and swipes over it to another second, less light 
   expect(volume).toBeLessThan(0.7)
   expect(shade).toBeGreaterThan(0.2)
 
+  const controls = phone.front.locator('.player-controls')
+  await expect(controls).toContainClass('shown')
+  // A long press is no tap.
+  await controls.click({ delay: 1100 })
+  await expect(controls).toContainClass('shown')
   await phone.press('锁定')
   const before = await second(phone)
   await swipe(phone, [0.7, 0.5], [0.2, 0.5])
@@ -92,7 +99,7 @@ test('a guest watches a trial, and swipes over it to another second, less light 
   expect(await second(phone)).toBeGreaterThanOrEqual(before)
   expect(await levels(phone)).toEqual([volume, shade])
   // Here a double tap counts also while all is locked.
-  await phone.front.locator('.player-controls').click({ clickCount: 2 })
+  await controls.click({ clickCount: 2 })
   await expect.poll(() => film(phone).evaluate((element: HTMLVideoElement) => element.paused)).toBe(true)
 })
 
@@ -198,6 +205,36 @@ test('who listens goes on listening, and a swipe costs nobody their place while 
   await page.mouse.up()
   await expectPlaying(phone)
   expect(await second(phone)).toBeGreaterThan(57)
+})
+
+test('a lesson without a picture shows its cover, and offers nothing that a picture needs', async ({ page, phone }) => {
+  await openAsOwner(phone, COURSE)
+  const cover = phone.front.locator('.audio-cover')
+  await play(phone, TALK)
+  await expect(cover).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '截图' })).toHaveCount(0)
+  await phone.press('视频播放')
+  await expect(page.getByText('无视频文件')).toBeVisible()
+  await fillScreen(phone)
+  await expect(phone.front.getByRole('button', { name: '倍速' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '高清' })).toHaveCount(0)
+  await phone.press('退出全屏')
+
+  // Nobody has chosen to listen: the next one has its picture.
+  await play(phone, LISTEN)
+  await expect(cover).toHaveCount(0)
+  expect(await filmIn(film(phone))).toBe('listen')
+})
+
+test('a school without accounts in the video cloud has its lessons say that they can’t be played', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const orgConfig = { ...answer.data.orgConfig, ccLeaderAppId: null, ccOrgAppId: null, quoteId: null }
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, orgConfig } } })
+  })
+  await openAsOwner(phone, COURSE)
+  await expect(page.getByText('播放器获取sid失败, 请检查网络')).toBeVisible({ timeout: 10_000 })
+  await expect(phone.front.getByRole('button', { name: '视频加载失败，点击重试' })).toBeVisible()
 })
 
 test('a picture of a lesson is saved, and one that can’t be played says why', async ({ page, phone }) => {

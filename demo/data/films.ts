@@ -11,6 +11,8 @@ export const filmUrls = {
   review: [file('SD', 'paced/review-360')],
   /** All of them in one, as long as a real lesson. */
   methods: [file('SD', 'methods-360')],
+  /** Sound without a picture. */
+  talk: [{ definition: 'SD', playURL: '/static/videos/listen.m4a' }],
 }
 
 /** In seconds. */

@@ -72,7 +72,15 @@ export const extras: Record<string, SectionPlan[]> = {
     },
   ],
   任务课: [{ name: '云端任务', lessons: [{ name: '边听边答：听课的方法', film: 'listen', cloud: true }] }],
-  复盘营: [{ name: '新增内容', lessons: [{ name: '本周错题讲评（转码中）', definitions: [] }] }],
+  复盘营: [
+    {
+      name: '新增内容',
+      lessons: [
+        { name: '本周错题讲评（转码中）', definitions: [] },
+        { name: '路上听：怎样听一节课（音频）', film: 'talk' },
+      ],
+    },
+  ],
   // As many lessons as some courses have.
   自学班: Array.from({ length: 12 }, (_, part) => ({
     name: `考点速查（${part + 1}）`,

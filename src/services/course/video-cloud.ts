@@ -17,10 +17,12 @@ export interface CCSdkSession {
 export const getCCSdkSid = ({ uid }: { uid: string }, flags?: Flags, options?: { timeout: number }): Promise<Reply<CCSdkSession>> =>
   request(`/api-pro/school/org/getCCSdkSid?userid=${encodeURIComponent(uid)}`, { data: { uid }, ...options }, flags)
 
-/** The accounts come with the school's settings, some time after the app has begun. */
+/** The accounts come with the school's settings, some time after the app has begun. A school may have none. */
 function untilKnown(signal: AbortSignal): Promise<void> {
+  const school = useSchool()
+  const isKnown = (): boolean => Boolean(school.ccPlay.ccOrgAppId) || (school.isLoaded && !school.orgInfo.ccOrgAppId)
   return new Promise((resolve, reject) => {
-    const unwatch = watch(() => Boolean(useSchool().ccPlay.ccLeaderAppId), (isKnown) => isKnown && resolve(), { immediate: true })
+    const unwatch = watch(isKnown, (is) => is && resolve(), { immediate: true })
     signal.addEventListener('abort', () => {
       unwatch()
       reject(signal.reason)
@@ -40,7 +42,7 @@ export interface CloudVideo extends CloudLesson {
   playLocalVideoInfo?: LocalVideo
 }
 
-/** The account that a lesson belongs to. */
+/** The account that a lesson belongs to; its id is empty where the school has none. */
 export async function accountOf({ isLeader, serviceProvider }: CloudLesson, signal: AbortSignal): Promise<CloudAccount> {
   await untilKnown(signal)
   const { ccOrgAppId, ccOrgSecret, ccLeaderAppId, ccLeaderSecret } = useSchool().ccPlay
