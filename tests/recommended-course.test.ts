@@ -47,6 +47,8 @@ test('who has the package studies the lesson that they have chosen, of whichever
   await phone.front.locator('.class-strip button').filter({ hasText: '建设工程项目管理' }).first().click()
   const lesson = phone.front.locator('.lesson-row').filter({ hasText: '建设工程项目管理' }).first()
   const name = await lesson.locator('b').innerText()
+  // A tap of its own, not the second of an impatient finger.
+  await phone.page.waitForTimeout(600)
   await lesson.click()
   await phone.expectPage('/packages/course/views/coursePlay/coursePlay')
   await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText(name)
