@@ -69,7 +69,8 @@ test('products are searched, sorted and laid out; where nothing is found there i
   await hot.last().scrollIntoViewIfNeeded()
   await page.mouse.move(180, 400)
   await page.mouse.wheel(0, 4000)
-  await expect(hot).toHaveCount(20)
+  // A long turn of the wheel may bring two pages.
+  await expect(hot.nth(19)).toBeAttached()
 })
 
 test('a category without products has what others buy; a product leads to its seckill', async ({ phone }) => {

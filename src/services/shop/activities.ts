@@ -1,5 +1,5 @@
 import type { Target } from '@/page/links'
-import { navigation, type PagePath } from '@/runtime'
+import type { PagePath } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { ListProduct, ProductActivity } from './products'
 
@@ -27,8 +27,3 @@ export function activityPage(activity: ProductActivity): Target | undefined {
 /** Where a product of a list leads: to the activity that runs on it, else to its own page. */
 export const shopDetail = ({ id, activityH5 }: Pick<ListProduct, 'id' | 'activityH5'>): Target =>
   (activityH5 && activityPage(activityH5)) || { to: '/packages/shop/pages/goods_details/index', query: { id } }
-
-export const goShopDetail = (product: ListProduct): Promise<boolean> => {
-  const { to, query } = shopDetail(product)
-  return navigation.open(to, query)
-}
