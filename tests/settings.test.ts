@@ -113,6 +113,8 @@ test('two windows: neither a deletion nor a sign-out ends the login of who has s
   await phone.signIn({ grant_type: 'password', userName: first.account, password: PASSWORD })
   await phone.open(CANCEL)
   await phone.press('已清楚风险，确定继续')
+  // Any later call would notice the other one before a press does.
+  await page.waitForLoadState('networkidle')
   const window = new Phone(await page.context().newPage())
   await window.signIn({ grant_type: 'password', userName: second.account, password: PASSWORD })
   await window.open(ME)
@@ -120,7 +122,7 @@ test('two windows: neither a deletion nor a sign-out ends the login of who has s
   await page.waitForEvent('load')
   for (const { account } of [first, second]) await sessionOf(account)
 
-  // The same for who signs out. Any later call would notice the other one.
+  // The same for who signs out.
   await phone.open(SETTINGS)
   await page.waitForLoadState('networkidle')
   await window.signIn({ grant_type: 'password', userName: first.account, password: PASSWORD })
