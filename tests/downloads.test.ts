@@ -225,7 +225,7 @@ for (const model of ['Android', 'iPhone']) {
     const before = await percentOf(phone, IN_CLOUD)
     await phone.press('全部开始')
     await expect.poll(() => percentOf(phone, IN_CLOUD)).toBeGreaterThan(before)
-    expect(starts[0]).toBeGreaterThan(0)
+    await expect.poll(() => starts[0]).toBeGreaterThan(0)
 
     await phone.press('全部暂停')
     await page.keyboard.press('F2')
