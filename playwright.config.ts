@@ -10,6 +10,7 @@ export default defineConfig({
   workers: '75%',
   // A busy machine may be too slow once; the report then calls the journey flaky.
   retries: process.env.CI ? 1 : 0,
+  expect: { timeout: 10_000 },
   reporter: 'list',
   use: {
     baseURL: `http://localhost:${port}`,

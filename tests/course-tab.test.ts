@@ -88,6 +88,7 @@ test('courses in demand: by kind and by subject, which another major resets', as
 test('a shared exam is there on a new phone, and gives way to the next choice', async ({ browser, phone }) => {
   await phone.store({ curMajorId: 1401 })
   await phone.open(TAB)
+  await expect(phone.front.getByRole('heading', { name: '试听课程' })).toBeVisible()
   await phone.settings('分享本页到朋友圈')
   const address = (await phone.page.getByRole('link', { name: '在新窗口打开链接' }).getAttribute('href'))!
   expect(address).toContain('majorId=1401')

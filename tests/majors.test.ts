@@ -97,9 +97,11 @@ test('an exam chosen without a network stays, and the service hears of it at the
   await phone.store({ favorMajors: intentions })
   await phone.open(MAJORS)
   await page.route('**/choseMajor', (route) => route.abort())
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/choseMajor'))
   await tap(phone, '初级会计')
   await phone.expectPage(HOME)
   await expect(currentTab(phone)).toHaveText('初级会计')
+  await failed
   await phone.store({ refresh_token_expires_in: 1 })
   const told = page.waitForRequest('**/choseMajor')
   await page.unroute('**/choseMajor')
