@@ -226,16 +226,21 @@ test('a lesson without a picture shows its cover, and offers nothing that a pict
   expect(await filmIn(film(phone))).toBe('listen')
 })
 
-test('a school without accounts in the video cloud has its lessons say that they can’t be played', async ({ page, phone }) => {
-  await page.route('**/org/getOrgInfo?*', async (route) => {
-    const answer = await (await route.fetch()).json()
-    const orgConfig = { ...answer.data.orgConfig, ccLeaderAppId: null, ccOrgAppId: null, quoteId: null }
-    await route.fulfill({ json: { ...answer, data: { ...answer.data, orgConfig } } })
+for (const [name, accounts] of Object.entries({
+  without: { ccLeaderAppId: null, ccOrgAppId: null, quoteId: null },
+  'with unreadable': { ccOrgAppId: 'no cipher' },
+})) {
+  test(`a school ${name} accounts in the video cloud has its lessons say that they can’t be played`, async ({ page, phone }) => {
+    await page.route('**/org/getOrgInfo?*', async (route) => {
+      const answer = await (await route.fetch()).json()
+      const orgConfig = { ...answer.data.orgConfig, ...accounts }
+      await route.fulfill({ json: { ...answer, data: { ...answer.data, orgConfig } } })
+    })
+    await openAsOwner(phone, COURSE)
+    await expect(page.getByText('播放器获取sid失败, 请检查网络')).toBeVisible({ timeout: 10_000 })
+    await expect(phone.front.getByRole('button', { name: '视频加载失败，点击重试' })).toBeVisible()
   })
-  await openAsOwner(phone, COURSE)
-  await expect(page.getByText('播放器获取sid失败, 请检查网络')).toBeVisible({ timeout: 10_000 })
-  await expect(phone.front.getByRole('button', { name: '视频加载失败，点击重试' })).toBeVisible()
-})
+}
 
 test('a picture of a lesson is saved, and one that can’t be played says why', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)

@@ -15,8 +15,9 @@ async function watch(phone: Phone): Promise<string> {
   return wifi
 }
 
-async function switchOn(television: Page, wifi: string): Promise<void> {
+async function switchOn(television: Page, wifi: string, name = '客厅电视'): Promise<void> {
   await television.goto('/demo/tv')
+  await television.getByLabel('名称').fill(name)
   await television.getByLabel('Wi-Fi').fill(wifi)
   await television.getByRole('button', { name: '打开电视' }).click()
 }
@@ -72,6 +73,41 @@ test('where there is no television the learner is told why, and also when it is 
   await television.close()
   await phone.press('客厅电视')
   await expect(phone.front.getByText('投屏连接失败')).toBeVisible()
+})
+
+test('the television chosen last plays, and stops with the app', async ({ context, page, phone }) => {
+  const [kitchen, living] = [await context.newPage(), await context.newPage()]
+  const wifi = await watch(phone)
+  await switchOn(kitchen, wifi, '厨房电视')
+  await switchOn(living, wifi)
+  let reachKitchen = (): void => undefined
+  const isReached = new Promise<void>((resolve) => (reachKitchen = resolve))
+  await page.route('**/cast', async (route) => {
+    await isReached
+    await route.continue()
+  }, { times: 1 })
+  await phone.press('厨房电视')
+  await phone.press('客厅电视')
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  const answered = page.waitForResponse('**/cast')
+  reachKitchen()
+  await answered
+  await expect(kitchen.getByText('厨房电视，等待投屏')).toBeVisible()
+  await expect.poll(async () => (await seen(living)).paused).toBe(false)
+
+  await page.reload()
+  await expect(living.getByText('客厅电视，等待投屏')).toBeVisible()
+})
+
+test('a phone hears when another one takes its television over', async ({ context, page, phone }) => {
+  const television = await context.newPage()
+  const wifi = await watch(phone)
+  await switchOn(television, wifi)
+  await phone.press('客厅电视')
+  await expect(phone.front.getByText('正在投屏')).toBeVisible()
+  const { data } = await (await page.request.get('/demo/tv/found', { params: { wifi } })).json()
+  await page.request.post(`/demo/tv/${data[0].id}/cast`, { data: { address: '/static/videos/listen-480.mp4' } })
+  await expect(phone.front.getByText('投屏连接失败')).toBeVisible({ timeout: 10_000 })
 })
 
 const KEPT = '容易混淆的考点对比'

@@ -27,10 +27,12 @@ export const useSchool = defineStore('school', () => {
     /** 1 in review mode, and until the school's settings have arrived: pages then hide what is for sale. */
     isAuditHide: field(1),
     ccPlay: field<CcPlay>({ ccLeaderAppId: '', ccLeaderSecret: '', ccOrgAppId: '', ccOrgSecret: '' }),
+    /** The school whose accounts in the video cloud have been read, as far as they can be. */
+    accountsOf: field<Id>(''),
     /** What the school wants shared. */
     shareCard: field<Partial<ShareInfo>>({ title: ' ', imageUrl: '' }),
   })
-  const { orgDeptId, childOrgId, majorsOf, settingsOf, orgInfo, isAuditHide, shareCard } = fields
+  const { orgDeptId, childOrgId, majorsOf, settingsOf, accountsOf, orgInfo, isAuditHide, shareCard } = fields
 
   /** A branch goes before its head. */
   const served = computed<Id>(() => childOrgId.value || orgDeptId.value)
@@ -60,6 +62,7 @@ export const useSchool = defineStore('school', () => {
     /** Its majors are on this phone, from this run or an earlier one. */
     isKnown: computed(() => isOwn(majorsOf.value)),
     isLoaded: computed(() => isOwn(settingsOf.value)),
+    areAccountsRead: computed(() => isOwn(accountsOf.value)),
     /** The learner has no school yet: the home tab helps them find one. */
     hasNone: computed(() => sameId(orgDeptId.value, GENERIC_SCHOOL) && !isAuditHide.value),
     share,

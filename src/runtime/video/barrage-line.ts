@@ -30,7 +30,7 @@ export function createBarrageLine(cloud: string, { accept, sent }: Listener) {
   let unheard: { id: string; content: string } | undefined
 
   const ask = (options: { method?: string; data?: Record<string, unknown> }) =>
-    httpRequest<{ data: BarrageItem[] }>({ url: `${cloud}/${film}/barrage`, timeout: TIMEOUT, ...options })
+    httpRequest<{ data?: BarrageItem[] } | null>({ url: `${cloud}/${film}/barrage`, timeout: TIMEOUT, ...options })
 
   /** The film has jumped: what is on its way for its former place comes too late. */
   function askAnew(): void {
@@ -53,7 +53,8 @@ export function createBarrageLine(cloud: string, { accept, sent }: Listener) {
       const own = ++latest
       const answer = await ask({}).catch(() => undefined)
       if (own !== latest) return
-      if (answer?.status === 200) accept(answer.body.data.filter(({ pt }) => pt >= second * 1000))
+      const comments = answer?.status === 200 && answer.body?.data
+      if (Array.isArray(comments)) accept(comments.filter((item) => item?.pt >= second * 1000))
       else setTimeout(() => own === latest && askAnew(), AGAIN_MS)
     },
 
@@ -61,8 +62,9 @@ export function createBarrageLine(cloud: string, { accept, sent }: Listener) {
       const { content } = item
       if (unheard?.content !== content) unheard = { id: String(Math.random()), content }
       const answer = await ask({ method: 'POST', data: { ...item, id: unheard.id } }).catch(() => undefined)
-      if (answer) unheard = undefined
-      sent(answer?.status === 200)
+      const isAccepted = answer?.status === 200
+      if (isAccepted) unheard = undefined
+      sent(isAccepted)
     },
   }
 }

@@ -13,7 +13,7 @@ export interface Receiver {
 }
 
 /** What a television is told while it plays the phone's film. */
-type Change = { second: number } | { isPaused: boolean } | { louder: boolean } | { isOver: true }
+type Change = Record<string, never> | { second: number } | { isPaused: boolean } | { louder: boolean } | { isOver: true }
 
 /** Each rejects when the television is gone, or plays for another phone. */
 export type Cast = (change: Change) => Promise<unknown>
@@ -35,10 +35,12 @@ export async function findReceivers(): Promise<Receiver[]> {
   return found.map((one) => ({ ...one, friendlyName: one.name }))
 }
 
-/** Resolves once the television plays what lies at the address. */
+/** Resolves once the television plays what lies at the address. It stops with the app, which couldn't steer it any more. */
 export async function castTo({ id }: Receiver, address: string): Promise<Cast> {
   const cast = await ask<string>(`${id}/cast`, { address })
-  return (change) => ask(`${id}/steer`, { cast, ...change })
+  const steer: Cast = (change) => ask(`${id}/steer`, { cast, ...change })
+  addEventListener('pagehide', () => void steer({ isOver: true }).catch(() => undefined), { once: true })
+  return steer
 }
 
 /** An iPhone's own choice of a screen. Returns whether the person has chosen one. */

@@ -17,12 +17,11 @@ export interface CCSdkSession {
 export const getCCSdkSid = ({ uid }: { uid: string }, flags?: Flags, options?: { timeout: number }): Promise<Reply<CCSdkSession>> =>
   request(`/api-pro/school/org/getCCSdkSid?userid=${encodeURIComponent(uid)}`, { data: { uid }, ...options }, flags)
 
-/** The accounts come with the school's settings, some time after the app has begun. A school may have none. */
+/** The accounts come after the school's settings, some time after the app has begun. */
 function untilKnown(signal: AbortSignal): Promise<void> {
   const school = useSchool()
-  const isKnown = (): boolean => Boolean(school.ccPlay.ccOrgAppId) || (school.isLoaded && !school.orgInfo.ccOrgAppId)
   return new Promise((resolve, reject) => {
-    const unwatch = watch(isKnown, (is) => is && resolve(), { immediate: true })
+    const unwatch = watch(() => school.areAccountsRead, (are) => are && resolve(), { immediate: true })
     signal.addEventListener('abort', () => {
       unwatch()
       reject(signal.reason)

@@ -1,8 +1,9 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { isIos, log, type Page } from '@/runtime'
 import { isSilent } from '@/runtime/video/levels'
 import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Receiver } from '@/runtime/video/receivers'
 import { usePlayer } from '@/store/player'
+import { useSession } from '@/store/session'
 
 /**
  * A lesson on a television. There is one cast at a time, whichever course has begun it; the phone plays on beside it, silent.
@@ -26,6 +27,8 @@ async function steer(...change: Parameters<Cast>): Promise<void> {
   if (current === cast) usePlayer().setPushingStatus(Boolean(isHeard))
 }
 
+/** Another phone may have taken the television over, or somebody has switched it off. */
+export const checkPush = (): Promise<void> => steer({})
 export const tvSeek = (second: number): Promise<void> => steer({ second })
 export const pausePush = (): Promise<void> => steer({ isPaused: true })
 export const resumePush = (): Promise<void> => steer({ isPaused: false })
@@ -44,6 +47,15 @@ export function stopPush(): void {
   setPushing(false)
 }
 
+function begin(next: Cast): void {
+  void steer({ isOver: true })
+  cast = next
+  usePlayer().setPushingStatus(true)
+  setPushing(true)
+  // What a member has begun ends with them.
+  watch(() => useSession().studentId, (_, former) => void (former && cast === next && stopPush()))
+}
+
 /** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */
 export function openCasting(page: Page, videoUrl: string, second: number, play: () => void): void {
   log.info('cast', videoUrl.replace(/[?#].*/, ''))
@@ -58,6 +70,9 @@ export function useCasting(page: Page) {
   const player = usePlayer()
   const wifiName = ref('')
   let search = 0
+  /** The newest choice of a television counts. Who leaves before it plays has given it up. */
+  let choice = 0
+  page.onUnload(() => void choice++)
 
   async function look(): Promise<void> {
     const current = search
@@ -73,17 +88,16 @@ export function useCasting(page: Page) {
   }
 
   async function setScreen(receiver: Receiver): Promise<void> {
+    const own = ++choice
     try {
       const next = await castTo(receiver, player.playUrl)
-      // Another television may have been chosen while this one was being reached.
-      void steer({ isOver: true })
-      cast = next
+      if (own !== choice) return void (await next({ isOver: true }))
+      begin(next)
     } catch (error) {
       log.info('television', error)
-      return player.setPushingStatus(false)
+      if (own === choice) player.setPushingStatus(false)
+      return
     }
-    player.setPushingStatus(true)
-    setPushing(true)
     playBeside?.()
     if (goOnAt) await tvSeek(goOnAt)
   }

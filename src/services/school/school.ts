@@ -34,19 +34,23 @@ function withYears(majors?: MajorCategory[] | null, years?: string[] | null): Ma
 }
 
 /** Nothing plays before the first screen stands. */
-async function applyVideoAccounts({ ccLeaderAppId, ccOrgAppId, quoteId }: OrgInfo): Promise<void> {
+async function applyVideoAccounts({ ccLeaderAppId, ccOrgAppId, quoteId }: OrgInfo, id: Id): Promise<void> {
   await quietLine()
   const { decryptAes } = await untilFetched(() => import('@/runtime/ciphers'))
+  const school = useSchool()
+  // The learner may have gone on to another one.
+  if (!sameId(id, school.served)) return
   try {
     const decrypt = (text?: string): string => (text ? decryptAes(text, config.aes, config.aes) : '')
     const [ccLeaderSecret = null, ccOrgSecret = null] = JSON.parse(decrypt(quoteId) || '[]') as string[]
     const accounts = { ccLeaderAppId: decrypt(ccLeaderAppId), ccLeaderSecret, ccOrgAppId: decrypt(ccOrgAppId), ccOrgSecret }
-    const school = useSchool()
     if (accounts.ccOrgAppId === school.ccPlay.ccOrgAppId) return
     school.setCcPlay(accounts)
     events.emit('ccPlayUpdate')
   } catch (error) {
     log.error('video accounts', error)
+  } finally {
+    school.setAccountsOf(id)
   }
 }
 
@@ -66,7 +70,7 @@ const isReviewed = ({ isOrgShow, version }: OrgInfo): boolean => sameId(isOrgSho
 export function applySchool({ orgConfig, orgDeptId, childOrgId, majors, zjAllYears }: SchoolAnswer): void {
   const school = useSchool()
   const hadNone = school.hasNone
-  void applyVideoAccounts(orgConfig)
+  void applyVideoAccounts(orgConfig, childOrgId || orgDeptId)
   school.setOrgDeptId(orgDeptId)
   school.setChildOrgId(childOrgId || '')
   if (childOrgId) school.setLockOrgId(orgDeptId)
