@@ -109,6 +109,8 @@ test('a lesson keeps its second in another definition, on another phone and in t
   await fillScreen(phone)
   await swipe(phone, [0.2, 0.5], [0.7, 0.5])
   await expect.poll(() => second(phone)).toBeGreaterThan(59)
+  // Whoever chooses another definition goes on watching.
+  await phone.press('暂停')
   await phone.press('高清')
   await phone.press('超清')
   await expect(film(phone)).toHaveAttribute('src', /listen-720/)
