@@ -237,6 +237,9 @@ test('a school without accounts in the video cloud has its lessons say that they
   await openAsOwner(phone, COURSE)
   await expect(page.getByText('播放器获取sid失败, 请检查网络')).toBeVisible({ timeout: 10_000 })
   await expect(phone.front.getByRole('button', { name: '视频加载失败，点击重试' })).toBeVisible()
+  // From full screen another lesson can be chosen.
+  await fillScreen(phone)
+  await expect(phone.front.getByRole('button', { name: '选集' })).toBeVisible()
 })
 
 test('a picture of a lesson is saved, and one that can’t be played says why', async ({ page, phone }) => {
