@@ -85,7 +85,6 @@ export function launch({ token, ...query }: Query): void {
   navigation.onMove((move, page) => log.info(move, page.path))
   storage.set('updateClose', 1)
   void wakeDownloads()
-  // The speed readings of the player are started here.
   void loadServerUrls()
   onNetworkChange((type) => void (type === 'none' || sendWaiting()))
   watch(() => useSession().isLogin, () => void sendWaiting())

@@ -109,6 +109,8 @@ test('a lesson keeps its second in another definition, on another phone and in t
   await fillScreen(phone)
   await swipe(phone, [0.2, 0.5], [0.7, 0.5])
   await expect.poll(() => second(phone)).toBeGreaterThan(59)
+  // Whoever chooses another definition goes on watching.
+  await phone.press('暂停')
   await phone.press('高清')
   await phone.press('超清')
   await expect(film(phone)).toHaveAttribute('src', /listen-720/)
@@ -239,6 +241,9 @@ for (const [name, accounts] of Object.entries({
     await openAsOwner(phone, COURSE)
     await expect(page.getByText('播放器获取sid失败, 请检查网络')).toBeVisible({ timeout: 10_000 })
     await expect(phone.front.getByRole('button', { name: '视频加载失败，点击重试' })).toBeVisible()
+    // From full screen another lesson can be chosen.
+    await fillScreen(phone)
+    await expect(phone.front.getByRole('button', { name: '选集' })).toBeVisible()
   })
 }
 

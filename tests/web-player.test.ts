@@ -10,7 +10,6 @@ test('a web page plays a film from the second that its address names, tells its 
   const shown = await phone.front.getByRole('heading').textContent()
   await expect(phone.front.getByRole('heading')).not.toHaveText(shown!)
 
-  await player.locator('.player-controls').click()
   await player.getByRole('button', { name: '倍速' }).click()
   await player.getByRole('button', { name: '2.0X' }).click()
   expect(await video.evaluate((element: HTMLVideoElement) => element.playbackRate)).toBe(2)
@@ -31,7 +30,6 @@ test('it plays a film of the video cloud for who may watch it, in the definition
   const video = page.locator('video')
   const second = (): Promise<number> => video.evaluate((element: HTMLVideoElement) => element.currentTime)
   await expect.poll(second).toBeGreaterThan(60)
-  await page.locator('.player-controls').click()
   await page.getByRole('button', { name: '流畅' }).click()
   await page.getByRole('button', { name: '超清' }).click()
   await expect(video).toHaveAttribute('src', /720/)
