@@ -195,7 +195,11 @@ export class Phone {
 }
 
 export const test = base.extend<{ phone: Phone }>({
-  phone: async ({ page }, use) => use(new Phone(page)),
+  phone: async ({ page, context }, use) => {
+    await use(new Phone(page))
+    // An answer still on its way at the end is no failure.
+    for (const routed of [page, context]) await routed.unrouteAll({ behavior: 'ignoreErrors' })
+  },
 })
 
 export { expect }
