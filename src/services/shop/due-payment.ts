@@ -22,7 +22,7 @@ interface Options {
 /** While the shop can't be reached it is asked again so often. */
 const AGAIN_MS = 5000
 
-/** For a page with orders that are still to be paid: what `<Payment>` there needs. */
+/** For a page with orders that are still to be paid: what `<DuePayment>` there needs. */
 export function useDuePayment({ shown, renew, choose = (items) => items }: Options) {
   const page = usePage()
   const session = useSession()
