@@ -83,7 +83,10 @@ export function useCasting(page: Page) {
   async function look(): Promise<void> {
     const current = search
     const found = await findReceivers().catch((error: unknown) => log.info('television', error))
-    if (found && current === search) player.setDevices(found)
+    if (!found || current !== search) return
+    player.setDevices(found)
+    // Somebody may have switched one on only after reading that there is none.
+    if (found.length) player.setSearchStatus(true)
   }
 
   function refreshDevices(): void {
