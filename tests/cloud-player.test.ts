@@ -247,6 +247,28 @@ for (const [name, accounts] of Object.entries({
   })
 }
 
+for (const isUniPlayer of [false, true]) {
+  test(`a lesson that breaks off in the ${isUniPlayer ? 'phone' : 'cloud'}’s player goes on there when it is chosen again`, async ({ page, phone }) => {
+    await phone.store({ isUniPlayer })
+    await openAsOwner(phone, COURSE)
+    await play(phone, LISTEN)
+    await page.route('**/listen-*.mp4', (route) => route.fulfill({ status: 403 }))
+    // What the browser has loaded already it goes on playing.
+    await film(phone).evaluate((element: HTMLVideoElement) => {
+      const { src } = element
+      element.src = src
+      element.currentTime = 60
+    })
+    await expect(phone.front.getByRole('button', { name: '视频加载失败，点击重试' })).toBeVisible()
+    if (!isUniPlayer) await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+    await page.unroute('**/listen-*.mp4')
+    await page.waitForTimeout(1000)
+    await lesson(phone, LISTEN).click()
+    await expect.poll(() => second(phone)).toBeGreaterThan(60)
+    await expectPlaying(phone)
+  })
+}
+
 test('a picture of a lesson is saved, and one that can’t be played says why', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)
   await play(phone, LISTEN)

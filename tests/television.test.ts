@@ -66,6 +66,9 @@ test('where there is no television the learner is told why, and also when it is 
 
   const television = await context.newPage()
   await switchOn(television, wifi)
+  await phone.page.clock.runFor(2000)
+  await expect(phone.front.getByRole('button', { name: '客厅电视' })).toBeVisible()
+  await expect(phone.front.getByText('当前网络下暂未找到可投屏设备')).toHaveCount(0)
   await phone.press('刷新')
   await expect(phone.front.getByRole('button', { name: '客厅电视' })).toBeVisible()
   // Before the next search can miss it.

@@ -43,3 +43,21 @@ test('a film that didn’t come is asked for again where it was to begin', async
   await page.getByRole('button', { name: '视频加载失败，点击重试' }).click()
   await expect.poll(() => page.locator('video').evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(75)
 })
+
+test('what its host wants while the film is on its way holds once it has come', async ({ page }) => {
+  await page.goto('/mobile/hybrid/html/player.html?initialTime=75')
+  const begin = (then: string): Promise<void> =>
+    page.evaluate((name) => {
+      const player = window as unknown as Record<string, (value?: unknown) => void>
+      player.init!({ sourceUrl: '/static/videos/methods-360.mp4' })
+      player[name]!(200)
+    }, then)
+  const video = page.locator('video')
+  const second = (): Promise<number> => video.evaluate((element: HTMLVideoElement) => element.currentTime)
+  await begin('seek')
+  await expect.poll(second).toBeGreaterThan(200)
+  await begin('pause')
+  await expect.poll(second).toBe(75)
+  await page.getByRole('button', { name: '播放', exact: true }).click()
+  await expect.poll(second).toBeGreaterThan(75)
+})

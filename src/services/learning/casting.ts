@@ -2,6 +2,7 @@ import { ref, watch } from 'vue'
 import { isIos, log, type Page } from '@/runtime'
 import { isSilent } from '@/runtime/video/levels'
 import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Receiver } from '@/runtime/video/receivers'
+import { overBreaks } from '@/services/downloads/network'
 import { usePlayer } from '@/store/player'
 import { useSession } from '@/store/session'
 
@@ -40,15 +41,20 @@ function setPushing(isPushing: boolean): void {
   isSilent.value = isPushing
 }
 
+/** Without a network the television hears of it as soon as there is one. */
+function end(over?: Cast): void {
+  if (over) overBreaks(new AbortController().signal, () => over({ isOver: true })).catch((error: unknown) => log.info('television', error))
+}
+
 /** Also a television that is gone has been stopped. */
 export function stopPush(): void {
-  void steer({ isOver: true })
+  end(cast)
   cast = undefined
   setPushing(false)
 }
 
 function begin(next: Cast): void {
-  void steer({ isOver: true })
+  end(cast)
   cast = next
   usePlayer().setPushingStatus(true)
   setPushing(true)
@@ -77,7 +83,10 @@ export function useCasting(page: Page) {
   async function look(): Promise<void> {
     const current = search
     const found = await findReceivers().catch((error: unknown) => log.info('television', error))
-    if (found && current === search) player.setDevices(found)
+    if (!found || current !== search) return
+    player.setDevices(found)
+    // Somebody may have switched one on only after reading that there is none.
+    if (found.length) player.setSearchStatus(true)
   }
 
   function refreshDevices(): void {
@@ -91,7 +100,7 @@ export function useCasting(page: Page) {
     const own = ++choice
     try {
       const next = await castTo(receiver, player.playUrl)
-      if (own !== choice) return void (await next({ isOver: true }))
+      if (own !== choice) return end(next)
       begin(next)
     } catch (error) {
       log.info('television', error)
