@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { build, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
 /** What a learner uses without a network, with all that it fetches later. */
-const OFFLINE = /\/src\/(main\.ts|runtime\/ciphers\.ts|packages\/course\/views\/downloadPage\/.*\.vue)$/
+const OFFLINE = /\/src\/(main\.ts|runtime\/ciphers\.ts|packages\/course\/views\/(downloadPage|tv)\/.*\.vue)$/
 /** Styles alone are no chunk. */
 const GLYPHS = /glyphs.*\.css$/
 /** To every page, and to home layouts, of which none shows without a network. */

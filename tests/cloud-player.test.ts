@@ -146,6 +146,10 @@ test('a slow line shows its speed, and without a session the player says so unti
   await page.waitForTimeout(1000)
   await lesson(phone, NOTES).click()
   await expect(phone.front.getByText(/^加载中\.\.\.\d+KB\/s$/)).toBeVisible({ timeout: 15_000 })
+  // A television would get the lesson before.
+  await phone.press('全屏')
+  await expect(phone.front.getByRole('button', { name: '投屏' })).toBeDisabled()
+  await phone.press('退出全屏')
   await devtools.send('Network.emulateNetworkConditions', { ...slow, latency: 0, downloadThroughput: -1, uploadThroughput: -1 })
   await expectPlaying(phone)
 
@@ -297,6 +301,8 @@ test('knowledge points name the stretches of a film, and lead to them', async ({
 
 test('a task goes on where it was left, and lets nobody get ahead by a drag or a swipe', async ({ page, phone }) => {
   const { userId } = await phone.signInAs('owner')
+  // Chosen for a lesson of the school's own.
+  await phone.store({ currentSpeed: 5 })
   await phone.open(`${PLAY}?id=${TASK_COURSE}&canplay=1`)
   const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
   const data = { memberId: userId, moduleId: TASK, playTime: 60, countTimePlay: 60, orgDeptId: 1184 }
@@ -316,12 +322,16 @@ test('a task goes on where it was left, and lets nobody get ahead by a drag or a
 
   await fillScreen(phone)
   await expect(phone.front.getByRole('button', { name: '倍速' })).toHaveCount(0)
+  expect(await film(phone).evaluate((element: HTMLVideoElement) => element.playbackRate)).toBe(1)
   const slider = phone.front.locator('.player-slider')
   await slider.hover()
   const { x, y, width, height } = (await slider.boundingBox())!
   await page.mouse.click(x + width / 2, y + height * 0.9)
-  await expect(page.getByText('课程完成前，禁止拖动！')).toBeVisible()
+  const refusal = page.getByText('课程完成前，禁止拖动！')
+  await expect(refusal).toBeVisible()
+  await expect(refusal).toBeHidden()
   await swipe(phone, [0.3, 0.5], [0.6, 0.5])
+  await expect(refusal).toBeVisible()
   await expect.poll(() => second(phone)).toBeLessThan(80)
   await expectPlaying(phone)
   // To the end of all counts no more.

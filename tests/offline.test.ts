@@ -104,8 +104,9 @@ test('without a network the app opens, a lesson plays from the phone, and goes o
   await expect(onTrain.page.getByText('这节课没有下载哦')).toBeVisible()
   await lesson(onTrain, '怎样听一节课').click()
   await expect.poll(() => second(onTrain)).toBeGreaterThan(0.5)
-  await jump(onTrain, 65)
-  await expect.poll(() => second(onTrain)).toBeGreaterThan(66)
+  await jump(onTrain, 66)
+  // The app hears of it up to a second later.
+  await expect.poll(() => second(onTrain)).toBeGreaterThan(68)
   expect(questions).toEqual([])
   await onTrain.page.close({ runBeforeUnload: true })
 
@@ -162,8 +163,8 @@ test('a film that came to the phone while it played online goes on in the tunnel
   expect(await second(phone)).toBeLessThan(40)
 })
 
-for (const model of ['Android', 'iPhone']) {
-  test(`what the plugin of an ${model} has brought plays without a network`, async ({ context, phone }) => {
+for (const [model, way] of [['Android', '请使用手机系统投屏功能'], ['iPhone', 'AirPlay']] as const) {
+  test(`what the plugin of an ${model} has brought plays without a network, also on a television`, async ({ context, phone }) => {
     const name = '容易混淆的考点对比'
     await phone.store({ phone: { model } })
     await openAsOwner(phone, `${PLAY}?id=${IN_CLOUD}&canplay=1`)
@@ -175,6 +176,9 @@ for (const model of ['Android', 'iPhone']) {
     await lesson(phone, name).click()
     await expect(film(phone)).toHaveAttribute('src', /^blob:/)
     await expect.poll(() => second(phone)).toBeGreaterThan(0.5)
+    await phone.press('全屏')
+    await phone.press('投屏')
+    await expect(phone.front.getByText(way)).toBeVisible()
   })
 }
 

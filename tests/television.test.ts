@@ -6,7 +6,7 @@ import { expect, test, type Phone } from './phone'
 /** Phone and television in a Wi-Fi of their own. */
 async function watch(phone: Phone): Promise<string> {
   const wifi = `宿舍 ${Math.random()}`
-  await phone.store({ phone: { outcomes: { wifi } } })
+  await phone.store({ phone: { outcomes: { wifi } }, currentSpeed: 5 })
   await watchFromCloud(phone)
   await phone.press('暂停')
   await phone.press('投屏')
@@ -33,6 +33,8 @@ const seen = (television: Page): Promise<Seen> =>
 
 const isMuted = (phone: Phone): Promise<boolean> => film(phone).evaluate(({ muted }: HTMLVideoElement) => muted)
 
+const rate = (phone: Phone): Promise<number> => film(phone).evaluate(({ playbackRate }: HTMLVideoElement) => playbackRate)
+
 test('a lesson goes on on the television, which the phone steers in silence', async ({ context, phone }) => {
   const television = await context.newPage()
   const wifi = await watch(phone)
@@ -42,6 +44,7 @@ test('a lesson goes on on the television, which the phone steers in silence', as
   await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
   await expect.poll(async () => (await seen(television)).paused).toBe(false)
   expect(await isMuted(phone)).toBe(true)
+  expect(await rate(phone)).toBe(1)
 
   await phone.front.getByRole('slider', { name: '播放进度' }).fill('50')
   await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(59)
@@ -53,6 +56,7 @@ test('a lesson goes on on the television, which the phone steers in silence', as
 
   await phone.press('停止投屏')
   expect(await isMuted(phone)).toBe(false)
+  expect(await rate(phone)).toBe(2)
   await expect(television.getByText('客厅电视，等待投屏')).toBeVisible()
   await expect(phone.front.locator('.player-controls')).toBeVisible()
 })
@@ -119,9 +123,10 @@ for (const { model, page: path, text } of [
   { model: 'Android', page: '/packages/course/views/tv/warn', text: '加密视频不可直接投屏， 请使用手机系统投屏功能' },
   { model: 'iPhone', page: '/packages/course/views/tv/tv', text: '正在搜索可投屏设备...' },
 ]) {
-  test(`a lesson that an ${model} has brought along leads to what that phone can do with it`, async ({ phone }) => {
+  test(`a lesson that an ${model} has brought along leads to what that phone can do with it`, async ({ context, phone }) => {
     test.slow()
-    await phone.store({ phone: { model, outcomes: { airPlay: 'chosen' } } })
+    const wifi = `宿舍 ${Math.random()}`
+    await phone.store({ phone: { model, outcomes: { airPlay: 'chosen', wifi } } })
     await openAsOwner(phone, `${PLAY}?id=110154&canplay=1`)
     await takeAlong(phone, KEPT)
     await expect(queued(phone, KEPT)).toContainText('已下载', { timeout: 30_000 })
@@ -136,6 +141,9 @@ for (const { model, page: path, text } of [
     await phone.expectPage(path)
     await expect(phone.front.getByText(text)).toBeVisible()
     if (model === 'Android') return
+    await switchOn(await context.newPage(), wifi)
+    await phone.press('客厅电视')
+    await expect(phone.page.getByText('请使用手机系统投屏功能')).toBeVisible()
     await phone.press('AirPlay')
     await phone.expectPage(PLAY)
   })

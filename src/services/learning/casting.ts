@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
-import { isIos, log, type Page } from '@/runtime'
+import { isIos, log, toast, type Page } from '@/runtime'
+import { isKept } from '@/runtime/kept-files'
 import { isSilent } from '@/runtime/video/levels'
 import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Receiver } from '@/runtime/video/receivers'
 import { overBreaks } from '@/services/downloads/network'
@@ -97,6 +98,8 @@ export function useCasting(page: Page) {
   }
 
   async function setScreen(receiver: Receiver): Promise<void> {
+    // No television reaches what lies on the phone.
+    if (isKept(player.playUrl)) return void toast('加密视频不可直接投屏， 请使用手机系统投屏功能')
     const own = ++choice
     try {
       const next = await castTo(receiver, player.playUrl)
