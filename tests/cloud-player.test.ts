@@ -209,7 +209,7 @@ test('who listens goes on listening, and a swipe costs nobody their place while 
 
 test('a lesson without a picture shows its cover, and offers nothing that a picture needs', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)
-  const cover = phone.front.locator('.audio-cover')
+  const cover = phone.front.locator('.video-poster')
   await play(phone, TALK)
   await expect(cover).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '截图' })).toHaveCount(0)
@@ -224,6 +224,9 @@ test('a lesson without a picture shows its cover, and offers nothing that a pict
   await play(phone, LISTEN)
   await expect(cover).toHaveCount(0)
   expect(await filmIn(film(phone))).toBe('listen')
+  await phone.press('兼容模式')
+  await play(phone, TALK)
+  await expect(cover).toBeVisible()
 })
 
 test('a school without accounts in the video cloud has its lessons say that they can’t be played', async ({ page, phone }) => {
