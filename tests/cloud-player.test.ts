@@ -215,7 +215,7 @@ test('who listens goes on listening, and a swipe costs nobody their place while 
 
 test('a lesson without a picture shows its cover, and offers nothing that a picture needs', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)
-  const cover = phone.front.locator('.audio-cover')
+  const cover = phone.front.locator('.video-poster')
   await play(phone, TALK)
   await expect(cover).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '截图' })).toHaveCount(0)
@@ -230,6 +230,9 @@ test('a lesson without a picture shows its cover, and offers nothing that a pict
   await play(phone, LISTEN)
   await expect(cover).toHaveCount(0)
   expect(await filmIn(film(phone))).toBe('listen')
+  await phone.press('兼容模式')
+  await play(phone, TALK)
+  await expect(cover).toBeVisible()
 })
 
 for (const [name, accounts] of Object.entries({
