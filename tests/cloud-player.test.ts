@@ -162,7 +162,7 @@ test('a slow line shows its speed, and without a session the player says so unti
   await page.unroute('**/getCCSdkSid?*')
   await context.setOffline(false)
   await expectPlaying(phone)
-  expect(await filmIn(film(phone))).toBe('listen')
+  await expect.poll(() => filmIn(film(phone))).toBe('listen')
 })
 
 for (const model of ['Android', 'iPhone']) {

@@ -198,7 +198,8 @@ export const test = base.extend<{ phone: Phone }>({
   phone: async ({ page, context }, use) => {
     await use(new Phone(page))
     // An answer still on its way at the end is no failure.
-    for (const routed of [page, context]) await routed.unrouteAll({ behavior: 'ignoreErrors' })
+    if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' })
+    await context.unrouteAll({ behavior: 'ignoreErrors' })
   },
 })
 
