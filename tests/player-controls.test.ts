@@ -183,7 +183,7 @@ test('speed and definition are chosen in full screen, and hold for the next less
   await expect.poll(plays).toEqual([1.5, '/static/videos/notes-360.mp4'])
 })
 
-test('while another definition is on its way, the film keeps its place and can be dragged', async ({ page, phone }) => {
+test('while another definition is on its way, the film keeps its picture and its place, and can be dragged', async ({ page, phone }) => {
   let arrive = (): void => undefined
   const late = new Promise<void>((resolve) => (arrive = resolve))
   await page.route('**/listen-360.mp4', async (route) => (await late, route.continue()))
@@ -196,11 +196,15 @@ test('while another definition is on its way, the film keeps its place and can b
   await phone.press('高清')
   await phone.press('流畅')
   await expect(video(phone)).toHaveAttribute('src', /360/)
+  const still = phone.front.locator('.player canvas')
+  await expect(still).toBeVisible()
+  expect(await filmIn(still)).toBe('listen')
   const times = phone.front.locator('.player-controls .position, .player-controls .duration')
   await expect(times).toHaveText([/^00:3\d$/, '02:00'])
   await drag(phone, 0.75, 0.25, { held: () => expect(times).toHaveText([/^01:(29|30)$/, '02:00']) })
   arrive()
   await expectPlaying(phone)
+  await expect(still).toBeHidden()
   expect(await second(phone)).toBeGreaterThan(88)
 })
 
