@@ -130,6 +130,7 @@ test('a lesson keeps its second in another definition, on another phone and in t
   await other.press('兼容模式')
   await expect(other.front.getByRole('button', { name: '标准模式' })).toBeVisible()
   await expect(other.front.getByRole('button', { name: '截图' })).toHaveCount(0)
+  await expect(other.front.locator('.player-controls')).toContainClass('shown')
   await expect.poll(() => second(other)).toBeGreaterThan(57)
   expect(await second(other)).toBeLessThan(80)
   await other.page.reload()

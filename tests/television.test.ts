@@ -45,6 +45,10 @@ test('a lesson goes on on the television, which the phone steers in silence', as
   await expect.poll(async () => (await seen(television)).paused).toBe(false)
   expect(await isMuted(phone)).toBe(true)
   expect(await rate(phone)).toBe(1)
+  await phone.press('立即报名')
+  await phone.page.waitForTimeout(5000)
+  await phone.page.goBack()
+  await expect.poll(async () => Math.abs((await second(phone)) - (await seen(television)).second)).toBeLessThan(3)
 
   await phone.front.getByRole('slider', { name: '播放进度' }).fill('50')
   await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(59)
