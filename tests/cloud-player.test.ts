@@ -214,6 +214,24 @@ test('who listens goes on listening, and a swipe costs nobody their place while 
   expect(await second(phone)).toBeGreaterThan(57)
 })
 
+for (const [what, from, to] of [['swipe', [150, 120], [130, 120]], ['slider', [200, 190], [210, 190]]] as const) {
+  test(`a ${what} that is held until the next lesson plays leads nowhere there`, async ({ page, phone }) => {
+    await openAsOwner(phone, COURSE)
+    await play(phone, LISTEN)
+    await jump(phone, 117)
+    await page.waitForTimeout(500)
+    await page.mouse.move(...from)
+    await page.mouse.down()
+    await page.mouse.move(...to, { steps: 4 })
+    await expect(phone.front.locator('.position')).toHaveText(/^0[01]:[2-5]\d$/)
+    await expect(lesson(phone, NOTES)).toHaveAttribute('aria-current', 'true', { timeout: 10_000 })
+    await expectPlaying(phone)
+    await page.mouse.up()
+    await expectPlaying(phone)
+    expect(await second(phone)).toBeLessThan(15)
+  })
+}
+
 test('a lesson without a picture shows its cover, and offers nothing that a picture needs', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)
   const cover = phone.front.locator('.video-poster')
