@@ -20,7 +20,7 @@ export interface MyCourse {
   /** 0: expired. */
   isValid: number
   validEndTime?: string
-  /** 0 goes on, 1 is complete, 2 is being recorded. */
+  /** A place in `recordingTexts`. */
   completeStatus: number
   /** 1: an agreement has to be signed first. */
   agreementStatus?: number
@@ -34,6 +34,12 @@ export interface MyCourse {
 
 /** Its owner can no longer study it. */
 export const isExpired = ({ isValid }: Pick<MyCourse, 'isValid'>): boolean => isValid === 0
+
+export const recordingTexts = ['未完结', '已完结', '录制中']
+export const BEING_RECORDED = 2
+
+/** How much of a course its owner has learnt. */
+export const learntText = (percentage?: number): string => (percentage ? `已学${percentage}%` : '未学习')
 
 /** What the lists of the member's courses can be filtered by. */
 export interface MyMajors {

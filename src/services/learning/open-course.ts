@@ -9,9 +9,7 @@ import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { pause } from '@/utils/time'
-import { isExpired, type MyCourse } from './my-courses'
-
-const BEING_RECORDED = 2
+import { BEING_RECORDED, isExpired, type MyCourse } from './my-courses'
 
 /** So long a learner who has lessons of the course on the phone waits for the school, in ms. */
 const PATIENCE = 5000
