@@ -11,5 +11,9 @@ export { default as PagedList } from './components/PagedList.vue'
 const files = import.meta.glob<PageModule>(['./{views,pages,packages,sample}/**/[a-z]*.vue', '!./views/homes/home/home.vue'])
 
 /** Fetches a page's own chunk; an address without a file yet shows a placeholder. */
-export const loadPage = (path: string): Promise<PageModule> =>
-  (files[`.${path}.vue`] ?? (() => import('./components/Placeholder.vue')))()
+export async function loadPage(path: string): Promise<PageModule> {
+  const page = await (files[`.${path}.vue`] ?? (() => import('./components/Placeholder.vue')))()
+  // Texts that came later than the page's answers would push away what stands below them. Where it fails, they fetch it themselves.
+  void import('./components/RichText.vue').catch(() => undefined)
+  return page
+}

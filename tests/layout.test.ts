@@ -35,3 +35,14 @@ for (const [name, path, below] of [
     await expect(phone.front.getByRole('img').first()).toBeVisible()
     await expect(phone.front.getByText(below).first()).toBeInViewport()
   })
+
+test('what draws the texts of the services is there before their answers, so that nothing below them moves', async ({ page, phone }) => {
+  let answer = (): void => undefined
+  const drawn = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/help/**', (route) => drawn.then(() => route.continue()))
+  const part = page.waitForResponse(/assets\/RichText-.*\.js/)
+  await phone.open('/packages/me/pages/helpDetail/helpDetail?helpId=101&helpTypeId=1')
+  await part
+  answer()
+  await expect(phone.front.getByText('您的课程和直播都在那里')).toBeVisible()
+})
