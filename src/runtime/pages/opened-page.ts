@@ -37,6 +37,7 @@ let lastId = 0
 /** One opened page. The same address can be open several times at once, each with an entry of its own. */
 export class OpenedPage {
   readonly id = ++lastId
+  readonly openedAt = performance.now()
   readonly path: string
   readonly query: Query
   full: string

@@ -12,6 +12,8 @@ type Hook<Name extends keyof PageHooks> = (listener: (...args: PageHooks[Name]) 
 export interface Page<Expected = Query> {
   /** Of this opening: the same address opened again has another. */
   id: number
+  /** In ms, as `performance.now()` counts them. */
+  openedAt: number
   /** What the page was opened with; each value may be missing. */
   query: Partial<Expected>
   /** The page's own address with its query. */
@@ -80,6 +82,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
 
   return {
     id: page.id,
+    openedAt: page.openedAt,
     query: page.query as Partial<Expected>,
     address: page.full,
     isTab: page.definition.tab,
