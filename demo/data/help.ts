@@ -29,7 +29,7 @@ export const helpTypes: HelpType[] = [
   {
     name: '题库练习', picture: 'home/tiku',
     questions: [
-      { title: '做错的题在哪里？', hot: true, answer: ['答错的题会自动收进“错题练习”，在底部的“题库”里可以找到。'] },
+      { title: '做错的题在哪里？', hot: true, answer: ['答错的题会自动收好：点底部的“题库”，再点“我的错题”。'] },
       { title: '做到一半退出了，答案还在吗？', answer: ['还在。再次打开，可以从停下的那道题继续。'] },
     ],
   },
