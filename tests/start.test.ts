@@ -220,6 +220,22 @@ test('a dead server: after five attempts the learner can change to the next one'
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
 })
 
+test('the spinner of a page on its way doesn’t vanish when the page has come and waits for its answer', async ({ page, phone }) => {
+  let fetched = (): void => {}
+  const held = new Promise<void>((resolve) => (fetched = resolve))
+  await page.route(/assets\/sample-.*\.js/, (route) => held.then(() => route.fallback()))
+  await page.route('**/org/getHotMajor?*', () => {})
+  await phone.open(SAMPLE)
+  const opacity = (spinner: string) =>
+    page.waitForFunction((selector) => {
+      const found = document.querySelector(selector)
+      return found && getComputedStyle(found).opacity
+    }, spinner)
+  await expect.poll(async () => (await opacity('.page-loading .spinner')).jsonValue()).toBe('1')
+  fetched()
+  expect(await (await opacity('.waiting-cover .spinner')).jsonValue()).toBe('1')
+})
+
 test('a slow first answer is called slow, and then the page is there', async ({ page, phone }) => {
   let answer = (): void => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
