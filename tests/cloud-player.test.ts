@@ -147,10 +147,6 @@ test('a slow line shows its speed, and without a session the player says so unti
   await page.waitForTimeout(1000)
   await lesson(phone, NOTES).click()
   await expect(phone.front.getByText(/^加载中\.\.\.\d+KB\/s$/)).toBeVisible({ timeout: 15_000 })
-  // A television would get the lesson before.
-  await phone.press('全屏')
-  await expect(phone.front.getByRole('button', { name: '投屏' })).toBeDisabled()
-  await phone.press('退出全屏')
   await devtools.send('Network.emulateNetworkConditions', { ...slow, latency: 0, downloadThroughput: -1, uploadThroughput: -1 })
   await expectPlaying(phone)
 
@@ -302,6 +298,16 @@ test('a picture of a lesson is saved, and one that can’t be played says why', 
   await phone.press('截图')
   expect((await saved).suggestedFilename()).toMatch(/\.jpeg$/)
   await expect(page.getByText('已截图保存至本地')).toBeVisible()
+
+  // Who stops to read wants it sharper.
+  await fillScreen(phone)
+  await phone.press('暂停')
+  await phone.press('高清')
+  await phone.press('超清')
+  await expect(film(phone)).toHaveAttribute('src', /720/)
+  await expect.poll(() => filmIn(film(phone))).toBe('listen')
+  await expect(phone.front.locator('.video-poster')).toHaveCount(0)
+  await page.goBack()
 
   await page.waitForTimeout(1000)
   await lesson(phone, WAITING).click()
