@@ -104,6 +104,7 @@ test('a guest watches a trial, and swipes over it to another second, less light 
 })
 
 test('a lesson keeps its second in another definition, on another phone and in the other player', async ({ browser, phone }) => {
+  test.slow()
   const account = await openAsOwner(phone, COURSE)
   await play(phone, LISTEN)
   await fillScreen(phone)
@@ -184,7 +185,7 @@ for (const model of ['Android', 'iPhone']) {
   })
 }
 
-test('who listens goes on listening, and a swipe costs nobody their place while a lesson is on its way', async ({ page, phone }) => {
+test('who listens goes on listening, and neither a swipe nor a lost answer costs anybody their place', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)
   await play(phone, LISTEN)
   await jump(phone, 60)
@@ -198,6 +199,7 @@ test('who listens goes on listening, and a swipe costs nobody their place while 
   await play(phone, NOTES)
   await expect(film(phone)).toHaveAttribute('src', new RegExp(`m4a.*${NOTES}`))
 
+  await page.route('**/film?*', (route) => route.abort(), { times: 1 })
   const asked = page.waitForRequest('**/film?*')
   await page.waitForTimeout(1000)
   await lesson(phone, LISTEN).click()
@@ -210,15 +212,15 @@ test('who listens goes on listening, and a swipe costs nobody their place while 
   expect(await second(phone)).toBeGreaterThan(57)
 })
 
-for (const [what, from, to] of [['swipe', [150, 120], [130, 120]], ['slider', [200, 190], [210, 190]]] as const) {
+for (const [what, y, from, to] of [['swipe', 120, 150, 130], ['slider', 190, 200, 210]] as const) {
   test(`a ${what} that is held until the next lesson plays leads nowhere there`, async ({ page, phone }) => {
     await openAsOwner(phone, COURSE)
     await play(phone, LISTEN)
     await jump(phone, 117)
     await page.waitForTimeout(500)
-    await page.mouse.move(...from)
+    await page.mouse.move(from, y)
     await page.mouse.down()
-    await page.mouse.move(...to, { steps: 4 })
+    await page.mouse.move(to, y, { steps: 4 })
     await expect(phone.front.locator('.position')).toHaveText(/^0[01]:[2-5]\d$/)
     await expect(lesson(phone, NOTES)).toHaveAttribute('aria-current', 'true', { timeout: 10_000 })
     await expectPlaying(phone)
