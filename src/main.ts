@@ -1,7 +1,6 @@
 import 'vant/es/style/base.css'
 import './styles/theme.css'
 import './styles/global.css'
-import './styles/shop-themes.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'

@@ -1,3 +1,4 @@
+import './styles/shop-themes.css'
 import type { Component } from 'vue'
 
 type PageModule = { default: Component }
