@@ -1,7 +1,6 @@
 import 'vant/es/style/base.css'
 import './styles/theme.css'
 import './styles/global.css'
-import './styles/shop-themes.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
@@ -29,4 +28,4 @@ navigation.start()
 app.mount('#app')
 // Most glyphs are needed later than the first screen, and other pages later still.
 requestAnimationFrame(() => setTimeout(() => untilFetched(() => import('virtual:glyphs.css'))))
-void quietLine().then(() => untilFetched(() => import('./page-files'))).then(({ startsOffline }) => startsOffline())
+void quietLine().then(() => untilFetched(() => import('./page-files'))).then(({ prepare }) => prepare())

@@ -1,8 +1,8 @@
+import './styles/shop-themes.css'
 import type { Component } from 'vue'
+import { startsOffline } from './runtime/starts-offline'
 
 type PageModule = { default: Component }
-
-export { startsOffline } from './runtime/starts-offline'
 
 /** Every other page has one, so it comes with where they lie. */
 export { default as PagedList } from './components/PagedList.vue'
@@ -10,10 +10,18 @@ export { default as PagedList } from './components/PagedList.vue'
 // Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital.
 const files = import.meta.glob<PageModule>(['./{views,pages,packages,sample}/**/[a-z]*.vue', '!./views/homes/home/home.vue'])
 
+/** What draws the services' texts. Where it came later than the answers, it would push away what stands below them. */
+const fetchTexts = (): void => void import('./components/RichText.vue').catch(() => undefined)
+
+/** Once the first screen stands: for the other pages, and for starts without a network. */
+export function prepare(): void {
+  fetchTexts()
+  startsOffline()
+}
+
 /** Fetches a page's own chunk; an address without a file yet shows a placeholder. */
 export async function loadPage(path: string): Promise<PageModule> {
   const page = await (files[`.${path}.vue`] ?? (() => import('./components/Placeholder.vue')))()
-  // Texts that came later than the page's answers would push away what stands below them. Where it fails, they fetch it themselves.
-  void import('./components/RichText.vue').catch(() => undefined)
+  fetchTexts()
   return page
 }

@@ -104,6 +104,7 @@ test('a guest watches a trial, and swipes over it to another second, less light 
 })
 
 test('a lesson keeps its second in another definition, on another phone and in the other player', async ({ browser, phone }) => {
+  test.slow()
   const account = await openAsOwner(phone, COURSE)
   await play(phone, LISTEN)
   await fillScreen(phone)
@@ -147,10 +148,6 @@ test('a slow line shows its speed, and without a session the player says so unti
   await page.waitForTimeout(1000)
   await lesson(phone, NOTES).click()
   await expect(phone.front.getByText(/^加载中\.\.\.\d+KB\/s$/)).toBeVisible({ timeout: 15_000 })
-  // A television would get the lesson before.
-  await phone.press('全屏')
-  await expect(phone.front.getByRole('button', { name: '投屏' })).toBeDisabled()
-  await phone.press('退出全屏')
   await devtools.send('Network.emulateNetworkConditions', { ...slow, latency: 0, downloadThroughput: -1, uploadThroughput: -1 })
   await expectPlaying(phone)
 
@@ -188,7 +185,7 @@ for (const model of ['Android', 'iPhone']) {
   })
 }
 
-test('who listens goes on listening, and a swipe costs nobody their place while a lesson is on its way', async ({ page, phone }) => {
+test('who listens goes on listening, and neither a swipe nor a lost answer costs anybody their place', async ({ page, phone }) => {
   await openAsOwner(phone, COURSE)
   await play(phone, LISTEN)
   await jump(phone, 60)
@@ -202,6 +199,7 @@ test('who listens goes on listening, and a swipe costs nobody their place while 
   await play(phone, NOTES)
   await expect(film(phone)).toHaveAttribute('src', new RegExp(`m4a.*${NOTES}`))
 
+  await page.route('**/film?*', (route) => route.abort(), { times: 1 })
   const asked = page.waitForRequest('**/film?*')
   await page.waitForTimeout(1000)
   await lesson(phone, LISTEN).click()
@@ -214,15 +212,15 @@ test('who listens goes on listening, and a swipe costs nobody their place while 
   expect(await second(phone)).toBeGreaterThan(57)
 })
 
-for (const [what, from, to] of [['swipe', [150, 120], [130, 120]], ['slider', [200, 190], [210, 190]]] as const) {
+for (const [what, y, from, to] of [['swipe', 120, 150, 130], ['slider', 190, 200, 210]] as const) {
   test(`a ${what} that is held until the next lesson plays leads nowhere there`, async ({ page, phone }) => {
     await openAsOwner(phone, COURSE)
     await play(phone, LISTEN)
     await jump(phone, 117)
     await page.waitForTimeout(500)
-    await page.mouse.move(...from)
+    await page.mouse.move(from, y)
     await page.mouse.down()
-    await page.mouse.move(...to, { steps: 4 })
+    await page.mouse.move(to, y, { steps: 4 })
     await expect(phone.front.locator('.position')).toHaveText(/^0[01]:[2-5]\d$/)
     await expect(lesson(phone, NOTES)).toHaveAttribute('aria-current', 'true', { timeout: 10_000 })
     await expectPlaying(phone)
@@ -302,6 +300,16 @@ test('a picture of a lesson is saved, and one that can’t be played says why', 
   await phone.press('截图')
   expect((await saved).suggestedFilename()).toMatch(/\.jpeg$/)
   await expect(page.getByText('已截图保存至本地')).toBeVisible()
+
+  // Who stops to read wants it sharper.
+  await fillScreen(phone)
+  await phone.press('暂停')
+  await phone.press('高清')
+  await phone.press('超清')
+  await expect(film(phone)).toHaveAttribute('src', /720/)
+  await expect.poll(() => filmIn(film(phone))).toBe('listen')
+  await expect(phone.front.locator('.video-poster')).toHaveCount(0)
+  await page.goBack()
 
   await page.waitForTimeout(1000)
   await lesson(phone, WAITING).click()

@@ -130,3 +130,20 @@ test('the points’ records and the tasks have a tab each', async ({ phone }) =>
   await expect(task(phone, '公众号')).toContainText('去完成')
   await expect(rows(phone, '每日签到').first()).toBeHidden()
 })
+
+test('a level’s bookings that don’t come are asked for again by a tap alone', async ({ page, phone }) => {
+  let asked = 0
+  const call = '**/user/getlevelExpList?*'
+  await page.route(call, (route) => {
+    asked++
+    return route.fulfill({ status: 502, body: '<html>Bad Gateway</html>' })
+  })
+  await phone.signInAs('collector')
+  await phone.open(LEVEL)
+  await expect(phone.front.getByText('加载失败')).toBeVisible()
+  await page.waitForTimeout(500)
+  expect(asked).toBe(1)
+  await page.unroute(call)
+  await phone.press('重新加载')
+  await expect(rows(phone, '签到').first()).toBeVisible()
+})

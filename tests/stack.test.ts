@@ -79,7 +79,8 @@ test('what can’t be opened leaves the learner where they are, with one log lin
   await phone.openSample()
   await phone.expectPage('/sample/sample')
   const lines: string[] = []
-  page.on('console', (line) => lines.push(line.text()))
+  // The browser warns by itself, of the service worker that journeys do without.
+  page.on('console', (line) => line.type() !== 'warning' && lines.push(line.text()))
   for (const name of ['打开不存在的页面', '把标签页当普通页打开', '把普通页当标签页打开']) {
     lines.length = 0
     await phone.press(name)
@@ -121,6 +122,16 @@ test('a page can be left when it can’t be fetched, and while it waits for its 
   await expect(phone.front.locator('.waiting-cover')).toBeVisible()
   await phone.press('返回')
   await phone.expectPage('/views/homes/home/home')
+})
+
+test('a page that can’t draw what it was answered says that it has failed, and begins anew', async ({ page, phone }) => {
+  await phone.store({ curMajorId: 1101 })
+  const odd = { code: 200, data: { projectId: 1, conditions: [{ conditionId: 1 }] } }
+  await page.route('**/exam/project/getProject?*', (route) => route.fulfill({ json: odd }), { times: 1 })
+  await phone.open('/packages/exam/examQualifications/examQualifications')
+  await expect(phone.front.getByText('页面没有加载出来')).toBeVisible()
+  await phone.press('重试')
+  await expect(phone.front.getByRole('button', { name: '最高学历' })).toBeVisible()
 })
 
 test.describe('a page that can’t be fetched', () => {

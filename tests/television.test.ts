@@ -121,6 +121,22 @@ test('a phone hears when another one takes its television over', async ({ contex
   await expect(phone.front.getByText('投屏连接失败')).toBeVisible({ timeout: 10_000 })
 })
 
+test('a lesson goes to no television before the phone knows where it lies', async ({ page, phone }) => {
+  await watchFromCloud(phone)
+  const cast = phone.front.getByRole('button', { name: '投屏' })
+  await expect(cast).toBeEnabled()
+  let answer = (): void => undefined
+  const isTime = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/film?*', async (route) => {
+    await isTime
+    await route.continue()
+  })
+  await phone.press('下一节')
+  await expect(cast).toBeDisabled()
+  answer()
+  await expect(cast).toBeEnabled()
+})
+
 const KEPT = '容易混淆的考点对比'
 
 for (const { model, page: path, text } of [

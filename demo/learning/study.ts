@@ -96,11 +96,14 @@ export function questionsOf(call: Call, course: Course, member?: Member): Questi
 }
 
 /** Those of the question bank that whoever owns the course may use. */
-export const papersFor = ({ courseId, salePrice, subject, major }: Course) =>
-  (salePrice ? papersOf((subject ?? major.subjects[0]!).subjectId) : [])
+export function papersFor({ courseId, salePrice, subject, major }: Course) {
+  // The yearly training has no subjects.
+  const { subjectId } = subject ?? major.subjects[0] ?? {}
+  return (salePrice && subjectId ? papersOf(subjectId) : [])
     .filter(({ paperType, questionIds, opens = 'course' }) => paperType === PAPER_TYPE.mock && questionIds.length && opens === 'course')
     .slice(0, 3)
     .map(({ id, name }) => ({ paperId: id, paperName: name, courseId }))
+}
 
 /** By this id the stages of a package name what is given with it. */
 export const giftId = (meal: Course, gift: Course): number => meal.courseId * 100 + membersOf(meal).gifts.indexOf(gift) + 1

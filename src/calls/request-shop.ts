@@ -26,8 +26,8 @@ interface Options {
   noWait?: boolean
   /** How its record is read, or each row of its list. */
   reads?: Reads
-  /** An answer that lacks this field of its record is none. */
-  needs?: string
+  /** An answer that lacks this field of its record, or one of these, is none. */
+  needs?: string | string[]
 }
 
 /** What a call rejects with once its member is gone: nobody is told anything. */
@@ -83,7 +83,8 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   const body = (isRecord(answer.body) ? { ...answer.body, code: codeIn(answer.body.code) } : {}) as ShopReply<Data>
   log.info('shop', path, body.code)
   if (options.noVerify || body.code === 200) {
-    if (options.needs && ((body.data as Record<string, unknown> | null)?.[options.needs] ?? null) === null) throw UNANSWERED
+    const record = body.data as Record<string, unknown> | null
+    if ([options.needs ?? []].flat().some((name) => (record?.[name] ?? null) === null)) throw UNANSWERED
     return { ...body, data: readAs(body.data, options.reads) }
   }
   if (GATEWAY_STATUSES.includes(answer.status)) throw UNREADABLE

@@ -26,10 +26,12 @@ export const shopCall =
   (params = {}, flags = {}) =>
     ask(params, flags).then(answered, refused)
 
-/** Each answers one record. `needs`: without that field it is no answer. */
-export function shopRecord<Data extends object>(path: string, reads: Reads<Data> | undefined, needs: keyof Data & string): ShopCall<Data>
+type Needed<Data> = keyof Data & string
+
+/** Each answers one record. `needs`: without that field, or one of these, it is no answer. */
+export function shopRecord<Data extends object>(path: string, reads: Reads<Data> | undefined, needs: Needed<Data> | Needed<Data>[]): ShopCall<Data>
 export function shopRecord<Data extends object>(path: string, reads?: Reads<Data>): ShopCall<Data | null>
-export function shopRecord<Data extends object>(path: string, reads?: Reads<Data>, needs?: string): ShopCall<Data | null> {
+export function shopRecord<Data extends object>(path: string, reads?: Reads<Data>, needs?: string | string[]): ShopCall<Data | null> {
   return shopCall(async (params, { quiet }) => (await requestShop.get<Data | null>(path, params, { quiet, reads, needs })).data)
 }
 

@@ -25,6 +25,11 @@ const infoOf = async (courseId: number, sender?: Sender) => (await ask(INFO, { c
 const lessonsOf = async (courseId: number, sender?: Sender): Promise<Lesson[]> =>
   (await infoOf(courseId, sender)).chapters.flatMap((section: Lesson) => section.childrens)
 
+it('opens the packages of the yearly training, which has no subjects', async () => {
+  const { courseName } = await infoOf(new Date().getFullYear() * 100 + 1, { orgId: 900 })
+  expect(courseName).toContain('公需课')
+})
+
 it('opens every course of the lists with two trials that play, or in the year before', async () => {
   const seen = new Set<string>()
   const { body } = await ask('GET /api-pro/school/course/list', { majorId: 1101, pageSize: 500 })

@@ -16,8 +16,8 @@ interface Listener {
   sent(isAccepted: boolean): void
 }
 
-/** In ms. Who has written a comment waits to hear of it. */
-const TIMEOUT = 10_000
+/** In ms. Who has written a comment waits to hear of it, on a slow line for twelve seconds. */
+const TIMEOUT = 15_000
 /** Nobody waits for those of others. */
 const AGAIN_MS = 10_000
 

@@ -119,11 +119,11 @@ export const getAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school
 export const getAgreementById = endpoint<SignedAgreement | { agreement: AgreementText; order: AgreementOrder; memberAgreement?: undefined }>(
   'GET',
   '/api-pro/school/member/agreement/getAgreementById',
-  { reads: { memberAgreement: signature, order }, needed: true },
+  { reads: { memberAgreement: signature, order }, needed: 'agreement' },
 )
 export const selectAgreement = endpoint<SignedAgreement>('GET', '/api-pro/school/member/agreement/selectAgreement', {
   reads: { memberAgreement: signature, order },
-  needed: true,
+  needed: 'agreement',
 })
 export const signAgreement = endpoint<Signature>('GET', '/api-pro/school/member/agreement/signAgreement')
 export const reSignAgreement = endpoint('POST', '/api-pro/school/member/agreement/reSignAgreement')

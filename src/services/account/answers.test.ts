@@ -5,11 +5,12 @@ import { installPages, storage } from '@/runtime'
 import { getFavorMajors } from '@/services/school/majors'
 import { applySchool, findSchool, type SchoolAnswer } from '@/services/school/school'
 import { useLearner } from '@/store/learner'
+import { useSession } from '@/store/session'
 import { getAgreementInfo, listed } from './agreements'
 import { getOrderList } from './course-orders'
 import { loginByCode } from './login'
 import { reStudyText } from './re-study'
-import { getMember } from './session'
+import { getMember, getUserInfo } from './session'
 
 beforeEach(() => {
   localStorage.clear()
@@ -18,7 +19,7 @@ beforeEach(() => {
 })
 
 test.each<[string, unknown, () => Promise<unknown>, unknown]>([
-  ['a phone number that is a number', { phone: 13800001111 }, async () => (await getMember()).data.phone, '13800001111'],
+  ['a phone number that is a number', { userId: 1, phone: 13800001111 }, async () => (await getMember()).data.phone, '13800001111'],
   [
     'an application’s state in digits, beside what is no agreement', { agreementList: [null, { isReSign: '0', agreement: { status: '2' } }], contractList: null },
     async () => listed((await getAgreementInfo()).data).map(reStudyText), ['审核失败'],
@@ -29,6 +30,12 @@ test.each<[string, unknown, () => Promise<unknown>, unknown]>([
 ])('answered is %s', async (_, data, ask, read) => {
   vi.stubGlobal('fetch', async () => Response.json({ code: '200', data }))
   expect(await ask()).toEqual(read)
+})
+
+test('a record that is nobody’s makes nobody a member', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ code: 200, data: null }))
+  await expect(getUserInfo()).rejects.toBe('请求失败')
+  expect(useSession().isRecordDue).toBe(true)
 })
 
 test('a login in digits is known for what it is, and renewed in time', async () => {

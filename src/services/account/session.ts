@@ -15,7 +15,7 @@ const memberReads: Reads<UserInfo> = { phone: 'text', phonenumber: 'text', level
 
 /** The signed-in member's record; `getUserInfo` makes it the app's. */
 export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<ShopReply<UserInfo>> =>
-  requestShop.get('user', {}, { noWait: true, reads: memberReads, ...flags })
+  requestShop.get('user', {}, { noWait: true, reads: memberReads, needs: 'userId', ...flags })
 
 /** The member and the promoter that the shop has heard of in this run. */
 let told = ''

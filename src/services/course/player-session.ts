@@ -3,8 +3,8 @@ import { getCCSdkSid, type CCSdkSession } from './video-cloud'
 
 const RETRIES = 5
 const RETRY_MS = 1000
-/** Of one try, in ms. */
-const TIMEOUT = 10_000
+/** Of one try, in ms. On a slow line an answer takes twelve seconds. */
+const TIMEOUT = 15_000
 
 /** A session for the player of the video cloud. Undefined when there is none to be had, also after some tries. */
 export async function getSidWithRetry(uid: string, signal: AbortSignal, retries = RETRIES): Promise<CCSdkSession | undefined> {

@@ -16,4 +16,4 @@ export interface Teacher {
 export const photoOf = ({ teacherIcon }: Pick<Teacher, 'teacherIcon'>): string =>
   teacherIcon || `${config.cdnUrl}/static/images/me/icon_photo.png`
 
-export const getTopTeacher = endpoint<Teacher[]>('GET', '/api-pro/school/teacher/top/list', { noCheckAuth: true })
+export const getTopTeacher = endpoint<Teacher[]>('GET', '/api-pro/school/teacher/top/list', { noCheckAuth: true, reads: { majorList: 'list' } })

@@ -32,6 +32,7 @@ export const getFrequentErrors = endpoint<FrequentError[]>('GET', '/api-pro/exam
 
 const paperType = PAPER_TYPE.frequentErrors
 const BENEFIT = 'B110'
+const NONE = '当前科目没有高频错题'
 /** Larger papers have a page of their own. */
 const LARGE = 300
 
@@ -42,7 +43,7 @@ export function useFrequentErrors() {
   const membership = useMembership()
   const paper = useAnswer(getNew, () => (subject.value ? { id: subject.value, paperType } : undefined))
 
-  watch(() => paper.state, (state) => state === 'done' && !paper.data && void toast('当前科目没有高频错题'))
+  watch(() => paper.state, (state) => state === 'done' && !paper.data && void toast(NONE))
 
   const pageFor = (count = 0) => (count > LARGE ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin')
 
@@ -50,6 +51,7 @@ export function useFrequentErrors() {
   async function neededPaper(): Promise<HfErrorPaper | null | undefined> {
     if (!paper.data) await paper.load()
     if (paper.state === 'failed') void toast(paper.reason || '网络异常请重试！')
+    else if (!paper.data) void toast(NONE)
     return paper.data
   }
 

@@ -206,5 +206,5 @@ export const paperApi = {
   questionError: endpoint('POST', '/api-pro/exam/user/questionError'),
   getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList', { reads: { isEnd: 'code' } }),
   /** By the id of the exam. */
-  getRanking: endpoint<TimingRanking>('GET', '/api-pro/exam/timing/getRanking/:timingId', { reads: { rows: 'list' }, needed: true }),
+  getRanking: endpoint<TimingRanking>('GET', '/api-pro/exam/timing/getRanking/:timingId', { reads: { rows: 'list' }, needed: 'timing' }),
 }

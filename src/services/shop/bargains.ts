@@ -37,7 +37,7 @@ export interface BargainInfo {
   price: string
   minPrice: string
   quota: number
-  unitName: string
+  unitName: string | null
   /** In ms. */
   stopTime: number
   /** How many have succeeded. */

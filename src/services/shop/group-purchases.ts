@@ -107,7 +107,7 @@ export interface PinkAnswer {
 export const getCombinationPink = shopRecord<PinkAnswer>(
   'activity/getCombinationPink',
   { storeCombination: { num: 'code', onceNum: 'code', productAttr: 'list' }, pinkAll: 'list', count: 'code', pinkBool: 'code', userBool: 'code', isOk: 'code' },
-  'storeCombination',
+  ['storeCombination', 'pinkT'],
 )
 
 /** Gives up the member's own place in a group, `cid` being what it buys. */

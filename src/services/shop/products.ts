@@ -30,7 +30,7 @@ export interface ListProduct {
   vip_price?: number | string
   sales?: number
   ficti?: number
-  unitName?: string
+  unitName?: string | null
   stock?: number
   activityH5?: ProductActivity | null
   /** In place of `image` where pictures are large. */
@@ -53,7 +53,7 @@ export interface ProductInfo {
   stock?: number
   sales?: number | string
   ficti?: number | string
-  unitName?: string
+  unitName?: string | null
 }
 
 /** With the sales added for display. */

@@ -23,7 +23,7 @@ export interface SeckillListItem {
   price: string
   otPrice: string
   quota: number
-  unitName: string
+  unitName: string | null
   /** Sold already, of a hundred. */
   percent: number
 }
