@@ -25,6 +25,8 @@ export default defineConfig({
   build: {
     outDir: 'dist/app',
     target: 'es2022',
+    // A browser without that way to fetch ahead has another.
+    modulePreload: { polyfill: false },
     reportCompressedSize: false,
     rolldownOptions: files,
   },

@@ -147,6 +147,16 @@ test.describe('a page that can’t be fetched', () => {
     await expect(heading(phone)).toHaveText('没有名称')
   })
 
+  test('without a network is there when that returns', async ({ context, phone }) => {
+    await phone.open()
+    await expect(phone.front.getByRole('button', { name: '选择考试' })).toBeVisible()
+    await context.setOffline(true)
+    await phone.openSample()
+    await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible()
+    await context.setOffline(false)
+    await expect(heading(phone)).toHaveText('没有名称')
+  })
+
   test('in time counts as missing, and is there when it comes after all', async ({ page, phone }) => {
     await phone.open()
     let arrive = (): void => undefined

@@ -100,6 +100,8 @@ export class OpenedPage {
     } catch (error) {
       log.error('page', this.path, error)
       this.view.failed = true
+      // After a tunnel it comes by itself.
+      addEventListener('online', () => this.fetchComponent(), { once: true })
     } finally {
       clearTimeout(late)
     }
