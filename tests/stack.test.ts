@@ -151,10 +151,10 @@ test.describe('a page that can’t be fetched', () => {
     await phone.open()
     await expect(phone.front.getByRole('button', { name: '选择考试' })).toBeVisible()
     await context.setOffline(true)
-    await phone.openSample()
+    await phone.press('选课')
     await expect(phone.front.getByText('页面没有加载出来，请检查网络')).toBeVisible()
     await context.setOffline(false)
-    await expect(heading(phone)).toHaveText('没有名称')
+    await expect(phone.front.getByRole('heading', { name: '试听课程' })).toBeVisible()
   })
 
   test('in time counts as missing, and is there when it comes after all', async ({ page, phone }) => {
