@@ -8,7 +8,7 @@ export function getQueryVariable(name: string): string {
 }
 
 /** A stray `%` stays as it is. */
-export function decode(text: string): string {
+function decode(text: string): string {
   try {
     return decodeURIComponent(text)
   } catch {
