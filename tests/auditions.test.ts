@@ -1,5 +1,6 @@
+import type { Locator } from '@playwright/test'
 import { film, second } from './lessons'
-import { expect, test, type Phone } from './phone'
+import { expect, test, textOf, type Phone } from './phone'
 
 const AUDITIONS = '/packages/course/views/activityAudition/activityAudition'
 const COURSE = '/packages/course/views/courseInfo/courseInfo'
@@ -27,9 +28,9 @@ test('a learner finds a course of their subject, tries it, and counts', async ({
   await expect(rows(phone)).toHaveCount(2)
   await expect(rows(phone).first()).toContainText('《管理能力》')
 
-  const countIn = async (text: Promise<string>): Promise<number> => Number(/\d+/.exec(await text)![0])
+  const countIn = async (place: Locator): Promise<number> => Number(/\d+/.exec(await textOf(place))![0])
   const tried = rows(phone).first().locator('.foot')
-  const [times, learners] = [await countIn(tried.innerText()), await countIn(sum.innerText())]
+  const [times, learners] = [await countIn(tried), await countIn(sum)]
   await rows(phone).first().click()
   await phone.expectPage(COURSE)
   await expect(film(phone)).toBeVisible()
@@ -39,7 +40,7 @@ test('a learner finds a course of their subject, tries it, and counts', async ({
   await page.goBack()
   await phone.expectPage(AUDITIONS)
   await expect(tried).toContainText(`${times + 1}次学习`)
-  expect(await countIn(sum.innerText())).toBeGreaterThan(learners)
+  expect(await countIn(sum)).toBeGreaterThan(learners)
 
   await tabs(phone).first().click()
   await expect(rows(phone)).toHaveCount(10)

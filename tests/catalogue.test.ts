@@ -5,7 +5,7 @@ import { GOODS, SHOP } from './shopping'
 const LIST = `${SHOP}/goods_list/index`
 
 const tiles = (phone: Phone) => phone.front.locator('.paged-list .product-tile')
-const prices = (phone: Phone) => tiles(phone).locator('.money-text').allInnerTexts()
+const prices = (phone: Phone) => tiles(phone).locator('.money-text').allTextContents()
 const end = (phone: Phone) => phone.front.locator('.paged-list-end')
 
 /** As far as there is anything to come. */
@@ -54,7 +54,7 @@ test('products are searched, sorted and laid out; where nothing is found there i
   await expect(byPrice).toHaveAttribute('aria-pressed', 'false')
   await phone.press('新品')
   await expect(tiles(phone)).toHaveCount(6)
-  const sold = (await tiles(phone).locator('.sold').allInnerTexts()).map((text) => parseInt(text.slice(2)))
+  const sold = (await tiles(phone).locator('.sold').allTextContents()).map((text) => parseInt(text.slice(2)))
   expect(sold).toEqual(sold.toSorted((a, b) => a - b))
   await phone.press('新品')
   await phone.press('列表显示')
@@ -146,7 +146,7 @@ test('the activities that stand by themselves have the prices of the course tab'
   for (const [block, link] of [['限时秒杀', '正在秒杀'], ['正在拼团', '正在拼团']] as const) {
     await phone.open('/views/majors/course/majorCourse')
     await expect(amounts(block).first()).toBeVisible()
-    const onTab = await amounts(block).allInnerTexts()
+    const onTab = await amounts(block).allTextContents()
     await phone.follow(link)
     await expect(amounts(block)).toHaveText(onTab)
   }

@@ -2,7 +2,7 @@ import { filmTitles, type Film } from '../demo/data/lessons'
 import { PASSWORD } from '../demo/data/members'
 import { filmIn } from './films'
 import { film, jump, lesson, records, second, studyFor } from './lessons'
-import { expect, Phone, test } from './phone'
+import { expect, Phone, test, textOf } from './phone'
 
 const HOME = '/views/homes/home/home'
 const LOGIN = '/packages/shop/pages/users/login/index'
@@ -245,7 +245,7 @@ test('a lesson whose video is missing leaves nothing of the former one; of two t
   await expect(phone.front.locator('.lesson-row[aria-current=true]')).toHaveCount(0)
 
   const trials = phone.front.locator('.lesson-row', { hasText: '试听' })
-  const name = (await trials.nth(1).locator('b').innerText()).trim()
+  const name = await textOf(trials.nth(1).locator('b'))
   await trials.nth(0).click()
   await trials.nth(1).click()
   await expectPlaying(phone, name)

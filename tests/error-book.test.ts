@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { call, card, dialog, question } from './attempts'
-import { expect, test, type Phone } from './phone'
+import { expect, test, textOf, type Phone } from './phone'
 
 const ERRORS = '/packages/exam/error/error'
 const HISTORY = '/packages/exam/error/hisError/hisError'
@@ -48,7 +48,7 @@ test('all wrong questions of a subject are there, and those of one type make a p
 
 test('a question that is answered right leaves the error book, and a wrong answer brings it back', async ({ page, phone }) => {
   await openList(phone, ERRORS)
-  const title = await rows(phone).first().locator('.rich-text').innerText()
+  const title = await textOf(rows(phone).first().locator('.rich-text'))
   const row = rows(phone).filter({ hasText: title })
   await row.getByRole('button', { name: '重做' }).click()
   await answer(phone, 'error', true)
@@ -82,7 +82,7 @@ test('chapters unfold to their parts, whose questions of the chosen type can be 
   await phone.press('单选题')
   await chapter(phone, '第一章').click()
   const part = parts.filter({ hasNotText: '错题：0' }).first()
-  const count = /错题：(\d+)/.exec(await part.innerText())![1]
+  const count = /错题：(\d+)/.exec(await textOf(part))![1]
   await part.getByRole('button', { name: '查看解析' }).click()
   await expect(card(phone)).toContainText(`1/${count}`)
   await expect(phone.front.getByRole('heading', { name: '答案解析' })).toBeVisible()

@@ -1,5 +1,5 @@
 import { call, card, dialog, question } from './attempts'
-import { expect, test } from './phone'
+import { expect, test, textOf } from './phone'
 
 const START = '/packages/exam/hfError/start/start'
 
@@ -18,7 +18,7 @@ test('frequent errors are practised with the benefit, and each can be looked at'
   await phone.press('查看题目')
   await phone.press('判断题')
   const row = phone.front.locator('.listed-question').filter({ hasText: '判断题' }).nth(1)
-  const title = await row.locator('.rich-text').innerText()
+  const title = await textOf(row.locator('.rich-text'))
   await row.click()
   await expect(question(phone)).toContainText(title)
   await expect(question(phone).getByText('正确答案').first()).toBeVisible()

@@ -1,5 +1,5 @@
 import { addPicture } from './forms'
-import { expect, test, type Phone } from './phone'
+import { expect, test, textOf, type Phone } from './phone'
 
 const ME = '/views/me/me'
 const MESSAGES = '/packages/me/pages/message/message'
@@ -33,7 +33,7 @@ test('what the school tells a member counts until it is read, and the list keeps
     await route.continue()
   })
   const eleventh = rows(phone).nth(10)
-  const title = await eleventh.locator('b').innerText()
+  const title = await textOf(eleventh.locator('b'))
   await eleventh.click()
   await phone.expectPage(DETAIL)
   await expect(phone.front.getByRole('heading', { name: title })).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Locator, Route } from '@playwright/test'
-import { expect, test, type Phone } from './phone'
+import { expect, test, textOf, type Phone } from './phone'
 import { buy, CHECKOUT, inWallet, loseNetworkAfter, RESULT, SHOP, wallet } from './shopping'
 
 const ORDERS = `${SHOP}/users/order_list/index`
@@ -299,7 +299,7 @@ test('of two orders tapped on a slow line the later one is paid, and the popup s
   })
   await openOrders(phone)
   const [first, second] = [cards(phone).nth(0), cards(phone).nth(2)]
-  const price = async (card: Locator): Promise<string> => (await card.locator('.total .money-text').innerText()).trim()
+  const price = (card: Locator): Promise<string> => textOf(card.locator('.total .money-text'))
   expect(await price(first)).not.toBe(await price(second))
   await first.getByRole('button', { name: '立即付款' }).click()
   // A finger so quick would count as an impatient one.
@@ -307,7 +307,7 @@ test('of two orders tapped on a slow line the later one is paid, and the popup s
   await second.getByRole('button', { name: '立即付款' }).click()
   const due = methods(phone).locator('.money-text').first()
   // As it opens: it mustn't turn from one order to the other either.
-  expect((await due.innerText()).trim()).toBe(await price(second))
+  expect(await textOf(due)).toBe(await price(second))
   await page.waitForTimeout(2000)
   await expect(due).toHaveText(await price(second))
 })
@@ -419,7 +419,7 @@ test('the payment opens for the order that was tapped last, and not for one that
   await page.route('**/order/getPayConfig', (route) => (calls++ ? setTimeout(() => void route.continue(), 3000) : route.abort()))
   await openOrders(phone)
   const [first, second] = [cards(phone).nth(0), cards(phone).nth(2)]
-  const price = (await first.locator('.total .money-text').innerText()).trim()
+  const price = await textOf(first.locator('.total .money-text'))
   for (const card of [first, second, first]) {
     await card.getByRole('button', { name: '立即付款' }).click()
     // A finger so quick would count as an impatient one.
@@ -442,7 +442,7 @@ test('the payment opens for the order that was tapped last, and not for one that
 test('a paid order can’t be paid or cancelled while the shop is slow to tell how it stands', async ({ page, phone }) => {
   await openOrders(phone)
   const first = cards(phone).first()
-  const time = await first.locator('.head > span').innerText()
+  const time = await textOf(first.locator('.head > span'))
   await first.getByRole('button', { name: '立即付款' }).click()
   await page.route('**/order/getOrderList*', (route) => setTimeout(() => void route.continue(), 1500))
   await methods(phone).getByRole('button', { name: '微信支付' }).click()

@@ -1,5 +1,5 @@
 import { answerNext, card, dialog, node } from './attempts'
-import { expect, test } from './phone'
+import { expect, test, textOf } from './phone'
 
 const PAST = '/packages/exam/history/history?type=3'
 
@@ -13,7 +13,7 @@ test('past papers by year; a locked one tells what opens it', async ({ page, pho
   await page.mouse.wheel(0, 2000)
   await expect(papers).toHaveCount(15)
 
-  const newest = parseInt(await papers.first().innerText())
+  const newest = parseInt(await textOf(papers.first()))
   const nameOf = (ago: number, more = ''): string => `${newest - ago}年《初级会计实务》真题${more}`
   await phone.press('筛选')
   await dialog(phone).getByRole('button', { name: String(newest - 2) }).click()

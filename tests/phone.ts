@@ -10,6 +10,9 @@ interface Session {
 /** Of a phone that nobody has signed up with. */
 export const newNumber = (): string => '139' + String(Math.floor(Math.random() * 1e8)).padStart(8, '0')
 
+/** What somebody reads there, or will once it is drawn: far off the screen, or only just come, a row has no inner text yet. */
+export const textOf = async (place: Locator): Promise<string> => (await place.textContent())!.trim()
+
 /** A phone of its own for each journey, so that they run side by side. */
 export class Phone {
   constructor(readonly page: Page) {}

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, Phone, test } from './phone'
+import { expect, Phone, test, textOf } from './phone'
 import { codeOn } from './poster'
 import { buy, inWallet, RESULT, SHOP } from './shopping'
 
@@ -140,7 +140,7 @@ test('a promoter finds their people and orders, and where they stand', async ({ 
   await phone.press('推广人统计')
   const asked: URLSearchParams[] = []
   page.on('request', (request) => void (request.url().includes('spreadPeople') && asked.push(new URL(request.url()).searchParams)))
-  const amounts = async (): Promise<number[]> => (await phone.front.getByText(/^[\d.]+元$/).allInnerTexts()).map(Number.parseFloat)
+  const amounts = async (): Promise<number[]> => (await phone.front.getByText(/^[\d.]+元$/).allTextContents()).map(Number.parseFloat)
   await expect(rows(phone)).toHaveCount(20)
   await phone.press('金额排序')
   await expect.poll(async () => (await amounts())[0]).toBeGreaterThan(1000)
@@ -148,7 +148,7 @@ test('a promoter finds their people and orders, and where they stand', async ({ 
   await expect.poll(async () => (await amounts())[0]).toBe(0)
   await phone.press('金额排序')
   await expect.poll(() => asked.map((query) => query.get('isAsc'))).toEqual([null, 'DESC', 'ASC', null])
-  const name = await rows(phone).first().getByRole('heading').innerText()
+  const name = await textOf(rows(phone).first().getByRole('heading'))
   await phone.front.getByPlaceholder('点击搜索会员名称').fill(name)
   await phone.press('搜索')
   await expect(rows(phone)).toHaveCount(1)
@@ -162,7 +162,7 @@ test('a promoter finds their people and orders, and where they stand', async ({ 
   const count = Number(await sum(phone).innerText())
   await phone.front.locator('.paged-list-end').scrollIntoViewIfNeeded()
   await expect(rows(phone)).toHaveCount(count)
-  const months = await phone.front.getByRole('heading', { level: 2 }).allInnerTexts()
+  const months = await phone.front.getByRole('heading', { level: 2 }).allTextContents()
   expect(months.length).toBeGreaterThan(2)
   expect(months.reduce((sum, month) => sum + Number(/：(\d+)单/.exec(month)![1]), 0)).toBe(count)
   await phone.press('返回')

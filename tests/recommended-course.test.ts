@@ -1,5 +1,5 @@
 import { answerNext, handIn, openPaper } from './attempts'
-import { expect, test } from './phone'
+import { expect, test, textOf } from './phone'
 
 test('a report leads to a package: its classes, their lessons and papers, and where it is sold', async ({ page, phone }) => {
   await phone.signInAs('learner')
@@ -46,7 +46,7 @@ test('who has the package studies the lesson that they have chosen, of whichever
   await phone.press('目录')
   await phone.front.locator('.class-strip button').filter({ hasText: '建设工程项目管理' }).first().click()
   const lesson = phone.front.locator('.lesson-row').filter({ hasText: '建设工程项目管理' }).first()
-  const name = await lesson.locator('b').innerText()
+  const name = await textOf(lesson.locator('b'))
   // A tap of its own, not the second of an impatient finger.
   await phone.page.waitForTimeout(600)
   await lesson.click()

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test, type Phone } from './phone'
+import { expect, test, textOf, type Phone } from './phone'
 
 const SHOP = '/packages/shop/pages'
 const PRODUCT = `${SHOP}/goods_details/index`
@@ -59,7 +59,7 @@ test('a marked product is among the favourites; without any there are products t
   await phone.press('更多')
   await phone.press('我的收藏')
   const hot = hotProducts(phone).first()
-  const name = (await hot.locator('.name').innerText()).trim()
+  const name = await textOf(hot.locator('.name'))
   await hot.click()
   await phone.expectPage(PRODUCT)
   await expect(phone.front.getByRole('heading', { name })).toBeVisible()

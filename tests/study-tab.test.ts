@@ -65,7 +65,7 @@ test('a guest signs in to their courses; who signs in after them finds nothing o
 
   await signIn(phone, 'daily')
   await expect(cards(phone)).toHaveCount(12)
-  const expired = (await cards(phone).allInnerTexts()).map((text) => text.includes('课程已过期'))
+  const expired = (await cards(phone).allTextContents()).map((text) => text.includes('课程已过期'))
   expect(expired).toEqual([...Array(10).fill(false), true, true])
   await major(phone, '一级建造师').click()
   await expect(cards(phone)).toHaveCount(3)

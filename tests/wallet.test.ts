@@ -172,7 +172,7 @@ test('commission becomes balance once the learner is sure; a day of the bill has
   await expect(rows).toHaveCount(20)
   await phone.front.locator('.paged-list-end').scrollIntoViewIfNeeded()
   await expect(rows).toHaveCount(40)
-  const days = await phone.front.getByRole('heading', { level: 2 }).allInnerTexts()
+  const days = await phone.front.getByRole('heading', { level: 2 }).allTextContents()
   expect(days).toEqual([...new Set(days)])
 })
 
