@@ -208,7 +208,7 @@ export function answer(
   if (examType ? !isNews(attempt, question, given) : answers.has(question.id)) return
   const result = judgeAnswer(question, given.answer, examType ? undefined : given.result)
   if (!examType && result === RESULT.open) return
-  const kept = { answer: given.answer, time: given.time, result, at: Date.now() }
+  const kept = { answer: given.answer, time: given.time, result, at: Date.now(), isOwnVerdict: !examType && Boolean(given.result) }
   answers.set(question.id, kept)
   if (examType) return
   practice.latest.set(question.id, kept)

@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { ask, logIn, signUp, type Answer } from '../../testing'
+import { findQuestion } from '../question-bank'
 
 /** What an answer holds, without the way that it came. */
 type Data = Answer['body']
@@ -67,6 +68,22 @@ describe('an attempt', () => {
       expect((await save(newest, time + 500)).answer).toEqual([kept === 'first' ? wrong : newest])
       expect((await save(wrong, time)).answer).toEqual([kept === 'first' ? wrong : newest])
     }
+  })
+
+  it('says how a text was marked in an exam, and what it lacked; in practice the learner knows', async () => {
+    const analysisAfter = async (examType: number, result?: number): Promise<string> => {
+      const answerId = await begin(learner, FREE, { examType })
+      const ids = cells((await learner('GET paper/getAnswerCard', { answerId })).data).map(({ questionId }) => questionId)
+      const textId = ids.find((id) => findQuestion(id)!.type === 5)!
+      const { keyWords } = findQuestion(textId)!
+      await learner('GET paper/getQuestions', { answerId, ids: textId })
+      const [found] = [keyWords![0]!].flat()
+      await learner('POST paper/saveAnswers', { answerId, answers: [{ questionId: textId, answer: [`先写${found}`], result, time: Date.now() }] })
+      await learner('POST paper/paperSubmit', { answerId })
+      return (await learner('GET paper/getQuestions', { answerId, ids: textId })).data[0].analysis.split('判分说明')[1]
+    }
+    expect(await analysisAfter(1)).toMatch(/没有找到“.+”/)
+    expect(await analysisAfter(0, 2)).toBeUndefined()
   })
 
   it('begins once, however often its start arrives, and takes nothing after its end', async () => {
