@@ -79,8 +79,13 @@ export function questionRecord(question: Question, shown: Shown): SentQuestion {
   }
 }
 
-/** Questions in the order of their types, each with its result; a stranger is told no ids. */
-export function cardGroups(questions: Question[], resultFor: (question: Question) => number, isStranger = false): CardGroup[] {
+/** Questions in the order of their types, each with its result, and how many there are of each in `countFor`; a stranger is told no ids. */
+export function cardGroups(
+  questions: Question[],
+  resultFor: (question: Question) => number,
+  countFor = resultFor,
+  isStranger = false,
+): CardGroup[] {
   const groups = new Map<number, CardGroup>()
   for (const question of questions) {
     const group = groups.get(question.type) ?? {
@@ -92,8 +97,8 @@ export function cardGroups(questions: Question[], resultFor: (question: Question
       questionItems: [],
     }
     groups.set(question.type, group)
-    const result = resultFor(question)
-    group.questionItems.push({ questionId: isStranger ? undefined : question.id, result })
+    group.questionItems.push({ questionId: isStranger ? undefined : question.id, result: resultFor(question) })
+    const result = countFor(question)
     if (result === RESULT.open) group.notNum++
     else if (result === RESULT.wrong) group.wrongNum++
     else if (result === RESULT.partly) group.partNum++
