@@ -127,6 +127,12 @@ describe('questions', () => {
     expect((await learner('POST paper/saveAnswers', { answerId, answers: [] })).code).toBe(404)
   })
 
+  it.each(['owner', 'reviewer'] as const)('that are cleared were answered rightly at last, those of %s too', async (who) => {
+    const reader = asker((await logIn(who)).access_token)
+    const { data } = await reader('GET user/getMyQuestionCard', { type: 'myAllError', lookAnalysis: 'true' })
+    expect(new Set(cells(data).map(({ result }) => result))).toEqual(new Set([1]))
+  })
+
   it('leave the error book when they are right, and come back', async () => {
     const someone = asker((await signUp('13600000016')).access_token)
     const answerId = await begin(someone, FREE)
