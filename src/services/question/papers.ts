@@ -42,6 +42,8 @@ export interface ExamReport {
   partNum: number
   errorNum: number
   notNum: number
+  /** 1: how it went is told when the exam is over that asks the same questions at the moment. */
+  isHeldBack?: number
   items: CardGroup[]
   /** Of a smart assessment. */
   knowledges?: { knowledgeName: string; totalNum: number; rightNum: number }[]
@@ -65,6 +67,8 @@ export interface ExamRecord {
   paperScore: number
   /** 1: handed in. */
   isEnd: number
+  /** As in its report. */
+  isHeldBack?: number
 }
 
 /** An exam that the school sets for its learners, once for each. */
@@ -161,7 +165,7 @@ export interface SavedAnswers {
 
 const cells: Reads<CardGroup> = { questionItems: [{ result: 'code' }] }
 const record: Reads<ExamRecord> = {
-  paperType: 'code', examType: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code', isEnd: 'code',
+  paperType: 'code', examType: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code', isEnd: 'code', isHeldBack: 'code',
 }
 const paper: Reads<PaperInfo> = {
   paperType: 'code', questionCount: 'code', isOriginal: 'text', isFree: 'code', titleItems: 'list', history: [record], timing: { isEnd: 'code' },
@@ -173,7 +177,7 @@ const card: Endpoint<AnswerCard> = {
   needed: 'items',
 }
 const report: Reads<ExamReport> = {
-  paperType: 'code', examType: 'code', answerTime: 'code', totalNum: 'code', answerNum: 'code', rightNum: 'code',
+  paperType: 'code', examType: 'code', answerTime: 'code', totalNum: 'code', answerNum: 'code', rightNum: 'code', isHeldBack: 'code',
   items: [cells], knowledges: [{ totalNum: 'code', rightNum: 'code' }],
 }
 
