@@ -18,6 +18,8 @@ export interface Film {
   definitions: DefinitionOption[]
   /** What the player of the video cloud needs. */
   inCloud?: CloudVideo
+  /** It can begin before the school has said where else it lies, or that it may not be watched. */
+  said?: Promise<Film | NoFilm>
 }
 
 /** Why a lesson can't be watched. */
@@ -74,20 +76,26 @@ function ask({ ccVideoId, videoId, serviceProvider }: Chapter, courseId: Id): Pr
 /** Where the phone's video finds a lesson. */
 export const findAddress = async (chapter: Chapter, studiedAs: Id): Promise<Film> => inReply(await ask(chapter, studiedAs))
 
-async function findOnline(chapter: Chapter, { studiedAs, viewer, usesPhone }: Search): Promise<Film | NoFilm> {
-  if (!hasVideo(chapter)) return { reason: '该视频没有上传' }
-  const inCloud = cloudVideoOf(chapter)
-  const playsInCloud = inCloud !== undefined && !usesPhone
-  // Nobody is asked about those of the common service.
-  if (playsInCloud && sameId(chapter.serviceProvider, COMMON_SERVICE)) return { src: '', definition: '', definitions: [], inCloud }
+async function askSchool(chapter: Chapter, { studiedAs, viewer }: Search, inCloud?: CloudVideo): Promise<Film | NoFilm> {
   const reply = await ask(chapter, studiedAs)
   const { code, msg } = reply
   const film = inReply(reply)
-  if (film.src || (playsInCloud && [200, 'fail'].includes(code!))) return { ...film, inCloud }
+  if (film.src || (inCloud && [200, 'fail'].includes(code!))) return { ...film, inCloud }
   if (code === 200) return { reason: '视频暂时无法播放', isMissing: true }
   if (code === 'fail') return { reason: '视频暂时无法播放', isUnheard: true }
   const barrier = refusal(chapter, viewer)
   return { reason: msg || barrier || '视频暂时无法播放', isRefused: barrier !== '' }
+}
+
+async function findOnline(chapter: Chapter, search: Search): Promise<Film | NoFilm> {
+  if (!hasVideo(chapter)) return { reason: '该视频没有上传' }
+  const inCloud = cloudVideoOf(chapter)
+  if (!inCloud || search.usesPhone) return { ...(await askSchool(chapter, search)), inCloud }
+  const film = { src: '', definition: '', definitions: [], inCloud }
+  // Nobody is asked about those of the common service.
+  if (sameId(chapter.serviceProvider, COMMON_SERVICE)) return film
+  const said = askSchool(chapter, search, inCloud)
+  return refusal(chapter, search.viewer) ? said : { ...film, said }
 }
 
 /** On the phone, over the line or in the video cloud. */

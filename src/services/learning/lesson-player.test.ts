@@ -580,6 +580,37 @@ describe('a lesson of the video cloud', () => {
     phone.plugins['HD-CCView-CCDownload'] = true
   })
 
+  test('begins before the school has said anything, and ends when that is a refusal', async () => {
+    const player = openCourse()
+    await player.playChapter(inCloud())
+    expect(player.lesson).toMatchObject({ cloud: { videoId: 'cc1' }, src: '' })
+    player.videoTime(event(75))
+    await answer('playUrls', urls('SD'))
+    expect(player).toMatchObject({ lesson: { src: 'SD.mp4', studied: { definition: 'SD' } }, order: undefined, place: { playTime: 75 } })
+
+    await player.playChapter(inCloud({ chapterId: 2 }))
+    // A tap changes nothing about that.
+    await player.playChapter(inCloud({ chapterId: 2 }))
+    await answer('playUrls', { code: 500, msg: '该课程已过期' })
+    expect([player.lesson, messages.toast?.text]).toEqual([undefined, '该课程已过期'])
+    player.startAgain!()
+    await settle()
+    expect(player.lesson?.cloud).toBeDefined()
+    // It is about one that no longer plays.
+    await player.playChapter(inCloud({ chapterId: 3, serviceProvider: 11 }))
+    await answer('playUrls', { code: 500, msg: '该课程已过期' })
+    expect(player.playChapterId).toBe(3)
+  })
+
+  test('that isn’t the learner’s waits for the school’s word', async () => {
+    const player = openCourse({ schoolDecides: true })
+    void player.playChapter(inCloud({ isAudition: 0 }))
+    await settle()
+    expect(player).toMatchObject({ lesson: undefined, startingId: 1 })
+    await answer('playUrls', urls('SD'))
+    expect(player.lesson?.cloud).toBeDefined()
+  })
+
   test('changes players at its second, and is asked about then where it is of the common service', async () => {
     const player = openCourse({ choosesPlayer: true })
     await player.playChapter(inCloud({ serviceProvider: '11' }))

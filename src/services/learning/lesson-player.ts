@@ -21,7 +21,7 @@ import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
-import { findAddress, findFilm, type Film, type FilmedCourse } from './find-film'
+import { findAddress, findFilm, type Film, type FilmedCourse, type NoFilm } from './find-film'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
 import { beforeEnd, keptLog } from './resume'
@@ -225,8 +225,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     placedMember = records.isRead() ? session.studentId : undefined
     isGuests = !session.studentId
     isBroken = isUnheard = false
-    // The same film begins anew only when it is told so.
-    const isSame = lesson && isCurrent(lesson.chapter) && lesson.src === state.lesson?.src
+    // The same film begins anew only when it is told so. In the video cloud that is one lesson, whatever its address.
+    const isSame = lesson && isCurrent(lesson.chapter) && (lesson.cloud ? state.lesson?.cloud : lesson.src === state.lesson?.src)
     const order: FilmOrder | undefined = isSame ? { second: lesson.initialTime, plays: true } : undefined
     const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
     Object.assign(state, settled, { lesson, order, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
@@ -235,10 +235,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const say = (text: string): void => void (page.isFront() && toast(text))
 
   /**
-   * Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. `follows`: it
-   * comes by itself after another one, and is passed over when it has no video.
+   * `fail` hears why it can't be played, but not when another lesson has been chosen meanwhile. `follows`: it comes by itself
+   * after another one, and is passed over when it has no video.
    */
-  async function playVideo(chapter: Chapter, from: Start, follows = false): Promise<string | undefined> {
+  async function playVideo(chapter: Chapter, from: Start, fail: (reason: string) => void, follows = false): Promise<void> {
     const own = ++latest
     if (isCurrent(chapter) && !isBroken && !hasArrived(chapter)) {
       return void Object.assign(state, settled, { order: { second: from.skipTime, plays: true } })
@@ -249,11 +249,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
     const found = await finding
     if (reading && !records.isRead()) await reading.inTime
-    if (own !== latest) return undefined
+    if (own !== latest) return
     if ('src' in found) {
       // Only the plugin's own player reads what it has brought.
       if (found.inCloud?.playLocalVideoInfo && usesPhone()) setMode(false)
-      return void change(() => setUp(chapter, found, from))
+      change(() => setUp(chapter, found, from))
+      return void found.said?.then((said) => hear(found, said, fail))
     }
     if (follows && found.isMissing) return playNext(chapterId)
     if (found.isRefused) {
@@ -262,15 +263,30 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
     change()
     isUnheard = Boolean(found.isUnheard)
-    return found.reason
+    fail(found.reason)
+  }
+
+  /** What the school says of a film that has begun without it. */
+  function hear({ inCloud }: Film, said: Film | NoFilm, fail: (reason: string) => void): void {
+    const { lesson } = state
+    if (!lesson || lesson.inCloud !== inCloud) return
+    if (!('src' in said)) {
+      change()
+      fail(said.reason)
+    } else if (!lesson.src) {
+      const { src, definition, definitions } = said
+      state.lesson = { ...lesson, src, definitions, studied: { ...lesson.studied, definition } }
+    }
   }
 
   /** Says why a film can't start. The play button tries it `again`, as does the return of the network. */
   async function start(film: Chapter, again: () => unknown, from: Start = {}, follows = false): Promise<void> {
-    const reason = course().isHeld ? '' : await playVideo(film, from, follows)
-    if (reason === undefined) return
-    state.startAgain = () => void (course().isHeld ? course().sayHeld?.() : again())
-    if (reason) say(reason)
+    const fail = (reason: string): void => {
+      state.startAgain = () => void (course().isHeld ? course().sayHeld?.() : again())
+      if (reason) say(reason)
+    }
+    if (course().isHeld) fail('')
+    else await playVideo(film, from, fail, follows)
   }
 
   /** What plays gives way only once the learner has got there. */
