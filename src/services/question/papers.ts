@@ -1,4 +1,5 @@
 import { asMember } from '@/calls/as-member'
+import { change } from '@/calls/change'
 import type { Reads } from '@/calls/reads'
 import { endpoint, type Endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
@@ -207,7 +208,7 @@ export const paperApi = {
   getPaperCount: endpoint<{ totalNum: number; answerNum: number } | null>('GET', '/api-pro/exam/paper/getPaperCount'),
   getPaperYearList: endpoint<string[]>('GET', '/api-pro/exam/paper/getPaperYearList'),
   editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
-  questionError: endpoint('POST', '/api-pro/exam/user/questionError'),
+  questionError: change('POST', '/api-pro/exam/user/questionError', { repeats: true }),
   getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList', { reads: { isEnd: 'code' } }),
   /** By the id of the exam. */
   getRanking: endpoint<TimingRanking>('GET', '/api-pro/exam/timing/getRanking/:timingId', { reads: { rows: 'list' }, needed: 'timing' }),
