@@ -74,7 +74,7 @@ function useSubject(page: Page, asked: Asking, { covers, once, onDemand, renewed
 }
 
 /** What came in place of the service's answer says nothing to a learner. */
-const reasonOf = ({ code, msg }: Reply): string => (code !== 200 && code !== 'fail' && msg) || ''
+export const reasonOf = ({ code, msg }: Reply): string => (code !== 200 && code !== 'fail' && msg) || ''
 
 /** The page itself shows that something has failed; only in place of one that is still covered the app says it. */
 const flagsFor = (isShown: boolean, { covers }: Options): Flags => (covers && !isShown ? { noLoading: true, noToast: true } : { quiet: true })

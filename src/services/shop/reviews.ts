@@ -48,9 +48,9 @@ export function useProductReviews(productId: () => Id) {
     counts: computed(() => counts.data),
     latest: computed(() => latest.data?.productReply),
     state: computed(() => counts.state),
-    load(): void {
-      void counts.load()
-      void latest.load()
+    reason: computed(() => counts.reason),
+    async load(): Promise<void> {
+      await Promise.all([counts.load(), latest.load()])
     },
   })
 }

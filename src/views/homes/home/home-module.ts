@@ -97,6 +97,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     themePageId,
     template,
     isFailed: computed(() => !template.value && ownTemplate.state === 'failed'),
+    reason: computed(() => ownTemplate.reason),
     ...answers,
     blocks,
     isInTurn: useInTurn(() => blocks.value),
