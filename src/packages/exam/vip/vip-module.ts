@@ -88,7 +88,7 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
       return { code: school.isLoaded ? 200 : 'fail', data: {}, rows: {} }
     },
     undefined,
-    { onDemand: true, once: true },
+    { onDemand: true, whenMissing: true },
   )
   const showBottomModal = ref(false)
   let payChannel = channels().weixin

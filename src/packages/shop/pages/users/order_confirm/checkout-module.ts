@@ -32,7 +32,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
 
   const asking = () => ({ preOrderNo })
   // One that is refused has become an order already, or isn't this member's.
-  const preOrder = useAnswer(orLeave(loadPreOrderApi, () => page.replace(ORDERS)), asking, { covers: true, once: true })
+  const preOrder = useAnswer(orLeave(loadPreOrderApi, () => page.replace(ORDERS)), asking, { covers: true, whenMissing: true })
   const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
   /** On an iPhone it is always the balance alone. */
   const cartArr = computed(() => {
