@@ -1,6 +1,6 @@
 import { endpoint } from '@/calls/request'
 import { reasonOf } from '@/page/answers'
-import { examMenu } from '@/services/question/exams'
+import { examMenu } from '@/services/question/bank-tab'
 import { useLearner } from '@/store/learner'
 import type { Area, FavorMajor, MajorCategory, Subject } from '@/store/records'
 import { useSession } from '@/store/session'
