@@ -6,7 +6,7 @@ import {
 import { getUserInfo } from '@/services/account/session'
 import { changing } from './changes'
 import { orderPay, type JsConfig, type PayAnswer, type PayRequest } from './order'
-import { duringPayment, type PayPlace } from './order-offers'
+import { duringPayment, type PayPlace } from './order-reminders'
 
 export const PAY_STATUS = '/packages/shop/pages/order_pay_status/index'
 
