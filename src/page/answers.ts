@@ -4,9 +4,9 @@ import { usePage, type Page } from '@/runtime'
 import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import { createPager, type Pager } from '@/utils/pager'
 import { isRecord, rowsIn } from '@/utils/records'
 import { shareCall } from '@/utils/time'
+import { createPager, type Pager } from './pager'
 
 export type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
 
