@@ -1,9 +1,9 @@
 import { endpoint } from '@/calls/request'
 import { schoolNow } from '@/runtime'
-import { dayCount, localTime } from '@/utils/dates'
+import { localTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
-import type { TimeAxis, TimeAxisItem } from './exam-timetable'
+import { dayCount, type TimeAxis, type TimeAxisItem } from './exam-timetable'
 
 export interface NewsType {
   newsTypeId: Id

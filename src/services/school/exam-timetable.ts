@@ -1,4 +1,6 @@
 import { endpoint } from '@/calls/request'
+import { schoolNow } from '@/runtime'
+import { localTime } from '@/utils/dates'
 import type { Id } from '@/utils/ids'
 
 /** The exam timetable of a major. */
@@ -29,3 +31,12 @@ export interface TimeAxisItem {
 }
 
 export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })
+
+const DAY = 86_400_000
+
+/** Days from today to the day of a date text, as a calendar counts them; 0 once it is over. */
+export function dayCount(text: string | null | undefined): number {
+  const midnight = (date: Date): number => date.setHours(0, 0, 0, 0)
+  const days = Math.round((midnight(localTime(text)) - midnight(new Date(schoolNow()))) / DAY)
+  return days > 0 ? days : 0
+}
