@@ -1,9 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { getNoteTime, localTime, seckillLeft, timeLeft } from './dates'
 import { formatDate } from './format-date'
-
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 0, 5, 22, 30) }))
-afterEach(() => void vi.useRealTimers())
 
 test.each([
   ['2027-01-05 09:30:07', '2027-01-05 09:30:07'],
