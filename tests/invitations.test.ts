@@ -36,9 +36,7 @@ const isRegistered = (page: Page) => expect(page.getByText('长按识别二维�
 test('who follows an invitation registers, opens the app at that school and belongs to the inviter', async ({ browser, baseURL, page, phone }) => {
   const alerts = alertsOn(page)
   const number = newNumber()
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '远航职业培训学校注册邀请' }).click()
+  await phone.follow('远航职业培训学校注册邀请（叶知）')
   for (const wrong of [number.slice(1), `${number}0`]) {
     await page.getByLabel('请输入您的手机号码').fill(wrong)
     await button(page, '发送验证码').click()
@@ -133,10 +131,9 @@ test.describe('in WeChat', () => {
   })
 })
 
-test('a school without a package says so; where its answer is lost the button asks again', async ({ page }) => {
+test('a school without a package says so; where its answer is lost the button asks again', async ({ page, phone }) => {
   const alerts = alertsOn(page)
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '暮禾助学中心下载' }).click()
+  await phone.follow('暮禾助学中心下载')
   await button(page, '立即下载').click()
   await expect.poll(() => alerts).toEqual(['未找到安装包！'])
 
@@ -154,9 +151,7 @@ test.describe('on an iPhone', () => {
   test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148' })
 
   test('the app of a school that names no page of the store still opens at that school', async ({ page, phone }) => {
-    await phone.store({ startFlag: true, protrolFlag: true })
-    await page.goto('/demo')
-    await page.getByRole('link', { name: '暮禾助学中心下载' }).click()
+    await phone.follow('暮禾助学中心下载')
     const school = new URL(page.url()).searchParams.get('orgDeptId')
     await button(page, '立即下载').click()
     await phone.expectPage('/views/homes/home/home')
@@ -166,9 +161,7 @@ test.describe('on an iPhone', () => {
 
 test('a member downloads the app out of the app, and stays signed in', async ({ page, phone }) => {
   const { userId } = await phone.signInAs('owner')
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await page.goto('/demo')
-  await page.getByRole('link', { name: 'APP下载', exact: true }).click()
+  await phone.follow('APP下载')
   await expect(phone.front.getByRole('heading', { name: 'APP下载' })).toBeVisible()
   const opened = page.waitForEvent('popup')
   await phone.front.frameLocator('iframe').getByRole('button', { name: '立即下载' }).click()
@@ -180,8 +173,7 @@ test('a member downloads the app out of the app, and stays signed in', async ({ 
 test('a link binds one account to the WeChat that it was made for, and says so first', async ({ page, phone }) => {
   const alerts = alertsOn(page)
   const [own, another] = [await phone.personLike('learner'), await phone.personLike('learner')]
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '绑定账号' }).click()
+  await phone.follow('绑定账号')
   await expect(page.getByText('生成此链接的微信')).toBeVisible()
   const address = page.url()
   const logIn = async (account: string): Promise<void> => {
@@ -206,7 +198,7 @@ test('a link binds one account to the WeChat that it was made for, and says so f
   await logIn(another.account)
   await expect.poll(() => alerts.slice(1)).toEqual(['此链接的微信已绑定其他账号'])
   await expect(page.getByAltText('二维码')).toBeHidden()
-  await page.goto('/demo')
+  await phone.openDesk()
   await expect(page.getByText(new RegExp(`^微信 \\w+：${own.account}$`))).toBeVisible()
   await expect(page.getByText(new RegExp(`^微信 \\w+：${another.account}$`))).toBeHidden()
 })
