@@ -18,6 +18,9 @@ interface ReportQuery {
 
 const PASS_SHARE = 0.6
 
+/** In place of figures that would tell solutions of an exam under way. */
+export const HELD_BACK = '考试结束后可查看成绩'
+
 /** How many per cent are right, of all questions. */
 export const accuracyOf = ({ answerNum, rightNum, totalNum }: Pick<ExamReport, 'answerNum' | 'rightNum' | 'totalNum'>): number =>
   answerNum ? Math.round((rightNum / (totalNum || 1)) * 100) : 0
