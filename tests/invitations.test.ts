@@ -135,14 +135,20 @@ test('a school without a package says so; where its answer is lost the button as
   const alerts = alertsOn(page)
   await phone.follow('暮禾助学中心下载')
   await button(page, '立即下载').click()
-  await expect.poll(() => alerts).toEqual(['未找到安装包！'])
+  await expect.poll(() => alerts.splice(0)).toEqual(['未找到安装包！'])
+
+  // Nor has one whose package is a script, which would run with the member's login at hand.
+  await page.route('**/org/app/info?*', (route) => route.fulfill({ json: { code: 200, data: { apkDownloadUrl: 'javascript:alert(1)' } } }), { times: 1 })
+  await page.reload()
+  await button(page, '立即下载').click()
+  await expect.poll(() => alerts.splice(0)).toEqual(['未找到安装包！'])
 
   await page.route('**/org/app/info?*', (route) => route.abort(), { times: 2 })
   const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('/org/app/info'))
   await page.goto(`${PAGES}/download?orgDeptId=900`)
   await lost
   await button(page, '立即下载').click()
-  await expect.poll(() => alerts.slice(1)).toEqual(['网络异常请重试！'])
+  await expect.poll(() => alerts).toEqual(['网络异常请重试！'])
   await button(page, '立即下载').click()
   await expect(page).toHaveURL(/\/mobile\/(\?orgDeptId=900|views|$)/)
 })
@@ -176,8 +182,8 @@ test('a link binds one account to the WeChat that it was made for, and says so f
   await phone.follow('绑定账号')
   await expect(page.getByText('生成此链接的微信')).toBeVisible()
   const address = page.url()
-  const logIn = async (account: string): Promise<void> => {
-    await page.goto(address)
+  const logIn = async (account: string, more = ''): Promise<void> => {
+    await page.goto(address + more)
     await button(page, '账号密码登录').click()
     await page.getByLabel('账号', { exact: true }).fill(account)
     await page.getByLabel('密码', { exact: true }).fill(PASSWORD)
@@ -186,11 +192,11 @@ test('a link binds one account to the WeChat that it was made for, and says so f
   await button(page, '账号密码登录').click()
   await button(page, '登录并绑定').click()
   await expect.poll(() => alerts).toEqual(['请输入账号'])
-  // The second time as if the first answer had been lost.
-  for (const account of [own.account, own.account]) {
-    await logIn(account)
+  // The later times as if the first answer had been lost. A code that the link brings has to be the platform's own.
+  for (const [brought, shown] of [['', /^data:/], ['https://elsewhere.example/code.png', /^data:/], ['/static/images/qrcode.svg', /\/static\/images\/qrcode\.svg$/]] as const) {
+    await logIn(own.account, brought && `&qrcode=${encodeURIComponent(brought)}`)
     await expect(page.getByRole('heading', { name: '绑定成功' })).toBeVisible()
-    await expect(page.getByAltText('二维码')).toBeVisible()
+    await expect(page.getByAltText('二维码')).toHaveAttribute('src', shown)
   }
   // The app's own login would bind it too.
   await phone.open(`/packages/shop/pages/users/login/index?authKey=${new URL(address).searchParams.get('key')}`)
