@@ -8,6 +8,7 @@ import { salesActivities } from '../../data/sales-activities'
 import { dateTimeText } from '../../dates'
 import { escapeHtml, list, same, text } from '../../fields'
 import { openQuestions } from '../../learning/study'
+import { sendPicture } from '../../pictures'
 import { openFeedback } from '../../school/feedback'
 import { letters, linesOf } from '../../school/forms'
 import { Refusal, type Call, type Routes } from '../../topic'
@@ -16,16 +17,19 @@ import { boundPhones } from './login-devices'
 
 const nameOf = ({ account, phone, nickname }: Member): string => escapeHtml(account || phone || nickname)
 
+/** What members have uploaded opens to the office by an address of its own. */
+const atOffice = (address: string): string => address.replace('/static/upload/', '/demo/office/pictures/')
+
 /** With the pictures and files that belong to it. */
 const written = (lines: string[]): string =>
-  lines.map((line) => escapeHtml(line).replace(/\/static\/[\w./-]+/g, '<a href="$&">查看</a>')).join('，')
+  lines.map((line) => escapeHtml(line).replace(/\/static\/[\w./-]+/g, (address) => `<a href="${atOffice(address)}">查看</a>`)).join('，')
 
 const restudies = (call: Call): string[] =>
   openApplications(call).map(({ member, agreement }) => {
     const { phonenumber, examArea, certificate } = agreement.papers.application!.wish
     const { name } = agreement.papers.signature!.signer
     const words = `${name}（${member.account || member.phone}），${orderRecord(agreement).productName}，${examArea}，${phonenumber}`
-    const proof = certificate.map((address, index) => `<a href="${address}">报考证明${index + 1}</a>`)
+    const proof = certificate.map((address, index) => `<a href="${atOffice(address)}">报考证明${index + 1}</a>`)
     return deskEntry('/demo/office/restudy', { treatyId: agreement.treatyId }, `${escapeHtml(words)}，${proof.join(' ')}`, 'answer', { grant: '同意重学', refuse: '不同意' })
   })
 
@@ -107,6 +111,8 @@ function replyIn({ data }: Call): string {
 }
 
 export const routes: Routes = {
+  'GET /demo/office/pictures/:name': (call) => sendPicture(call, true),
+
   'POST /demo/office/restudy': (call) => {
     const { member, agreement } = needed(openApplications(call).find((asked) => same(asked.agreement.treatyId, call.data.treatyId)))
     answerApplication(member, agreement, same(call.data.answer, 'grant'))
