@@ -163,6 +163,15 @@ test('a slow line shows its speed, and without a session the player says so unti
   await expect.poll(() => filmIn(film(phone))).toBe('listen')
 })
 
+test('a lesson waits neither for its address elsewhere nor for the school’s settings', async ({ page, phone }) => {
+  await openAsOwner(phone, COURSE)
+  await play(phone, LISTEN)
+  await expect.poll(() => phone.stored('lastAccounts')).toBeTruthy()
+  await page.route(/playUrls|getOrgInfo/, () => undefined)
+  await page.reload()
+  await expectPlaying(phone)
+})
+
 for (const model of ['Android', 'iPhone']) {
   test(`on an ${model} a lesson goes on as sound alone where it has a track of its own`, async ({ page, phone }) => {
     await phone.store({ phone: { model } })

@@ -29,6 +29,8 @@ export const useSchool = defineStore('school', () => {
     ccPlay: field<CcPlay>({ ccLeaderAppId: '', ccLeaderSecret: '', ccOrgAppId: '', ccOrgSecret: '' }),
     /** The school whose accounts in the video cloud have been read, as far as they can be. */
     accountsOf: field<Id>(''),
+    /** Who they were, for a film that the next run begins before they have come. */
+    lastAccounts: kept<{ orgDeptId: Id; ccLeaderAppId: string; ccOrgAppId: string } | undefined>(undefined),
     /** What the school wants shared. */
     shareCard: field<Partial<ShareInfo>>({ title: ' ', imageUrl: '' }),
   })

@@ -3,9 +3,10 @@ import { type Flags, type Reply, request } from '@/calls/request'
 import { COMMON_ACCOUNT } from '@/cloud-account'
 import type { CloudAccount } from '@/runtime/download-plugin'
 import type { LocalVideo } from '@/runtime/video/CCView.vue'
-import type { Chapter } from '@/store/records'
+import type { CcPlay, Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { sameId } from '@/utils/ids'
+import { pause } from '@/utils/time'
 
 export interface CCSdkSession {
   sdkSid: string
@@ -16,6 +17,9 @@ export interface CCSdkSession {
 /** A session of the video-cloud account `uid`, and for how many seconds it lasts. In `options` the patience of who waits. */
 export const getCCSdkSid = ({ uid }: { uid: string }, flags?: Flags, options?: { timeout: number }): Promise<Reply<CCSdkSession>> =>
   request(`/api-pro/school/org/getCCSdkSid?userid=${encodeURIComponent(uid)}`, { data: { uid }, ...options }, flags)
+
+/** In ms. Who wants to watch a film hears after so long that there are no accounts. */
+const PATIENCE = 15_000
 
 /** The accounts come after the school's settings, some time after the app has begun. */
 function untilKnown(signal: AbortSignal): Promise<void> {
@@ -41,10 +45,24 @@ export interface CloudVideo extends CloudLesson {
   playLocalVideoInfo?: LocalVideo
 }
 
-/** The account that a lesson belongs to; its id is empty where the school has none. */
-export async function accountOf({ isLeader, serviceProvider }: CloudLesson, signal: AbortSignal): Promise<CloudAccount> {
+/** Its id is empty where the school has none. */
+function accountIn({ ccOrgAppId, ccLeaderAppId }: Pick<CcPlay, 'ccOrgAppId' | 'ccLeaderAppId'>, { isLeader, serviceProvider }: CloudLesson): string {
+  if (sameId(serviceProvider, COMMON_SERVICE)) return COMMON_ACCOUNT
+  return sameId(isLeader, 0) ? ccOrgAppId : ccLeaderAppId
+}
+
+/** The account that a lesson belongs to. */
+export async function accountOf(lesson: CloudLesson, signal: AbortSignal): Promise<CloudAccount> {
   await untilKnown(signal)
-  const { ccOrgAppId, ccOrgSecret, ccLeaderAppId, ccLeaderSecret } = useSchool().ccPlay
-  const account = sameId(isLeader, 0) ? { userId: ccOrgAppId, apiKey: ccOrgSecret } : { userId: ccLeaderAppId, apiKey: ccLeaderSecret }
-  return sameId(serviceProvider, COMMON_SERVICE) ? { ...account, userId: COMMON_ACCOUNT } : account
+  const { ccPlay } = useSchool()
+  return { userId: accountIn(ccPlay, lesson), apiKey: sameId(lesson.isLeader, 0) ? ccPlay.ccOrgSecret : ccPlay.ccLeaderSecret }
+}
+
+/** Its id alone, for whoever waits in front of a film: as the last run knew it, until the school's settings are there. */
+export async function accountIdOf(lesson: CloudLesson, signal: AbortSignal): Promise<string> {
+  const school = useSchool()
+  const { areAccountsRead, lastAccounts, served } = school
+  if (!areAccountsRead && lastAccounts && sameId(lastAccounts.orgDeptId, served)) return accountIn(lastAccounts, lesson)
+  await Promise.race([untilKnown(signal), pause(PATIENCE)])
+  return accountIn(school.ccPlay, lesson)
 }

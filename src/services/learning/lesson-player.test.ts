@@ -207,7 +207,7 @@ test('a film that stood still goes on where it has been watched on another phone
     return answer('getLogByCourseId', logs({ ...log, playTime, studiedAt: Date.now() }))
   }
   await comeBack(400)
-  expect(player.lesson).toMatchObject({ src: 'SD.mp4', initialTime: 400 })
+  expect(player).toMatchObject({ lesson: { src: 'SD.mp4', initialTime: 400 }, order: { second: 400, plays: false } })
   // What moves here counts.
   player.videoTime(event(400))
   await vi.advanceTimersByTimeAsync(1000)
@@ -281,7 +281,11 @@ test('the lesson that plays goes on when it is tapped; at a new address, should 
   player.videoError(event(50))
   void player.playChapter(lesson(1))
   await answer('playUrls', urls('HD'))
-  expect(player.lesson).toMatchObject({ src: 'HD.mp4', initialTime: 50 })
+  expect(player).toMatchObject({ lesson: { src: 'HD.mp4', initialTime: 50 }, order: undefined })
+  player.videoError(event(60))
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('HD'))
+  expect(player.order).toEqual({ second: 60, plays: true })
 })
 
 test('what couldn’t start by itself says so, and starts by a tap or when the network is back', async () => {
@@ -415,9 +419,9 @@ test('a second of a lesson goes before where it was left, and moves the film tha
   expect(player.lesson).toMatchObject({ initialTime: 30, videoParams: { chapterId: 2 } })
   player.videoTime(event(50))
   void player.playChapter(lesson(2), 0)
-  expect([player.lesson?.skipTime, asked.length]).toEqual([0, 0])
+  expect([player.order, asked.length]).toEqual([{ second: 0, plays: true }, 0])
   void player.playChapter(lesson(2))
-  expect(player.lesson?.skipTime).toBeUndefined()
+  expect(player.order).toEqual({ plays: true })
 })
 
 test('where the school decides, it is asked for a lesson that isn’t owned, and says why not; a live room stays closed', async () => {
@@ -574,6 +578,37 @@ describe('a lesson of the video cloud', () => {
     if (plays) expect(player.lesson).toMatchObject(plays)
     else expect(player.lesson).toBeUndefined()
     phone.plugins['HD-CCView-CCDownload'] = true
+  })
+
+  test('begins before the school has said anything, and ends when that is a refusal', async () => {
+    const player = openCourse()
+    await player.playChapter(inCloud())
+    expect(player.lesson).toMatchObject({ cloud: { videoId: 'cc1' }, src: '' })
+    player.videoTime(event(75))
+    await answer('playUrls', urls('SD'))
+    expect(player).toMatchObject({ lesson: { src: 'SD.mp4', studied: { definition: 'SD' } }, order: undefined, place: { playTime: 75 } })
+
+    await player.playChapter(inCloud({ chapterId: 2 }))
+    // A tap changes nothing about that.
+    await player.playChapter(inCloud({ chapterId: 2 }))
+    await answer('playUrls', { code: 500, msg: '该课程已过期' })
+    expect([player.lesson, messages.toast?.text]).toEqual([undefined, '该课程已过期'])
+    player.startAgain!()
+    await settle()
+    expect(player.lesson?.cloud).toBeDefined()
+    // It is about one that no longer plays.
+    await player.playChapter(inCloud({ chapterId: 3, serviceProvider: 11 }))
+    await answer('playUrls', { code: 500, msg: '该课程已过期' })
+    expect(player.playChapterId).toBe(3)
+  })
+
+  test('that isn’t the learner’s waits for the school’s word', async () => {
+    const player = openCourse({ schoolDecides: true })
+    void player.playChapter(inCloud({ isAudition: 0 }))
+    await settle()
+    expect(player).toMatchObject({ lesson: undefined, startingId: 1 })
+    await answer('playUrls', urls('SD'))
+    expect(player.lesson?.cloud).toBeDefined()
   })
 
   test('changes players at its second, and is asked about then where it is of the common service', async () => {

@@ -13,33 +13,25 @@ import {
   nextLesson,
   playableLessons,
   refusal,
-  type Viewer,
 } from '@/services/course/chapters'
-import { getVideoUrls, type PlayUrl } from '@/services/course/course-info'
-import { definitionsOf, keepDefinition, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
+import { keepDefinition, type DefinitionOption } from '@/services/course/definitions'
 import { mayOpenLive, needsCode, openLive } from '@/services/course/live-rooms'
-import { COMMON_SERVICE, type CloudVideo } from '@/services/course/video-cloud'
-import { openDownload } from '@/services/downloads/finished'
 import { findDownload, keepProgress } from '@/services/downloads/lists'
 import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
-import { cloudVideoOf } from './cloud-lesson'
+import { findAddress, findFilm, type Film, type FilmedCourse, type NoFilm } from './find-film'
 import { useLearningRecords } from './learning-records'
 import type { VideoLog } from './learning-reports'
 import { beforeEnd, keptLog } from './resume'
 import { useStudyTime, type Studied } from './study-time'
 
 /** The course whose lessons are played, as it is at the moment. */
-export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAudition'> {
+export interface PlayedCourse extends FilmedCourse, Pick<Studied, 'goodsId' | 'mealId' | 'isAudition'> {
   /** The one whose chapters show: one of a package, or another year of the page's own. */
   courseId: Id
-  /** As which the school is asked for its films. */
-  studiedAs: Id
   chapters: Chapter[]
-  viewer: Viewer
   /** 2: a task course, in which nobody skips ahead. */
   objectType?: number
   /** Nothing may start at the moment, and what plays stops. The page says why, also to who taps: `sayHeld()`. */
@@ -47,12 +39,8 @@ export interface PlayedCourse extends Pick<Studied, 'goodsId' | 'mealId' | 'isAu
   sayHeld?: () => void
   /** The learner chooses a lesson, also by trying once more. False: the tap was meant for something else. */
   chooses?: (lesson: Chapter) => boolean
-  /** The school is asked for each film that the learner taps, and says itself why they can't watch it. */
-  schoolDecides?: boolean
   /** The second at which a lesson with a record goes on, in place of the usual one. */
   resumeAt?: (log: VideoLog) => number
-  /** Only what lies on the phone can be watched, one lesson at a time, and the school neither tells nor hears anything. */
-  isOffline?: boolean
   /** The learner may have the phone's video play what lies in the video cloud. */
   choosesPlayer?: boolean
 }
@@ -70,6 +58,14 @@ export interface Wanted {
 
 type Start = Pick<Wanted, 'playTime' | 'skipTime'>
 
+/** What the film that is there already is told. Each order counts once. */
+export interface FilmOrder {
+  /** Where it goes on, if not where it is. */
+  second?: number
+  /** It starts, should it stand still; otherwise that stays as it is. */
+  plays: boolean
+}
+
 /** In ms. A film waits no longer for the records of where the learner stopped. */
 const PATIENCE = 3000
 
@@ -78,19 +74,6 @@ const MODE = 'isUniPlayer'
 
 /** Links and services may name anything. */
 const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0)
-
-/** A lesson that lies on the phone has one definition. */
-function fromPhone(playURL: string): [PlayUrl, DefinitionOption[]] {
-  const source = { value: 'HD', playURL }
-  return [{ definition: source.value, playURL }, [{ label: '超清', ...source }]]
-}
-
-function sourceIn(reply: Awaited<ReturnType<typeof getVideoUrls>> | undefined): [PlayUrl, DefinitionOption[]] {
-  const urls = (reply?.code === 200 && rowsIn(reply.data)) || []
-  const definitions = definitionsOf(urls)
-  const usual = usualDefinition(definitions)
-  return [usual ? { definition: usual.value, playURL: usual.playURL } : (urls[0] ?? { definition: '', playURL: '' }), definitions]
-}
 
 /** Plays the lessons of a page's course, and reports what the learner studies. The page hands on the player's events. */
 export function useLessonPlayer(course: () => PlayedCourse) {
@@ -107,12 +90,13 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let isUnheard = false
   /** The newest choice of a lesson, by the learner or by itself: answers to an earlier one come too late. */
   let latest = 0
-  /** The addresses of the lesson that starts: an impatient finger doesn't ask for them anew. */
-  let addresses: ReturnType<typeof getVideoUrls> | undefined
+  /** The film of the lesson that starts: an impatient finger doesn't look for it anew. */
+  let finding: ReturnType<typeof findFilm> | undefined
 
   const state = shallowReactive({
     /** What the player plays. Title, ids, address and start change together. */
     lesson: undefined as ReturnType<typeof setUp> | undefined,
+    order: undefined as FilmOrder | undefined,
     /** The film runs, or will as soon as it can. */
     isRunning: false,
     /** Where the film is, and its length; 0 until that is known. */
@@ -205,7 +189,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     storage.set(MODE, isUniPlayer)
   }
 
-  function setUp(chapter: Chapter, { definition, playURL }: PlayUrl, definitions: DefinitionOption[], { playTime, skipTime }: Start, inCloud?: CloudVideo) {
+  function setUp(chapter: Chapter, { src, definition, definitions, inCloud }: Film, { playTime, skipTime }: Start) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
     const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd, isOffline } = course()
     const log = isOffline ? keptLog(chapter) : records.find(chapterId)
@@ -214,14 +198,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       chapter,
       /** Where the learner had stopped in it, as far as anybody knew. */
       knownTime: log?.playTime,
-      src: playURL,
+      src,
       definitions,
       /** What the player of the video cloud needs, and whether it is that one which plays. */
       inCloud,
       cloud: usesPhone() ? undefined : inCloud,
       initialTime,
-      /** Where the film that plays already is to go on. */
-      skipTime: undefined as number | undefined,
       videoParams: {
         title: chapterName,
         videoId: ccVideoId || videoId || null,
@@ -243,79 +225,68 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     placedMember = records.isRead() ? session.studentId : undefined
     isGuests = !session.studentId
     isBroken = isUnheard = false
+    // The same film begins anew only when it is told so. In the video cloud that is one lesson, whatever its address.
+    const isSame = lesson && isCurrent(lesson.chapter) && (lesson.cloud ? state.lesson?.cloud : lesson.src === state.lesson?.src)
+    const order: FilmOrder | undefined = isSame ? { second: lesson.initialTime, plays: true } : undefined
     const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
-    Object.assign(state, settled, { lesson, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
+    Object.assign(state, settled, { lesson, order, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
-  /** Where the phone's video finds a lesson. Those of the common service are asked for only when it is to play them. */
-  function findAddresses(chapter: Chapter): ReturnType<typeof getVideoUrls> | undefined {
-    const { ccVideoId, videoId, serviceProvider } = chapter
-    const asked = { userId: session.uid, videoId: ccVideoId || videoId, serviceProvider, courseId: course().studiedAs }
-    const isNeeded = !sameId(serviceProvider, COMMON_SERVICE) || !cloudVideoOf(chapter) || usesPhone()
-    return asked.videoId && isNeeded ? getVideoUrls(asked, { noLoading: true, noPanel: true }) : undefined
-  }
+  const say = (text: string): void => void (page.isFront() && toast(text))
 
   /**
-   * Returns why it can't be played; nothing when it plays, or when another lesson has been chosen meanwhile. `follows`: it
-   * comes by itself after another one, and is passed over when it has no video.
+   * `fail` hears why it can't be played, but not when another lesson has been chosen meanwhile. `follows`: it comes by itself
+   * after another one, and is passed over when it has no video.
    */
-  async function playVideo(chapter: Chapter, from: Start, follows = false): Promise<string | undefined> {
+  async function playVideo(chapter: Chapter, from: Start, fail: (reason: string) => void, follows = false): Promise<void> {
     const own = ++latest
-    // The player goes on where it is, or at that second.
-    if (isCurrent(chapter) && !isBroken && !hasArrived(chapter)) return void Object.assign(state, settled, { lesson: { ...state.lesson!, skipTime: from.skipTime } })
+    if (isCurrent(chapter) && !isBroken && !hasArrived(chapter)) {
+      return void Object.assign(state, settled, { order: { second: from.skipTime, plays: true } })
+    }
     const { chapterId } = chapter
     const { startAgain } = state
-    const isOnItsWay = sameId(state.startingId, chapterId)
+    if (!finding || !sameId(state.startingId, chapterId)) finding = findFilm(chapter, { ...course(), usesPhone: usesPhone(), say })
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
-    const { viewer, schoolDecides, isOffline } = course()
-    const kept = findDownload(chapter)
-    /** What plays goes on. */
-    const stay = (reason?: string): undefined => {
-      Object.assign(state, { startingId: '', startAgain })
-      if (page.isFront()) void toast(reason || refusal(chapter, viewer))
-    }
-    if (isOffline && !kept) return stay('这节课没有下载哦')
-    if (kept) {
-      const isThere = await openDownload(kept)
-      if (reading && !records.isRead()) await reading.inTime
-      if (own !== latest) return undefined
-      if (isThere) {
-        const inCloud = cloudVideoOf(chapter, kept)
-        // Only the plugin's own player reads what it has brought.
-        if (inCloud && usesPhone()) setMode(false)
-        return void change(() => setUp(chapter, ...fromPhone(kept.videoPath!), from, inCloud))
-      }
-      if (isOffline) return stay('本地视频不存在')
-      if (!schoolDecides) {
-        change()
-        return '离线视频找不到'
-      }
-      if (page.isFront()) void toast('本地视频不存在，切换成在线播放')
-    }
-    const inCloud = cloudVideoOf(chapter)
-    if (!isOnItsWay || kept) addresses = findAddresses(chapter)
-    const reply = await addresses
+    const found = await finding
     if (reading && !records.isRead()) await reading.inTime
-    if (own !== latest) return undefined
-    const [source, definitions] = sourceIn(reply)
-    const isRefused = reply !== undefined && reply.code !== 200 && reply.code !== 'fail'
-    const canPlay = source.playURL || (inCloud && !usesPhone() && !isRefused)
-    if (follows && reply?.code === 200 && !canPlay) return playNext(chapterId)
-    // The learner may not watch it.
-    if (isRefused && refusal(chapter, viewer)) return stay(reply.msg)
-    change(canPlay ? () => setUp(chapter, source, definitions, from, inCloud) : undefined)
-    if (canPlay) return undefined
-    if (!reply) return '该视频没有上传'
-    isUnheard = reply.code === 'fail'
-    return (typeof reply.code === 'number' && reply.code !== 200 && reply.msg) || '视频暂时无法播放'
+    if (own !== latest) return
+    if ('src' in found) {
+      // Only the plugin's own player reads what it has brought.
+      if (found.inCloud?.playLocalVideoInfo && usesPhone()) setMode(false)
+      change(() => setUp(chapter, found, from))
+      return void found.said?.then((said) => hear(found, said, fail))
+    }
+    if (follows && found.isMissing) return playNext(chapterId)
+    if (found.isRefused) {
+      Object.assign(state, { startingId: '', startAgain })
+      return void say(found.reason)
+    }
+    change()
+    isUnheard = Boolean(found.isUnheard)
+    fail(found.reason)
+  }
+
+  /** What the school says of a film that has begun without it. */
+  function hear({ inCloud }: Film, said: Film | NoFilm, fail: (reason: string) => void): void {
+    const { lesson } = state
+    if (!lesson || lesson.inCloud !== inCloud) return
+    if (!('src' in said)) {
+      change()
+      fail(said.reason)
+    } else if (!lesson.src) {
+      const { src, definition, definitions } = said
+      state.lesson = { ...lesson, src, definitions, studied: { ...lesson.studied, definition } }
+    }
   }
 
   /** Says why a film can't start. The play button tries it `again`, as does the return of the network. */
   async function start(film: Chapter, again: () => unknown, from: Start = {}, follows = false): Promise<void> {
-    const reason = course().isHeld ? '' : await playVideo(film, from, follows)
-    if (reason === undefined) return
-    state.startAgain = () => void (course().isHeld ? course().sayHeld?.() : again())
-    if (reason && page.isFront()) void toast(reason)
+    const fail = (reason: string): void => {
+      state.startAgain = () => void (course().isHeld ? course().sayHeld?.() : again())
+      if (reason) say(reason)
+    }
+    if (course().isHeld) fail('')
+    else await playVideo(film, from, fail, follows)
   }
 
   /** What plays gives way only once the learner has got there. */
@@ -401,7 +372,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if ([place.playTime, place.playTime === lesson.initialTime && lesson.knownTime].includes(log.playTime)) return
     reportLesson()
     const initialTime = toSecond((course().resumeAt ?? beforeEnd)(log))
-    state.lesson = { ...lesson, knownTime: log.playTime, initialTime, skipTime: undefined, studied: { ...lesson.studied, initialTime } }
+    state.lesson = { ...lesson, knownTime: log.playTime, initialTime, studied: { ...lesson.studied, initialTime } }
+    state.order = { second: initialTime, plays: false }
   }
 
   /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
@@ -426,9 +398,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { lesson, isUniPlayer } = state
     if (!lesson?.inCloud || lesson.inCloud.playLocalVideoInfo) return
     setMode(!isUniPlayer)
-    const [source, definitions] = lesson.src ? [{ playURL: lesson.src }, lesson.definitions] : sourceIn(await findAddresses(lesson.chapter))
+    const { src, definitions } = lesson.src ? lesson : await findAddress(lesson.chapter, course().studiedAs)
     if (state.lesson !== lesson) return
-    if (!isUniPlayer && !source.playURL) {
+    if (!isUniPlayer && !src) {
       setMode(false)
       return void toast('视频暂时无法播放')
     }
@@ -436,7 +408,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     isBroken = false
     const initialTime = state.place.playTime
     const cloud = isUniPlayer ? lesson.inCloud : undefined
-    state.lesson = { ...lesson, src: source.playURL, definitions, cloud, initialTime, skipTime: undefined, studied: { ...lesson.studied, initialTime } }
+    state.lesson = { ...lesson, src, definitions, cloud, initialTime, studied: { ...lesson.studied, initialTime } }
   }
 
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {

@@ -55,6 +55,8 @@ export interface QuestionInfo {
   questions: QuestionInfo[]
   /** Keys of options, a text for each blank, or the model answer. Empty where it isn't told yet; then the analysis is missing. */
   rightAnswer: string[]
+  /** For each blank what else is right in it, such as a short form. */
+  synonyms?: string[][]
   /** HTML. */
   analysis?: string
   /** The learner's own, written like `rightAnswer`; empty while the question is open. */
@@ -80,7 +82,7 @@ export interface QuestionInfo {
 
 export const questionReads: Reads<QuestionInfo> = {
   questionType: 'code', blankNum: 'code', result: 'code', isStar: 'code', peopleNum: 'code', importance: 'code',
-  options: 'list', rightAnswer: 'list', answer: 'list',
+  options: 'list', rightAnswer: 'list', synonyms: 'list', answer: 'list',
   get questions() {
     return [questionReads] as const
   },

@@ -17,6 +17,9 @@ interface ReportQuery {
   isFromCourseInfo: string
 }
 
+/** In place of figures that would tell solutions of an exam under way. */
+export const HELD_BACK = '考试结束后可查看成绩'
+
 /** How many per cent are right, of all questions. */
 export const accuracyOf = ({ answerNum, rightNum, totalNum }: Pick<ExamReport, 'answerNum' | 'rightNum' | 'totalNum'>): number =>
   answerNum ? Math.round((rightNum / (totalNum || 1)) * 100) : 0

@@ -51,6 +51,8 @@ async function applyVideoAccounts({ ccLeaderAppId, ccOrgAppId, quoteId }: OrgInf
     log.error('video accounts', error)
   } finally {
     school.setAccountsOf(id)
+    const { ccLeaderAppId, ccOrgAppId } = school.ccPlay
+    school.setLastAccounts({ orgDeptId: id, ccLeaderAppId, ccOrgAppId })
   }
 }
 

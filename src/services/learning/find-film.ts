@@ -1,0 +1,109 @@
+import { refusal, type Viewer } from '@/services/course/chapters'
+import { getVideoUrls } from '@/services/course/course-info'
+import { definitionsOf, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
+import { COMMON_SERVICE, type CloudVideo } from '@/services/course/video-cloud'
+import { openDownload } from '@/services/downloads/finished'
+import { findDownload } from '@/services/downloads/lists'
+import type { Chapter } from '@/store/records'
+import { useSession } from '@/store/session'
+import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+import { cloudVideoOf } from './cloud-lesson'
+
+/** From where a lesson plays. */
+export interface Film {
+  /** Empty where only the video cloud has it. */
+  src: string
+  definition: string
+  definitions: DefinitionOption[]
+  /** What the player of the video cloud needs. */
+  inCloud?: CloudVideo
+  /** It can begin before the school has said where else it lies, or that it may not be watched. */
+  said?: Promise<Film | NoFilm>
+}
+
+/** Why a lesson can't be watched. */
+export interface NoFilm {
+  reason: string
+  /** It isn't for this learner: what plays goes on. */
+  isRefused?: boolean
+  /** The school has none of it yet. */
+  isMissing?: boolean
+  /** No answer came. */
+  isUnheard?: boolean
+}
+
+/** What finding a film takes of the course that it belongs to. */
+export interface FilmedCourse {
+  /** As which the school is asked for its films. */
+  studiedAs: Id
+  viewer: Viewer
+  /** The school is asked for each film that the learner taps, and says itself why they can't watch it. */
+  schoolDecides?: boolean
+  /** Only what lies on the phone can be watched, one lesson at a time, and the school neither tells nor hears anything. */
+  isOffline?: boolean
+}
+
+interface Search extends FilmedCourse {
+  /** The phone's video plays what lies in the video cloud too. */
+  usesPhone: boolean
+  say: (text: string) => void
+}
+
+type Reply = Awaited<ReturnType<typeof getVideoUrls>>
+
+/** A lesson that lies on the phone has one definition. */
+function onPhone(playURL: string): Film {
+  const source = { value: 'HD', playURL }
+  return { src: playURL, definition: source.value, definitions: [{ label: '超清', ...source }] }
+}
+
+function inReply({ code, data }: Reply): Film {
+  const urls = (code === 200 && rowsIn(data)) || []
+  const definitions = definitionsOf(urls)
+  const usual = usualDefinition(definitions)
+  const { definition, playURL } = usual ? { definition: usual.value, playURL: usual.playURL } : (urls[0] ?? { definition: '', playURL: '' })
+  return { src: playURL, definition, definitions }
+}
+
+const hasVideo = ({ ccVideoId, videoId }: Chapter): boolean => Boolean(ccVideoId || videoId)
+
+function ask({ ccVideoId, videoId, serviceProvider }: Chapter, courseId: Id): Promise<Reply> {
+  const asked = { userId: useSession().uid, videoId: ccVideoId || videoId, serviceProvider, courseId }
+  return getVideoUrls(asked, { noLoading: true, noPanel: true })
+}
+
+/** Where the phone's video finds a lesson. */
+export const findAddress = async (chapter: Chapter, studiedAs: Id): Promise<Film> => inReply(await ask(chapter, studiedAs))
+
+async function askSchool(chapter: Chapter, { studiedAs, viewer }: Search, inCloud?: CloudVideo): Promise<Film | NoFilm> {
+  const reply = await ask(chapter, studiedAs)
+  const { code, msg } = reply
+  const film = inReply(reply)
+  if (film.src || (inCloud && [200, 'fail'].includes(code!))) return { ...film, inCloud }
+  if (code === 200) return { reason: '视频暂时无法播放', isMissing: true }
+  if (code === 'fail') return { reason: '视频暂时无法播放', isUnheard: true }
+  const barrier = refusal(chapter, viewer)
+  return { reason: msg || barrier || '视频暂时无法播放', isRefused: barrier !== '' }
+}
+
+async function findOnline(chapter: Chapter, search: Search): Promise<Film | NoFilm> {
+  if (!hasVideo(chapter)) return { reason: '该视频没有上传' }
+  const inCloud = cloudVideoOf(chapter)
+  if (!inCloud || search.usesPhone) return { ...(await askSchool(chapter, search)), inCloud }
+  const film = { src: '', definition: '', definitions: [], inCloud }
+  // Nobody is asked about those of the common service.
+  if (sameId(chapter.serviceProvider, COMMON_SERVICE)) return film
+  const said = askSchool(chapter, search, inCloud)
+  return refusal(chapter, search.viewer) ? said : { ...film, said }
+}
+
+/** On the phone, over the line or in the video cloud. */
+export async function findFilm(chapter: Chapter, search: Search): Promise<Film | NoFilm> {
+  const kept = findDownload(chapter)
+  if (kept && (await openDownload(kept))) return { ...onPhone(kept.videoPath!), inCloud: cloudVideoOf(chapter, kept) }
+  if (search.isOffline) return { reason: kept ? '本地视频不存在' : '这节课没有下载哦', isRefused: true }
+  if (kept && !search.schoolDecides) return { reason: '离线视频找不到' }
+  if (kept) search.say('本地视频不存在，切换成在线播放')
+  return findOnline(chapter, search)
+}
