@@ -59,6 +59,7 @@ export function useGivenAnswers({ source, pages, way, used }: Options) {
       if (known) return
       if (!isFinal) {
         drafts.set(String(questionId), answer)
+        if (!isAnswered(answer)) return forgetDraft(source, questionId)
         return keepDraft(source, { questionId, answer, cellId: pages.cellIdOf(questionId), isToCompare: isToCompare(question) })
       }
       if (!isAnswered(answer, result)) return
@@ -77,7 +78,7 @@ export function useGivenAnswers({ source, pages, way, used }: Options) {
     }
   }
 
-  const draftsLeft = (): Draft[] => (source && way() === 'practice' ? draftsOf(source).filter(({ answer }) => isAnswered(answer)) : [])
+  const draftsLeft = (): Draft[] => (source && way() === 'practice' ? draftsOf(source) : [])
 
   /** The same for the whole attempt, also for what was left before a reload. `withTexts`: of those the service is the judge then. */
   function settleAll(withTexts = false): void {
