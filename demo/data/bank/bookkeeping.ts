@@ -24,10 +24,10 @@ export const bookkeeping = [
 ]
 
 export const bookkeepersLaw = [
-  economicLaw[1]!,
-  economicLaw[2]!,
+  chapter('第一章 会计法律制度', ...economicLaw[1]!.points),
+  chapter('第二章 支付结算法律制度', ...economicLaw[2]!.points),
   chapter(
-    '第四章 会计职业道德',
+    '第三章 会计职业道德',
     point(
       '会计人员职业道德规范',
       ...shared(['坚持诚信，守法奉公', '坚持准则，守责敬业', '坚持学习，守正创新'], [
