@@ -26,6 +26,11 @@ export const pictureKey = rememberOfMember('picture key', secret)
 export const memberByKey = (call: Pick<Call, 'memory'>, keyOf: (member: Member) => string, key: unknown): Member | undefined =>
   [...members(call).values()].find((member) => same(keyOf(member), key))
 
+const identity = rememberOfMember('identity', ({ identity }) => ({ name: identity?.name ?? '', cardNumber: identity?.cardNumber ?? '' }))
+
+/** Whose certificates they are, whatever has been written into forms. */
+export const holderOf = (member: Member) => ({ ...identity(member), name: identity(member).name || member.nickname })
+
 function isFinished(member: Member, course: Course): boolean {
   const ended = new Set(videoLogs(member).filter(({ playEnd }) => playEnd).map(({ id }) => id))
   return lessonsOf(course).filter(isFilm).every(({ chapterId }) => ended.has(chapterId))
