@@ -1,7 +1,7 @@
 import { ACTIVITY, otherPhone, schoolmates } from './activities'
 import { codeOn } from './poster'
 import { expect, test, type Phone } from './phone'
-import { CHECKOUT, inWallet, RESULT } from './shopping'
+import { CHECKOUT, inWallet, RESULT, SHOP } from './shopping'
 
 const DETAILS = `${ACTIVITY}/goods_bargain_details/index`
 const LIST = `${ACTIVITY}/goods_bargain/index`
@@ -31,6 +31,12 @@ test('a friend scans the poster, signs in and cuts the price', async ({ page, ph
   await phone.expectPage(LIST)
   await expect(page.locator('section[data-page]')).toHaveCount(1)
   await item.click()
+  await phone.expectPage(DETAILS)
+  await item.click()
+  await phone.expectPage(`${SHOP}/goods_details/index`)
+  await expect(phone.front.getByRole('button', { name: '立即购买' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '加入购物车' })).toBeHidden()
+  await page.goBack()
   await phone.expectPage(DETAILS)
   await phone.press('立即参与砍价')
   await expect(notice(phone, '您已砍掉').getByText('69.36')).toBeVisible()

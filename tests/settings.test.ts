@@ -54,13 +54,13 @@ test('an account with all its phones in use takes another one once the school ha
 })
 
 test('a deleted account is gone on every phone, though its answer was lost; its parcel is sent', async ({ page, phone, browser }) => {
-  const person = await phone.personLike('shopper')
+  const person = await phone.personLike('daily')
   const login = { grant_type: 'password', userName: person.account, password: PASSWORD }
   await phone.signIn(login)
   const other = new Phone(await (await browser.newContext()).newPage())
   await other.signIn(login)
   await other.open(ME)
-  await expect(other.front.getByRole('button', { name: '顾然' })).toBeVisible()
+  await expect(other.front.getByRole('button', { name: '江禾' })).toBeVisible()
 
   await phone.open(SETTINGS)
   await phone.press('注销账号')
@@ -105,6 +105,16 @@ test('a deleted account is gone on every phone, though its answer was lost; its 
   await expect(phone.front.getByText('暂无课程')).toBeVisible()
   await page.goto('/demo')
   await expect(onDesk(page, '已注销用户').getByRole('button', { name: '快递发货' }).first()).toBeVisible()
+})
+
+test('an account with money in it stays', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(CANCEL)
+  await phone.press('已清楚风险，确定继续')
+  await press(page, '是')
+  await expect(page.getByText('您还有余额￥500.00，暂时不能注销')).toBeVisible()
+  await phone.open(ME)
+  await expect(phone.front.getByRole('button', { name: '温秋' })).toBeVisible()
 })
 
 test('two windows: neither a deletion nor a sign-out ends the login of who has signed in meanwhile; a login that can be renewed is', async ({ page, phone }) => {

@@ -2,9 +2,10 @@ import { evaluationsWritten } from '../course/routes/evaluations'
 import { sentQuestions } from '../learning/study'
 import { leaveTeams } from '../question/team-contests'
 import { allBargains } from '../shop/bargains'
+import { openMoney } from '../shop/open-money'
 import { ordersOf } from '../shop/orders'
 import { ownReviews } from '../shop/reviews'
-import type { Call } from '../topic'
+import { Refusal, type Call } from '../topic'
 import { endSessions } from './access'
 import { agreementsOf } from './agreements'
 import { contractsOf } from './contracts'
@@ -17,9 +18,11 @@ const avatar = '/static/images/me/icon_photo.svg'
 /** What the school keeps by law, as its privacy policy says: all else that it remembers of the member goes. */
 const kept = ['orders', 'invoices', 'agreements', 'contracts']
 
-/** Ends an account for good. The same person's account at another branch lives on. */
+/** Ends an account for good, unless money would go with it. The same person's account at another branch lives on. */
 export function closeAccount(call: Call, member: Member): void {
   const { userId } = member
+  const money = openMoney(call, member)
+  if (money) throw new Refusal(500, `${money}，暂时不能注销`)
   endSessions(call, (session) => session.userId === userId)
   // What is kept is made of what was known of them.
   for (const order of ordersOf(member).values()) if (!order.paid) order.cancelled = true

@@ -13,22 +13,26 @@ export async function customer(who: Who) {
   const { body: person } = await ask('POST /demo/people', { like: who })
   const orgId = person.schools[0]
   const { access_token: token, user_id: userId } = await askToken({ grant_type: 'password', userName: person.account, password: PASSWORD }, { orgId })
-  const call = async (route: string, data: object = {}) => {
-    const [method, path] = route.split(' ')
-    return (await ask(`${method} /api-shop/front/${path}`, data, { token, orgId })).body
-  }
-  const [get, post] = [(path: string, data?: object) => call(`GET ${path}`, data), (path: string, data?: object) => call(`POST ${path}`, data)]
+  const send = async (route: string, data: object = {}) => (await ask(route, data, { token, orgId })).body
+  const [get, post] = ['GET', 'POST'].map((method) => (path: string, data?: object) => send(`${method} /api-shop/front/${path}`, data)) as [typeof send, typeof send]
   const addressId: number = (await get('user/getAddressList')).data.list[0]?.id ?? 0
   const preOrder = async (...orderDetails: object[]): Promise<string> =>
     (await post('order/preOrderApi', { preOrderType: 'buyNow', orderDetails })).data?.preOrderNo
   const choices = { addressId, couponId: 0, useIntegral: false, shippingType: 1, payType: 'weixin', mark: '', storeId: 0 }
   const order = (preOrderNo: string, chosen: object = {}) => post('order/orderCreate', { ...choices, preOrderNo, ...chosen })
+  const buy = async (lines: object | object[], chosen?: object): Promise<string> => (await order(await preOrder(...[lines].flat()), chosen)).data?.orderNo
+  const payBy = (payType: string, orderNo: string, payPrice?: string) => post('order/orderPay', { orderNo, payType, payChannel: '', payPrice })
   return {
-    userId: userId as number, get, post, preOrder, order,
+    userId: userId as number, send, get, post, preOrder, order, buy, payBy,
     price: async (preOrderNo: string, chosen: object = {}) =>
       (await post('order/postOrderComputed', { ...choices, preOrderNo, ...chosen })).data,
-    buy: async (line: object, chosen?: object): Promise<string> => (await order(await preOrder(line), chosen)).data?.orderNo,
-    payBy: (payType: string, orderNo: string, payPrice?: string) => post('order/orderPay', { orderNo, payType, payChannel: '', payPrice }),
+    /** Bought and paid by a wallet; `notify`: the shop hears of it. */
+    purchase: async (lines: object | object[], { notify = true, ...chosen }: { notify?: boolean; [choice: string]: unknown } = {}): Promise<string> => {
+      const orderNo = await buy(lines, chosen)
+      const { packages: token } = (await payBy('weixin', orderNo)).data.jsConfig
+      await ask('POST /demo/pay', { provider: 'wxpay', token, notify })
+      return orderNo
+    },
     detail: async (orderNo: string) => (await get('order/getOrderDetail', { orderNo })).data,
     balance: async () => (await get('user')).data.nowMoney,
   }

@@ -189,9 +189,12 @@ export function recordingOf(course: Course) {
   return { isNew: course.renewed ? 1 : 0, completeStatus: course.renewed ? IN_RECORDING : goesOn ? GOES_ON : COMPLETE }
 }
 
-/** What a member has bought a course with, also if it has expired: itself, its package, or another year of either. */
+/** Whether who buys one course may study the other: it is the same, comes with it, or is another year of either. */
+export const opens = (bought: Course, course: Course): boolean => withMembers(bought).some((included) => yearsOf(included).includes(course))
+
+/** What a member has bought a course with, also if it has expired. */
 export const purchasesOf = (member: Member, course: Course): Purchase[] =>
-  member.courses.filter(({ courseId }) => withMembers(findCourse(courseId)!).some((included) => yearsOf(included).includes(course)))
+  member.courses.filter(({ courseId }) => opens(findCourse(courseId)!, course))
 
 /** Those with which they may study it. */
 export const rightsTo = (member: Member | undefined, course: Course): Purchase[] =>

@@ -297,7 +297,7 @@ export const people = {
   collector: {
     about: '连续签到四十多天，有很长的积分明细，冻结积分，再签到一次就升为黄金会员；抽奖先中实物，再中课程',
     account: 'wenxi', phone: '19900000072', nickname: '闻溪', schools: [1184], majorId: 1101, vip: true, points: 860, signIns: 41, luck: [3, 7],
-    experience: 78, mistakes: { 11011: 3 }, courses: [{ courseId: 110101 }],
+    experience: 78, mistakes: { 11011: 3 }, courses: [{ courseId: 110119 }],
     orders: [
       { ago: 2, state: 'unpaid', lines: [[2103, 2103]], points: 200 },
       { ago: 6, state: 'done', lines: [[2102, 2102]], points: 300 },

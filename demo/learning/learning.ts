@@ -133,18 +133,14 @@ export function timesOf(member: Member | undefined, course: Course): { learnTime
   }
 }
 
-function watchedShare(member: Member, course: Course): number {
-  const { learnTimes, totalTimes } = timesOf(member, course)
-  return totalTimes && learnTimes / totalTimes
-}
-
-/** How much of a course a member has watched, as a percentage; of a package, how much of all its courses. */
+/** How much of a course a member has watched, as a percentage of its time; of a package, how much of all its courses. */
 export function progressOf(member: Member, course: Course): number {
   const { courses, gifts } = membersOf(course)
-  const parts = courses.length ? [...courses, ...gifts] : [course]
-  const share = parts.reduce((sum, part) => sum + watchedShare(member, part), 0) / parts.length
-  // Who has begun sees it.
-  return Math.min(Math.ceil(share * 100), 100)
+  const times = (courses.length ? [...courses, ...gifts] : [course]).map((part) => timesOf(member, part))
+  const learnt = times.reduce((sum, { learnTimes }) => sum + learnTimes, 0)
+  const whole = times.reduce((sum, { totalTimes }) => sum + totalTimes, 0)
+  // Who has begun sees it, and only who has watched it all reads 100.
+  return learnt && Math.min(Math.max(Math.floor((learnt / whole) * 100), 1), 100)
 }
 
 /** Courses that a member has studied, the last one first. */

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { GRACE } from '../../src/services/question/paper-rules'
 import { isOfPoint, PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import { same } from '../fields'
@@ -56,8 +57,6 @@ export function examTypeOf(paperType: number, chosen: number): number {
 }
 
 const MINUTE = 60_000
-/** So long answers are still taken after the end. */
-export const GRACE = 2 * MINUTE
 
 export const contentOf = (
   { papers }: Practice,
@@ -108,17 +107,31 @@ export const resultIn = ({ answers }: Attempt, question: Question): number => re
 
 export interface Counts {
   answered: number
+  /** Of these, how many results may be told. */
+  judged: number
   right: number
   wrong: number
 }
 
-/** Questions of an exam that the learner is sitting: nothing may tell them the solutions. */
-export const secretsOf = (practice: Practice): Set<Question> =>
-  new Set(
-    practice.attempts
-      .filter((attempt) => isClocked(attempt.paperType) && attempt.opened && !attempt.handIn)
-      .flatMap((attempt) => questionsOf(practice, attempt)),
-  )
+/** Questions of an exam that the learner is sitting, and since when: nothing may tell them the solutions. */
+export type Secrets = Map<Question, number>
+
+export function secretsOf(practice: Practice): Secrets {
+  const secrets: Secrets = new Map()
+  for (const attempt of practice.attempts) {
+    const { paperType, opened, handIn } = attempt
+    if (!isClocked(paperType) || !opened || handIn) continue
+    for (const question of questionsOf(practice, attempt)) secrets.set(question, Math.min(opened, secrets.get(question) ?? Infinity))
+  }
+  return secrets
+}
+
+/** An exam takes nothing back: what its learner had been told by then stays in their figures. */
+export const wasTold = (secrets: Secrets, question: Question, at: number): boolean => at < (secrets.get(question) ?? Infinity)
+
+/** When the newest answer to a question, or to one of its parts, arrived. */
+export const answeredAt = ({ id, parts = [] }: Question, given: (id: number) => Given | undefined): number =>
+  Math.max(...[id, ...parts.map((part) => part.id)].map((one) => given(one)?.at ?? 0))
 
 /** Whether the solution of a question, and how it was answered, may be told by now. */
 export function tellable(practice: Practice, attempt: Attempt): (question: Question) => boolean {
@@ -140,10 +153,31 @@ export function telling(
   }
 }
 
+/** Results as figures are made of them, which tell no single one. What came since a running exam asks for it waits for its end. */
+export function counting(
+  practice: Practice,
+  attempt: Attempt,
+  resultFor = (question: Question): number => resultIn(attempt, question),
+): (question: Question) => number {
+  const { paperType, examType, handIn: end, answers } = attempt
+  const secrets = secretsOf(practice)
+  const isTold = (question: Question): boolean => {
+    // All places and prizes go by these anyway, and nobody repeats one question by question.
+    if (isClocked(paperType)) return Boolean(end)
+    if (examType === 1) return Boolean(end) && wasTold(secrets, question, end!.at)
+    return wasTold(secrets, question, answeredAt(question, (id) => answers.get(id)))
+  }
+  return (question) => {
+    const result = resultFor(question)
+    return result === RESULT.open || isTold(question) ? result : RESULT.answered
+  }
+}
+
 export function countsOf(practice: Practice, attempt: Attempt): Counts {
-  const results = questionsOf(practice, attempt).map(telling(practice, attempt))
+  const results = questionsOf(practice, attempt).map(counting(practice, attempt))
   const countOf = (wanted: number): number => results.filter((result) => result === wanted).length
-  return { answered: results.length - countOf(RESULT.open), right: countOf(RESULT.right), wrong: countOf(RESULT.wrong) }
+  const answered = results.length - countOf(RESULT.open)
+  return { answered, judged: answered - countOf(RESULT.answered), right: countOf(RESULT.right), wrong: countOf(RESULT.wrong) }
 }
 
 export const isClosed = ({ paperType, handIn }: Attempt): boolean =>
@@ -208,7 +242,7 @@ export function answer(
   if (examType ? !isNews(attempt, question, given) : answers.has(question.id)) return
   const result = judgeAnswer(question, given.answer, examType ? undefined : given.result)
   if (!examType && result === RESULT.open) return
-  const kept = { answer: given.answer, time: given.time, result, at: Date.now() }
+  const kept = { answer: given.answer, time: given.time, result, at: Date.now(), isOwnVerdict: !examType && Boolean(given.result) }
   answers.set(question.id, kept)
   if (examType) return
   practice.latest.set(question.id, kept)
@@ -231,7 +265,8 @@ export function handIn(practice: Practice, attempt: Attempt, at = Date.now()): v
     if (!attempt.examType && !isFilled) continue
     for (const { id } of question.parts ?? [question]) {
       const given = attempt.answers.get(id)
-      if (given?.result) practice.latest.set(id, given)
+      // Only now its learner is told.
+      if (given?.result) practice.latest.set(id, { ...given, at })
     }
     learnIn(practice, attempt, question, at)
   }

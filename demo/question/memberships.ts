@@ -3,7 +3,7 @@ import { findCourse } from '../course/courses'
 import { benefits } from '../data/memberships'
 import { addMonths, daysFromNow } from '../dates'
 import { findMajor } from '../school/catalogue'
-import { findTierItem, tiersOf } from './membership-tiers'
+import { findTier, findTierItem, tiersOf, type MajorTier, type TierItem } from './membership-tiers'
 
 /** What question-bank memberships open: each counts for some subjects, and may lack a benefit. */
 
@@ -73,6 +73,10 @@ export function endOf(member: Member, tierId: number, subjectId: number): number
   const alike = memberships(member).filter((own) => own.tierId === tierId && own.subjects.includes(subjectId))
   return Math.max(0, ...alike.map(({ ends }) => ends))
 }
+
+/** Whether a higher tier that they have opens all of these subjects. */
+export const isCovered = (member: Member, { tier, subjects }: Pick<TierItem, 'subjects'> & { tier: MajorTier }): boolean =>
+  memberships(member).some((own) => isInForce(own) && findTier(own.tierId)!.level > tier.level && subjects.every((id) => own.subjects.includes(id)))
 
 /** What was bought begins now, or at the end of the former one. Whatever else an order holds isn't meant. */
 export function giveMembership(member: Member, skuId: number): void {

@@ -13,6 +13,8 @@ export interface Given {
   /** When it was given, and when it arrived, in ms. */
   time: number
   at: number
+  /** The learner has compared their text with the model answer. */
+  isOwnVerdict?: boolean
 }
 
 /** A question that has once been answered wrong. */
@@ -66,8 +68,8 @@ export const emptyPractice = (): Practice => ({
 export const resultOf = (question: Question, results: (id: number) => number | undefined): number =>
   question.parts ? judgeGroup(question.parts.map(({ id }) => results(id) ?? RESULT.open)) : (results(question.id) ?? RESULT.open)
 
-export const judgeAnswer = ({ type, right, keyWords }: Question, answer: string[], result?: number): number =>
-  judge({ questionType: type, rightAnswer: right, keyWords }, answer, result)
+export const judgeAnswer = ({ type, right, ...more }: Question, answer: string[], result?: number): number =>
+  judge({ ...more, questionType: type, rightAnswer: right }, answer, result)
 
 /** The error book takes in a question that is wrong, and lets go of one that is right at last. A late answer only counts. */
 export function learnFrom({ mistakes }: Practice, { questionId, result, time }: Outcome): void {

@@ -26,6 +26,14 @@ const answerFor = (question: Question, turn: number): string[] => (turn % 3 === 
 
 const solved = ({ right = [] }: Question): string[] => right
 
+/** Answered in one of the learner's own lists. */
+function answerAgain(practice: Practice, question: Question, isRight: boolean, time: number): void {
+  const result = isRight ? RESULT.right : RESULT.wrong
+  for (const part of question.parts ?? [question])
+    practice.latest.set(part.id, { answer: isRight ? solved(part) : wrongAnswer(part), result, time, at: time })
+  learn(practice, question, result, time)
+}
+
 interface Go {
   of: number
   type: number
@@ -90,7 +98,7 @@ function practised(subjectId: number): Practice {
   for (const each of goes.toSorted((one, other) => other.days - one.days)) go(practice, each)
 
   const [cleared, ...open] = [...practice.mistakes.keys()]
-  for (const id of [cleared!, open[0]!]) learn(practice, findQuestion(id)!, RESULT.right, daysAgo(1))
+  for (const id of [cleared!, open[0]!]) answerAgain(practice, findQuestion(id)!, true, daysAgo(1))
   const filmed = bankOf(subjectId).questions.filter(({ video }) => video)
   for (const { id } of [...filmed, ...bankOf(subjectId).questions.slice(0, 3)]) practice.stars.set(id, daysAgo(4))
   return practice
@@ -108,12 +116,6 @@ function varied(subjectId: number): Question[] {
   return [...filmed, ...others]
 }
 
-function miss(practice: Practice, question: Question, time: number): void {
-  for (const part of question.parts ?? [question])
-    practice.latest.set(part.id, { answer: wrongAnswer(part), result: RESULT.wrong, time, at: time })
-  learn(practice, question, RESULT.wrong, time)
-}
-
 function withMistakes(mistakes: Record<number, number>): Practice {
   const practice = emptyPractice()
   const newest = daysAgo(1)
@@ -121,8 +123,8 @@ function withMistakes(mistakes: Record<number, number>): Practice {
     const questions = varied(Number(subjectId)).slice(0, count + CLEARED)
     for (const [place, question] of questions.entries()) {
       const time = newest - place * 5 * HOUR
-      for (let again = place % 3; again >= 0; again--) miss(practice, question, time - again * 24 * HOUR)
-      if (place >= count) learn(practice, question, RESULT.right, time + HOUR)
+      for (let again = place % 3; again >= 0; again--) answerAgain(practice, question, false, time - again * 24 * HOUR)
+      if (place >= count) answerAgain(practice, question, true, time + HOUR)
       if (place % 2 === 0) practice.stars.set(question.id, time)
     }
   }

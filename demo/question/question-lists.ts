@@ -65,7 +65,7 @@ export function answerInList(practice: Practice, type: ListType, { questionId, a
   const key = `${questionId} ${mark}`
   if (judged !== RESULT.open && !counted.has(key)) {
     counted.add(key)
-    latest.set(questionId, { answer, result: judged, time, at: Date.now() })
+    latest.set(questionId, { answer, result: judged, time, at: Date.now(), isOwnVerdict: Boolean(result) })
     const results = (id: number): number | undefined => {
       const given = latest.get(id)
       return given && given.at >= (opened.get(type) ?? 0) ? given.result : undefined

@@ -1,4 +1,4 @@
-import { judgeGroup } from '../../src/services/question/judge'
+import { judgeGroup, missingIn, type Wording } from '../../src/services/question/judge'
 import {
   QUESTION_TYPE,
   QUESTION_TYPE_NAMES,
@@ -29,9 +29,20 @@ type SentQuestion = Partial<Omit<QuestionInfo, 'questions'>> & { questions?: Sen
 /** An amount such as "4 800" stays on its line. */
 const inOneLine = (html: string): string => html.replace(/(?<=\d) (?=\d{3})/g, '\u00a0')
 
-const solutionOf = (question: Question) => ({
+const namesOf = (keyWords: Wording[]): string => keyWords.map((wording) => `“${[wording].flat().join('/')}”`).join('')
+
+/** How a text was marked in an exam, and what it lacked: who has said it in other words can judge for themselves. */
+function markingOf({ type, keyWords = [], enough }: Question, given?: Given): string {
+  if (type !== QUESTION_TYPE.text || !given?.result || given.isOwnVerdict) return ''
+  const missing = missingIn(keyWords, given.answer)
+  const found = missing.length ? `您的答案里没有找到${namesOf(missing)}。换了说法的，请对照参考答案。` : '您的答案都写到了。'
+  return `<p>判分说明：本题按关键词判分，${enough ? `写到其中任意${enough}个` : '全部写到'}为答对：${namesOf(keyWords)}。${found}</p>`
+}
+
+const solutionOf = (question: Question, given?: Given) => ({
   rightAnswer: question.right,
-  analysis: inOneLine(question.analysis),
+  synonyms: question.synonyms,
+  analysis: inOneLine(question.analysis) + markingOf(question, given),
   peopleNum: spread(question.id, 800, 24_000),
   rightRate: rightRateOf(question),
 })
@@ -64,12 +75,17 @@ export function questionRecord(question: Question, shown: Shown): SentQuestion {
     // Further on in the book, the later it stands in the tree.
     bookPage: `第${(point.id % 100) * 14 + spread(id, 0, 9)}页`,
     materialId: video && id,
-    ...(shown.isSolved && solutionOf(question)),
+    ...(shown.isSolved && solutionOf(question, given)),
   }
 }
 
-/** Questions in the order of their types, each with its result; a stranger is told no ids. */
-export function cardGroups(questions: Question[], resultFor: (question: Question) => number, isStranger = false): CardGroup[] {
+/** Questions in the order of their types, each with its result, and how many there are of each in `countFor`; a stranger is told no ids. */
+export function cardGroups(
+  questions: Question[],
+  resultFor: (question: Question) => number,
+  countFor = resultFor,
+  isStranger = false,
+): CardGroup[] {
   const groups = new Map<number, CardGroup>()
   for (const question of questions) {
     const group = groups.get(question.type) ?? {
@@ -81,8 +97,8 @@ export function cardGroups(questions: Question[], resultFor: (question: Question
       questionItems: [],
     }
     groups.set(question.type, group)
-    const result = resultFor(question)
-    group.questionItems.push({ questionId: isStranger ? undefined : question.id, result })
+    group.questionItems.push({ questionId: isStranger ? undefined : question.id, result: resultFor(question) })
+    const result = countFor(question)
     if (result === RESULT.open) group.notNum++
     else if (result === RESULT.wrong) group.wrongNum++
     else if (result === RESULT.partly) group.partNum++

@@ -1,15 +1,14 @@
+import { PASS_SHARE } from '../../src/services/question/paper-rules'
 import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import { dateTimeText } from '../dates'
-import { contentOf, lastUsed, questionsOf, resultIn, telling, type Attempt } from './attempts'
+import { contentOf, counting, lastUsed, questionsOf, resultIn, telling, type Attempt } from './attempts'
 import { majorOfSubject, scoreOf } from './papers'
 import type { Practice } from './practice'
 import type { Question } from './question-bank'
 import { cardGroups } from './question-records'
 
 /** What has become of an attempt. */
-
-const PASS_SHARE = 0.6
 
 const toPass = (score: number): number => Math.ceil(score * PASS_SHARE)
 
@@ -29,13 +28,32 @@ function pointsFor(practice: Practice, attempt: Attempt, resultFor: (question: Q
 const fullScore = (practice: Practice, attempt: Attempt): number => pointsFor(practice, attempt, () => RESULT.right)
 
 /** As it was handed in, or as it stands. */
-const resultsIn = (practice: Practice, attempt: Attempt): ((question: Question) => number) =>
-  telling(practice, attempt, (question) => attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question))
+const resultFor =
+  (attempt: Attempt) =>
+  (question: Question): number =>
+    attempt.handIn?.results.get(question.id) ?? resultIn(attempt, question)
 
-export const answerScore = (practice: Practice, attempt: Attempt): number =>
-  pointsFor(practice, attempt, resultsIn(practice, attempt))
+/** What its learner may be told by now of how it went: nothing is kept back for good. */
+function figuresOf(practice: Practice, attempt: Attempt) {
+  const countFor = counting(practice, attempt, resultFor(attempt))
+  const results = questionsOf(practice, attempt).map(countFor)
+  return {
+    countFor,
+    results,
+    answerNum: results.length - countOf(results, RESULT.open),
+    rightNum: countOf(results, RESULT.right),
+    answerScore: pointsFor(practice, attempt, countFor),
+    paperScore: fullScore(practice, attempt),
+    isHeldBack: attempt.handIn && results.includes(RESULT.answered) ? 1 : 0,
+  }
+}
 
-/** For others than its learner, from whom an exam may keep a part of it back. */
+/** In per cent; nothing while it is kept back. */
+export function gradeOf(practice: Practice, attempt: Attempt): number | undefined {
+  const { answerScore, paperScore, isHeldBack } = figuresOf(practice, attempt)
+  return isHeldBack ? undefined : Math.round((answerScore / (paperScore || 1)) * 100)
+}
+
 export const wholeScore = (practice: Practice, attempt: Attempt): number =>
   pointsFor(practice, attempt, ({ id }) => attempt.handIn?.results.get(id) ?? RESULT.open)
 
@@ -59,10 +77,9 @@ function knowledgesOf(questions: Question[], resultFor: (question: Question) => 
 /** Whoever isn't the owner gets figures and cells, and nothing that leads on. */
 export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean) {
   const questions = questionsOf(practice, attempt)
-  const resultFor = resultsIn(practice, attempt)
-  const results = questions.map(resultFor)
-  const notNum = countOf(results, RESULT.open)
+  const { countFor, results, ...figures } = figuresOf(practice, attempt)
   return {
+    ...figures,
     answerId: attempt.answerId,
     paperId: isOwner ? attempt.paperId : undefined,
     paperName: contentOf(practice, attempt).name,
@@ -70,27 +87,22 @@ export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean)
     examType: attempt.examType,
     createTime: dateTimeText(new Date(attempt.handIn!.at)),
     answerTime: attempt.handIn!.answerTime,
-    answerScore: answerScore(practice, attempt),
-    paperScore: fullScore(practice, attempt),
-    passScore: toPass(fullScore(practice, attempt)),
+    passScore: toPass(figures.paperScore),
     totalNum: results.length,
-    answerNum: results.length - notNum,
-    rightNum: countOf(results, RESULT.right),
     partNum: countOf(results, RESULT.partly),
     errorNum: countOf(results, RESULT.wrong),
-    notNum,
-    items: cardGroups(questions, resultFor, !isOwner),
-    knowledges: attempt.paperType === PAPER_TYPE.assessment ? knowledgesOf(questions, resultFor) : undefined,
+    notNum: countOf(results, RESULT.open),
+    items: cardGroups(questions, telling(practice, attempt, resultFor(attempt)), countFor, !isOwner),
+    knowledges: attempt.paperType === PAPER_TYPE.assessment ? knowledgesOf(questions, countFor) : undefined,
   }
 }
 
 /** The same as a row of the practice records. */
 export function recordOf(practice: Practice, attempt: Attempt) {
   const { paper, name, subjectId } = contentOf(practice, attempt)
-  const questions = questionsOf(practice, attempt)
-  const resultFor = resultsIn(practice, attempt)
-  const results = questions.map(resultFor)
+  const { countFor: _, results, ...figures } = figuresOf(practice, attempt)
   return {
+    ...figures,
     answerId: attempt.answerId,
     paperId: attempt.paperId,
     paperName: name,
@@ -101,10 +113,6 @@ export function recordOf(practice: Practice, attempt: Attempt) {
     isOriginal: attempt.isOriginal || paper?.paperType === PAPER_TYPE.past ? '1' : undefined,
     createTime: dateTimeText(new Date(lastUsed(attempt))),
     questionNum: results.length,
-    answerNum: results.length - countOf(results, RESULT.open),
-    rightNum: countOf(results, RESULT.right),
-    answerScore: answerScore(practice, attempt),
-    paperScore: fullScore(practice, attempt),
     isEnd: attempt.handIn ? 1 : 0,
   }
 }

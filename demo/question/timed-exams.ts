@@ -8,7 +8,7 @@ import { latestAttempt, type Attempt, type Wanted } from './attempts'
 import { findPaper, isRunning, papersOf, periodOf, questionsIn, scoreOf, type Paper } from './papers'
 import type { Practice } from './practice'
 import { practiceOf } from './practised'
-import { answerScore, wholeScore } from './reports'
+import { wholeScore } from './reports'
 
 /** Exams that the school sets for its learners, once for each, between two points in time. */
 
@@ -110,7 +110,7 @@ export function rankingOf(
         userId: member.userId,
         nickName: member.nickname,
         avatar: member.avatar,
-        answerScore: (member.userId === userId ? answerScore : wholeScore)(practice, attempt),
+        answerScore: wholeScore(practice, attempt),
         answerTime: attempt.handIn.answerTime,
       },
     ]

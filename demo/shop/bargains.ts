@@ -3,6 +3,7 @@ import { dateTimeText } from '../dates'
 import { toCents } from '../money'
 import { Refusal, type Call } from '../topic'
 import { findOffer, isOf, isOver, priceIn, quotaLeft, skusOf, type Offer } from './activities'
+import { lineObstacle } from './obstacles'
 import { ordersOf, type Order } from './orders'
 
 /** Prices that friends cut. A member bargains for an item once; what becomes of its order follows from their orders. */
@@ -94,6 +95,8 @@ export function startBargain(call: Call, member: Member, offer: Offer): Bargain 
   if (known?.cancelled) throw new Refusal(500, '您已参与过该砍价')
   if (known) return known
   checkOpen(call, offer)
+  const reason = lineObstacle(call, member, { productId: offer.product.id, skuId: skusOf(offer)[0]!.id, count: 1 })
+  if (reason) throw new Refusal(500, reason)
   const own = bargainsOf(member)
   own.unshift({ id: member.userId * 1000 + own.length + 1, userId: member.userId, bargainId: offer.id, cuts: [], cancelled: false })
   return own[0]!

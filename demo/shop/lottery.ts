@@ -1,11 +1,12 @@
 import { members, rememberOfMember, type Member } from '../account/members'
-import { giveCourse, hasCourse } from '../course/purchases'
+import { giveCourse } from '../course/purchases'
 import { LOTTERY_SCHOOL, otherWins, prizes, type Prize } from '../data/lottery'
 import { nameAt } from '../data/nicknames'
 import { dateTimeText, daysFromNow } from '../dates'
 import { toCents } from '../money'
 import { Refusal, type Call } from '../topic'
 import { received } from './coupons'
+import { courseObstacle } from './obstacles'
 import { reward } from './rewards'
 import { carriedBy } from './shipping'
 import { book, purseOn } from './wallet'
@@ -35,12 +36,12 @@ export const drawsLeft = (member: Member): number => tries(member).draws - tries
 
 const isParcel = ({ type, courseId }: Prize): boolean => type === 6 && !courseId
 
-/** Nobody wins what they have already. */
-const isOpenTo = (member: Member, { courseId, couponId }: Prize): boolean =>
-  !(courseId && hasCourse(member, courseId)) && !(couponId && received(member).includes(couponId))
+/** Nobody wins what they have already, or have paid for. */
+const isOpenTo = (call: Call, member: Member, { courseId, couponId }: Prize): boolean =>
+  !(courseId && courseObstacle(call, member, courseId)) && !(couponId && received(member).includes(couponId))
 
-function choose(member: Member): Prize {
-  const open = prizes.filter((prize) => isOpenTo(member, prize))
+function choose(call: Call, member: Member): Prize {
+  const open = prizes.filter((prize) => isOpenTo(call, member, prize))
   const lucky = tries(member).luck.shift()
   const next = open.find(({ id }) => id === lucky)
   let place = Math.random() * open.reduce((sum, { weight }) => sum + weight, 0)
@@ -51,7 +52,7 @@ function choose(member: Member): Prize {
 export function draw(call: Call, member: Member) {
   const own = tries(member)
   if (drawsLeft(member) < 1) throw new Refusal(500, '今天的抽奖次数已用完')
-  const prize = choose(member)
+  const prize = choose(call, member)
   const { id, type, points, balance, couponId, courseId } = prize
   reward(member, TITLE, { points })
   if (balance) book(member, purseOn(call), TITLE, toCents(balance))

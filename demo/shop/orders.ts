@@ -1,6 +1,5 @@
 import { members, rememberOfMember, type Member } from '../account/members'
-import { findCourse, hasBegun } from '../course/courses'
-import { giveCourse, hasCourse } from '../course/purchases'
+import { giveCourse } from '../course/purchases'
 import { dateTimeText } from '../dates'
 import { giveMembership } from '../question/memberships'
 import { Refusal, remember, type Call } from '../topic'
@@ -141,24 +140,9 @@ export const pointsLeft = (member: Member, own?: string): number => sumOf(points
 export const isCouponTaken = (member: Member, id: number, own?: string): boolean =>
   others(ordersOf(member).values(), own).some(({ couponId }) => couponId === id)
 
-/** Refuses what can't be bought: a SKU of another product, more than there is, and a course that the member has. */
-export function checkLine(call: Call, member: Member, line: Line, own?: string): void {
-  const { count } = line
-  const sku = neededSku(line)
-  const { relevanceCourseId: courseId } = sku
-  if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '商品数量不正确')
-  if (courseId && hasCourse(member, courseId)) throw new Refusal(500, '您已拥有该课程')
-  if (courseId && hasBegun(findCourse(courseId)!)) throw new Refusal(500, '讲座已经开始，不能再预约')
-  if (courseId && count > 1) throw new Refusal(500, '每门课程限购一份')
-  if (count > stockLeft(call, sku, own)) throw new Refusal(500, '商品库存不足')
-}
-
 export const coursesOf = ({ lines }: Pick<Order, 'lines'>): number[] => lines.flatMap((line) => neededSku(line).relevanceCourseId ?? [])
 
 export const buyerOf = (call: Pick<Call, 'memory'>, { userId }: Pick<Order, 'userId'>): Member => members(call).get(userId)!
-
-/** Whether another order has brought its member a course of this one meanwhile. */
-export const isOwned = (call: Call, order: Order): boolean => coursesOf(order).some((id) => hasCourse(buyerOf(call, order), id))
 
 /** Nobody reviews a membership. */
 function statusOf({ deliveryType, lines }: Order): Order['status'] {
@@ -171,7 +155,8 @@ export function deliver(call: Call, order: Order): void {
   Object.assign(order, { status: statusOf(order), isHeld: false })
   const member = buyerOf(call, order)
   for (const courseId of coursesOf(order)) giveCourse(member, courseId)
-  for (const { skuId } of order.lines) giveMembership(member, skuId)
+  // Several pieces of a membership follow one another.
+  for (const { skuId, count } of order.lines) for (let piece = 0; piece < count; piece++) giveMembership(member, skuId)
 }
 
 /** The wallets' providers return what they have taken; only the balance is ours. Without a `reason` it is the buyer's own. */

@@ -133,10 +133,13 @@ export function neededProduct(id: unknown): Product {
   return product
 }
 
-/** What an order names: one of the product's SKUs, or the product itself where it has none. */
+/** One of the product's SKUs, or the product itself where it has none. */
+export const findSku = (product: Product, skuId: number): Omit<Sku, 'otPrice'> | undefined =>
+  [...product.skus, ...(product.skus.length ? [] : [{ ...product, suk: '' }])].find(({ id }) => id === skuId)
+
+/** What an order names. */
 export function neededSku({ productId, skuId, regionId }: Wanted): Omit<Sku, 'otPrice'> {
-  const product = neededProduct(productId)
-  const sku = product.skus.length ? product.skus.find(({ id }) => id === skuId) : skuId === product.id && { ...product, suk: '' }
+  const sku = findSku(neededProduct(productId), skuId)
   if (!sku) throw new Refusal(500, '商品规格不存在')
   const course = findCourse(number(sku.relevanceCourseId))
   const region = course && regionOf(course, regionId)

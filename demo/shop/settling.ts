@@ -1,12 +1,16 @@
 import type { Member } from '../account/members'
 import { dateTimeText } from '../dates'
+import { toYuan } from '../money'
 import { Refusal, type Call } from '../topic'
 import { endAfter, findGroup, groupIdOf, groupObstacle } from './groups'
+import { obstacle } from './obstacles'
 import { buyerOf, deliver, findOrder, giveBack, type Order } from './orders'
+import type { Payment } from './payments'
+import { credit, recharges } from './recharges'
 import { rewardOrder } from './rewards'
 import { book, BOUGHT, purseOf, purseOn } from './wallet'
 
-/** What a payment brings about. */
+/** How orders and recharges are paid, and what that brings about. */
 
 function settle(call: Call, order: Order, payType: string): void {
   const late = groupObstacle(call, buyerOf(call, order), order)
@@ -40,4 +44,30 @@ interface Notice {
 export function takeNotice(call: Call, { orderNo, payType, amount }: Notice): void {
   const order = findOrder(call, orderNo)
   if (order && !order.paid && order.price.due === amount) settle(call, order, payType)
+}
+
+function checkOpen(call: Call, payment: Payment): void {
+  const reason = obstacle(call, payment)
+  if (reason) throw new Refusal(409, reason, 409)
+}
+
+export function dueOf(call: Call, payment: Payment) {
+  checkOpen(call, payment)
+  const { school, orderNo, amount } = payment
+  return { school, orderNo, amount: toYuan(amount) }
+}
+
+/** By a wallet. Without `notify` the shop isn't told yet. */
+export function pay(call: Call, payment: Payment, notify: boolean): void {
+  checkOpen(call, payment)
+  payment.state = 'unheard'
+  if (notify) tellShop(call, payment)
+}
+
+export function tellShop(call: Call, payment: Payment): void {
+  const { orderNo, amount, provider } = payment
+  const recharge = recharges(call).get(orderNo)
+  if (recharge) credit(call, recharge)
+  else takeNotice(call, { orderNo, amount, payType: provider === 'wxpay' ? 'weixin' : 'alipay' })
+  payment.state = 'heard'
 }

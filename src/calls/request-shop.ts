@@ -5,9 +5,9 @@ import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { codeIn, readAs, type Reads } from './reads'
 import type { Params } from './request'
-import { getServerUrl } from './server'
-import { toLogin } from './to-login'
-import { renewSession, storedToken } from './tokens'
+import { settleRefusal } from './refused-token'
+import { getServerUrl, NO_ANSWER } from './server'
+import { storedToken } from './tokens'
 
 export interface ShopReply<Data = unknown> {
   code?: number
@@ -91,11 +91,9 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   if (body.code && LOGIN_CODES.includes(body.code)) {
     // Refused with a good token: another login wouldn't help.
     if (again) throw body.msg || '没有相关权限'
-    const verdict = token ? await renewSession(token) : 'ended'
-    if (verdict === 'good' || !isTheirs()) return send(call, true)
-    if (verdict === 'lost') throw UNANSWERED
-    if (!options.quiet) void toLogin()
-    throw body
+    const verdict = await settleRefusal(token, isTheirs, options.quiet)
+    if (verdict === 'again') return send(call, true)
+    throw verdict === 'lost' ? UNANSWERED : body
   }
   if (GONE_CODES.includes(body.code ?? 0)) throw body
   throw body.msg || refusals[body.code ?? 0] || UNREADABLE
@@ -122,10 +120,10 @@ export const isAccountGone = (refusal: unknown): boolean => hasCode(refusal, GON
 /** Only members are answered, and the learner has been sent to the login. */
 export const isLoginDue = (refusal: unknown): boolean => hasCode(refusal, LOGIN_CODES)
 
-/** The shop hasn't refused: whether it has done what was asked, nobody can tell. */
-export const isUnanswered = (refusal: unknown): boolean => [UNANSWERED, UNREADABLE, SHOP_FAILS].includes(refusal as string)
+/** The service hasn't refused: whether it has done what was asked, nobody can tell. */
+export const isUnanswered = (refusal: unknown): boolean => [UNANSWERED, UNREADABLE, SHOP_FAILS, NO_ANSWER].includes(refusal as string)
 
-/** The shop says no, and will say so again. Else nobody can tell, or the learner is on the way to the login. */
+/** The service says no, and will say so again. Else nobody can tell, or the learner is on the way to the login. */
 export const isRefused = (refusal: unknown): boolean => !isUnanswered(refusal) && !isLoginDue(refusal)
 
 export function refusalText(refusal: unknown): string {

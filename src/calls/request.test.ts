@@ -3,9 +3,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { installPages, log, messages, navigation, storage, type PageDefinition } from '@/runtime'
 import { coverFirstLoad, isCovered, isLoading } from '@/store/loading'
 import { useScreen } from '@/store/screen'
+import { change } from './change'
 import { callGate } from './gate'
 import { endpoint, request } from './request'
 import { requestShop } from './request-shop'
+import { NO_ANSWER } from './server'
 
 /** What the service answers, in turn; the last answer goes on. null: no answer. */
 type Answer = [status: number, body?: unknown] | null
@@ -56,6 +58,20 @@ test.each<[string, Answer[], { calls: number; code: unknown; toast?: string; pan
   expect(shown).toBe(toast)
   expect(useScreen().timeoutShow).toBe(panel)
   expect([isLoading(0), isCovered(0)]).toEqual([false, false])
+})
+
+test.each<[string, Answer, unknown]>([
+  ['a refusal', [200, { code: 500, msg: '您已经标记过了' }], '您已经标记过了'],
+  ['a refusal without words', [200, {}], '接口异常'],
+  ['no answer', null, NO_ANSWER],
+  ['a server in trouble', [503], NO_ANSWER],
+  ['a lapsed login', [200, { code: 406, msg: '请重新登录' }], { code: 401, msg: '请重新登录' }],
+])('what changes something goes out once, shows nothing by itself and rejects: %s', async (_, answer, refusal) => {
+  answers = [answer]
+  const call = change('POST', '/api-pro/a')({ id: 1 })
+  await expect(Promise.all([call, vi.runAllTimersAsync()])).rejects.toEqual(refusal)
+  expect(sent).toHaveLength(1)
+  expect([messages.toast, useScreen().timeoutShow, isLoading(0)]).toEqual([null, false, false])
 })
 
 test('every call carries the stored school, major and token, and no missing value', async () => {

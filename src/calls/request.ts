@@ -8,15 +8,19 @@ import { pause } from '@/utils/time'
 import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { codeIn, readAs, type Reads } from './reads'
+import { settleRefusal } from './refused-token'
 import { getServerUrl, NO_ANSWER } from './server'
 import { toLogin } from './to-login'
-import { renewSession, storedToken } from './tokens'
+import { storedToken } from './tokens'
 
 /** What a call is told. Each names an exam as `specialtyId` by itself; whoever wants another than the current one passes its `majorId`. */
 export interface Params {
   [name: string]: unknown
   specialtyId?: never
 }
+
+/** Some calls take a list in place of parameters. */
+export type Given = Params | object[]
 
 /** What the school service answers. `data` and `rows` are there when `code` is 200, but an empty list may come as null. */
 export interface Reply<Data = unknown> {
@@ -126,17 +130,18 @@ async function send<Data>(path: string, options: Options, flags: Flags, isTheirs
     if (answer?.status === 401) {
       // Refused with a good token: another login wouldn't help.
       if (isRenewed) {
-        say(body.msg || '没有相关权限')
-        return body
+        const msg = body.msg || '没有相关权限'
+        say(msg)
+        return { ...body, msg }
       }
-      const verdict = token ? await renewSession(token) : 'ended'
-      if (verdict === 'good' || !isTheirs()) {
-        isRenewed = true
-        continue
+      const verdict = await settleRefusal(token, isTheirs, flags.quiet)
+      if (verdict === 'ended') return body
+      if (verdict === 'lost') {
+        say(NO_ANSWER)
+        return failed(NO_ANSWER)
       }
-      if (verdict === 'ended') void (flags.quiet || toLogin())
-      else say(NO_ANSWER)
-      return verdict === 'ended' ? body : failed(NO_ANSWER)
+      isRenewed = true
+      continue
     }
     const mayCover = !answer && !flags.quiet && !flags.noPanel && isBlank()
     // Where the phone knows that it has no network, nobody waits for the last attempt to be told.
@@ -151,15 +156,6 @@ async function send<Data>(path: string, options: Options, flags: Flags, isTheirs
   }
 }
 
-/**
- * Whether a call has done what it should. For forms without the page wrapper, whose panel tells elsewhere that no
- * answer came: here a message does.
- */
-export function hasWorked({ code, msg = '' }: Reply): boolean {
-  if (code === 'fail') void toast(msg)
-  return code === 200
-}
-
 export interface Endpoint<Data> extends Flags {
   /** How its record is read, or each of its rows. */
   reads?: Reads<Data extends (infer Row)[] | null ? Row : NonNullable<Data>>
@@ -172,8 +168,8 @@ export interface Endpoint<Data> extends Flags {
  */
 export const endpoint =
   <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, { reads, ...own }: Endpoint<Data> = {}) =>
-  async (params: Params = {}, flags: Flags = {}): Promise<Reply<Data>> => {
-    const address = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name])))
+  async (params: Given = {}, flags: Flags = {}): Promise<Reply<Data>> => {
+    const address = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String((params as Params)[name])))
     const told = { ...own, ...flags }
     const reply = await request<Data>(address, { method, data: params }, told)
     if (reply.code !== 200 && reply.code !== 0) return reply

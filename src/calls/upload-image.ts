@@ -3,10 +3,10 @@ import { useSession } from '@/store/session'
 import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { readAs } from './reads'
+import { settleRefusal } from './refused-token'
 import { isLoginDue, type ShopReply } from './request-shop'
 import { getServerUrl } from './server'
-import { toLogin } from './to-login'
-import { renewSession, storedToken } from './tokens'
+import { storedToken } from './tokens'
 
 interface StoredPicture {
   url: string
@@ -38,10 +38,7 @@ async function store<Stored>(file: File, { path, name, fields }: Upload, decode 
     const { body } = await uploadFile({ url: getServerUrl() + path, name, file, fields, header })
     const reply = readAs(JSON.parse(decode(body)) as ShopReply<Stored>, { code: 'code' })
     if (again || !token || !isLoginDue(reply)) return reply
-    const verdict = await renewSession(token)
-    if (verdict === 'good' || !isTheirs()) return send(true)
-    if (verdict === 'ended') void toLogin()
-    return reply
+    return (await settleRefusal(token, isTheirs)) === 'again' ? send(true) : reply
   }
 
   try {

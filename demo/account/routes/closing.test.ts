@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { keys } from '../../../src/keys'
-import { PASSWORD } from '../../data/members'
+import { PASSWORD, type Who } from '../../data/members'
 import { ask, askToken, logInLike, receiveCode } from '../../testing'
 import { COURSE, customer, PENCILS } from '../customer'
 
@@ -23,13 +23,25 @@ it('a deleted account ends all its logins, once however often it is asked for, a
 })
 
 it('what is paid is still sent, under its number; nobody finds a name', async () => {
-  const { buy, payBy, get } = await customer('buyer')
-  const [paid, open] = [await buy(PENCILS), await buy(COURSE)]
-  await payBy('yue', paid)
+  const { buy, purchase, get } = await customer('otherSchool')
+  const [paid, open] = [await purchase(PENCILS), await buy(COURSE)]
   await get('user/cancel')
   const { body: desk } = await ask('GET /demo')
   expect(desk).toContain(`已注销用户，订单 ${paid}`)
   expect(desk).not.toContain(open)
+})
+
+it.each<[string, Who, (who: Awaited<ReturnType<typeof customer>>) => unknown, string]>([
+  ['a withdrawal', 'promoter', () => {}, '您的佣金提现正在处理'],
+  ['a refund', 'otherSchool', async ({ purchase, post }) => post('order/orderRefundVerify', { uni: await purchase(PENCILS), text: '其他原因' }), '您的退款正在处理'],
+  ['a payment', 'otherSchool', ({ purchase }) => purchase(PENCILS, { notify: false }), '您有一笔付款正在确认'],
+  ['a group', 'otherSchool', ({ purchase }) => purchase({ productId: 2005, attrValueId: 2005, productNum: 1, combinationId: 501 }), '您参加的拼团还没有结束'],
+  ['the balance', 'buyer', () => {}, '您还有余额￥500.00'],
+])('is refused while %s is open, and says so', async (_, who, begin, reason) => {
+  const member = await customer(who)
+  await begin(member)
+  expect((await member.get('user/cancel')).msg).toBe(`${reason}，暂时不能注销`)
+  expect((await member.get('user')).code).toBe(200)
 })
 
 it('the account at another branch lives on', async () => {

@@ -71,9 +71,10 @@ it('tells of each course how much has been watched, the last one first', async (
   expect(after[0].learnProcess).toBeGreaterThan(10)
   expect((await send(LAST)).data).toMatchObject({ courseId: other, mealId: String(PACKAGE), learnProcess: after[0].learnProcess })
   expect((await infoOf(other)).learnProces).toBe(after[0].learnProcess)
-  const whole = (await infoOf(PACKAGE)).learnProces
-  expect(whole).toBeGreaterThan(0)
-  expect(whole).toBeLessThan(after[0].learnProcess)
+  // A long course weighs more than a short one.
+  const { learnProces, courses, relevanceCourses } = await infoOf(PACKAGE)
+  const sum = (rows: Record<string, number>[], name: string): number => rows.reduce((all, row) => all + row[name]!, 0)
+  expect(learnProces / 100).toBeCloseTo(sum(after, 'learnTimes') / sum([...courses, ...relevanceCourses], 'totalTimes'), 2)
 })
 
 it('divides a package into stages of courses that it has or gives, in two years', async () => {

@@ -1,3 +1,4 @@
+import type { Wording } from '../../../src/services/question/judge'
 import { QUESTION_TYPE } from '../../../src/services/question/questions'
 import type { Film } from '../lessons'
 
@@ -8,8 +9,11 @@ export interface QuestionPlan {
   title: string
   options?: string[]
   right?: string[]
-  /** What a text has to hold to be right in an exam. */
-  keyWords?: string[]
+  /** Of each blank what else is right in it. */
+  synonyms?: string[][]
+  /** What a text has to hold to be right in an exam, and how many of them where not all. */
+  keyWords?: Wording[]
+  enough?: number
   /** Of a stem with several questions. */
   parts?: QuestionPlan[]
   analysis: string
@@ -37,11 +41,14 @@ export const indefinite = choice(QUESTION_TYPE.indefinite)
 export const judgement = (title: string, isTrue: boolean, analysis: string): QuestionPlan =>
   choice(QUESTION_TYPE.judgement)(title, ['正确', '错误'], isTrue ? 'A' : 'B', analysis)
 
-/** Each blank stands as ____ in the title. */
-export const blanks = (title: string, right: string[], analysis: string): QuestionPlan => ({ type: QUESTION_TYPE.blanks, title, right, analysis })
+/** Each blank stands as ____ in the title. Of several words for it the first is the usual one. */
+export const blanks = (title: string, right: Wording[], analysis: string): QuestionPlan => {
+  const wordings = right.map((wording) => [wording].flat())
+  return { type: QUESTION_TYPE.blanks, title, right: wordings.map(([usual]) => usual!), synonyms: wordings.map(([, ...others]) => others), analysis }
+}
 
-export const essay = (title: string, model: string, keyWords: string[], analysis: string): QuestionPlan => ({
-  type: QUESTION_TYPE.text, title, right: [model], keyWords, analysis,
+export const essay = (title: string, model: string, keyWords: Wording[], analysis: string, enough?: number): QuestionPlan => ({
+  type: QUESTION_TYPE.text, title, right: [model], keyWords, enough, analysis,
 })
 
 export const group = (title: string, parts: QuestionPlan[], analysis: string): QuestionPlan => ({ type: QUESTION_TYPE.group, title, parts, analysis })

@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { ask, logIn, signUp, type Answer } from '../../testing'
+import { findQuestion } from '../question-bank'
 
 /** What an answer holds, without the way that it came. */
 type Data = Answer['body']
@@ -69,6 +70,22 @@ describe('an attempt', () => {
     }
   })
 
+  it('says how a text was marked in an exam, and what it lacked; in practice the learner knows', async () => {
+    const analysisAfter = async (examType: number, result?: number): Promise<string> => {
+      const answerId = await begin(learner, FREE, { examType })
+      const ids = cells((await learner('GET paper/getAnswerCard', { answerId })).data).map(({ questionId }) => questionId)
+      const textId = ids.find((id) => findQuestion(id)!.type === 5)!
+      const { keyWords } = findQuestion(textId)!
+      await learner('GET paper/getQuestions', { answerId, ids: textId })
+      const [found] = [keyWords![0]!].flat()
+      await learner('POST paper/saveAnswers', { answerId, answers: [{ questionId: textId, answer: [`先写${found}`], result, time: Date.now() }] })
+      await learner('POST paper/paperSubmit', { answerId })
+      return (await learner('GET paper/getQuestions', { answerId, ids: textId })).data[0].analysis.split('判分说明')[1]
+    }
+    expect(await analysisAfter(1)).toMatch(/没有找到“.+”/)
+    expect(await analysisAfter(0, 2)).toBeUndefined()
+  })
+
   it('begins once, however often its start arrives, and takes nothing after its end', async () => {
     const answerId = await begin(member, MINUTE_PAPER, { examType: 0 })
     expect(await begin(member, MINUTE_PAPER, { examType: 1 })).toBe(answerId)
@@ -108,6 +125,12 @@ describe('questions', () => {
     expect((await learner('POST paper/startAnswer', { paperId: BY_MEMBERSHIP })).code).toBe(403)
     expect((await learner('GET paper/getQuestions', { answerId, ids: ids.join() })).code).toBe(404)
     expect((await learner('POST paper/saveAnswers', { answerId, answers: [] })).code).toBe(404)
+  })
+
+  it.each(['owner', 'reviewer'] as const)('that are cleared were answered rightly at last, those of %s too', async (who) => {
+    const reader = asker((await logIn(who)).access_token)
+    const { data } = await reader('GET user/getMyQuestionCard', { type: 'myAllError', lookAnalysis: 'true' })
+    expect(new Set(cells(data).map(({ result }) => result))).toEqual(new Set([1]))
   })
 
   it('leave the error book when they are right, and come back', async () => {

@@ -150,13 +150,45 @@ describe('while an exam is being sat', () => {
   })
 })
 
-it('the ranking of an earlier exam stays as it was for others, while its learner sits one with the same questions', async () => {
-  const [owner, friend] = [await personLike('owner'), await personLike('owner')]
-  const rankingFor = async (learner: Asker): Promise<Data> => (await learner('GET timing/getRanking/51101127')).data
-  const [toFriend, toOwner] = [await rankingFor(friend), await rankingFor(owner)]
-  await owner('GET paper/getAnswerCard', { answerId: await begin(owner, EXAM, 9) })
-  expect(await rankingFor(friend)).toEqual(toFriend)
-  expect((await rankingFor(owner)).own.answerScore).toBeLessThan(toOwner.own.answerScore)
+describe('figures, while their learner sits an exam with the same questions', () => {
+  const ranking = 'GET timing/getRanking/51101127'
+
+  /** Without the result of any single question. */
+  async function figuresFor(learner: Asker): Promise<Data[]> {
+    const about = { subjectId: SUBJECT, specialtyId: 1101, pageSize: 100 }
+    const { rows } = await learner('GET user/getExamHis', about)
+    const calls = [ranking, 'GET user/getQuestionData', `GET paper/order/${SUBJECT}`, 'GET know/KnowledgeRecord/1101', 'GET know/getKnowList']
+    const reports = rows.filter(({ isEnd }: Data) => isEnd).map(({ answerId }: Data) => `GET paper/getReport/${answerId}`)
+    const told = await Promise.all([...calls, ...reports].map(async (route) => (await learner(route, about)).data))
+    return [rows, ...told.map((data) => (data.items ? { ...data, items: data.items.map((group: Data) => ({ ...group, questionItems: 0 })) } : data))]
+  }
+
+  it('stay as they were, for the learner and for others', async () => {
+    const [owner, friend] = [await personLike('owner'), await personLike('owner')]
+    const [toOwner, toFriend] = [await figuresFor(owner), await friend(ranking)]
+    pass(1)
+    await owner('GET paper/getAnswerCard', { answerId: await begin(owner, EXAM, 9) })
+    expect(await figuresFor(owner)).toEqual(toOwner)
+    expect(await friend(ranking)).toEqual(toFriend)
+  })
+
+  it('of what they practise meanwhile wait for its end, and lower no average', async () => {
+    const owner = await personLike('owner')
+    const bank = async (): Promise<Data> => (await owner('GET user/getQuestionData', { subjectId: SUBJECT })).data
+    const before = await bank()
+    pass(1)
+    const exam = await begin(owner, EXAM, 9)
+    await owner('GET paper/getAnswerCard', { answerId: exam })
+    const answerId = await begin(owner, SEQUENTIAL, 15)
+    await owner('GET paper/getQuestions', { answerId, ids: single.id })
+    await save(owner, { answerId }, single, single.right!)
+    await owner('POST paper/paperSubmit', { answerId })
+    const report = async (): Promise<Data> => (await owner(`GET paper/getReport/${answerId}`)).data
+    expect(await report()).toMatchObject({ isHeldBack: 1, answerNum: 1, rightNum: 0 })
+    expect(await bank()).toMatchObject({ paperNum: before.paperNum + 1, avgScore: before.avgScore })
+    await owner('POST paper/paperSubmit', { answerId: exam })
+    expect(await report()).toMatchObject({ isHeldBack: 0, rightNum: 1 })
+  })
 })
 
 describe('of several answers to a question', () => {

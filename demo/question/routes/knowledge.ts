@@ -5,22 +5,22 @@ import { nextYearly } from '../../dates'
 import { number, same, text } from '../../fields'
 import { findMajor } from '../../school/catalogue'
 import { ok, type Call, type Fields, type Routes } from '../../topic'
-import { contentOf, counts, secretsOf, type Attempt, type Counts } from '../attempts'
+import { answeredAt, contentOf, counts, secretsOf, wasTold, type Attempt, type Counts, type Secrets } from '../attempts'
 import { goingOn, heldAnswers, type Held } from '../held-answers'
-import { majorOfSubject, questionsIn, scoreOf } from '../papers'
-import { resultOf, type Practice } from '../practice'
+import { majorOfSubject } from '../papers'
+import { resultOf, type Given, type Practice } from '../practice'
 import { practiceOf } from '../practised'
 import { bankOf, findPoint, findQuestion, findSubject, type Point, type Question } from '../question-bank'
-import { answerScore } from '../reports'
+import { gradeOf } from '../reports'
 
 const { chapter, chapterPast } = PAPER_TYPE
 const percent = (part: number, whole: number): number => (whole ? Math.round((part / whole) * 100) : 0)
 
-function countsIn(held: Held, questions: Question[], secrets: Set<Question>): Pick<Counts, 'answered' | 'right'> {
+function countsIn(held: Held, questions: Question[], secrets: Secrets): Pick<Counts, 'answered' | 'right'> {
   const results = questions.map((question) => [question, resultOf(question, (id) => held.get(id)?.result)] as const)
   return {
     answered: results.filter(([, result]) => result !== RESULT.open).length,
-    right: results.filter(([question, result]) => result === RESULT.right && !secrets.has(question)).length,
+    right: results.filter(([question, result]) => result === RESULT.right && wasTold(secrets, question, answeredAt(question, (id) => held.get(id)))).length,
   }
 }
 
@@ -65,7 +65,7 @@ function knowledgeList(call: Call) {
   const type = number(isReal) ? chapterPast : chapter
   const practice = member && practiceOf(member)
   const held: Held = practice ? heldAnswers(practice, type) : new Map()
-  const secrets = practice ? secretsOf(practice) : new Set<Question>()
+  const secrets = practice ? secretsOf(practice) : new Map()
   const points = text(knowledgeId) ? (findPoint(number(knowledgeId))?.children ?? []) : chaptersIn(number(subjectId), number(eId) || number(year))
   const last = practice && wayUp(lastPoint(practice, type, (id) => id === points[0]?.subjectId))
   return ok(
@@ -115,22 +115,21 @@ function questionFigures(practice: Practice, { subjectId, specialtyId }: Fields)
     [...practice.latest.keys()].map((id) => findQuestion(id)!).map((question) => question.stem ?? question),
   )
   const secrets = secretsOf(practice)
+  const given = (id: number): Given | undefined => practice.latest.get(id)
   const results = [...questions]
     .filter((question) => isAsked(question.subjectId))
-    .map((question) => [question, resultOf(question, (id) => practice.latest.get(id)?.result)] as const)
+    .map((question) => [question, resultOf(question, (id) => given(id)?.result)] as const)
     .filter(([, result]) => result !== RESULT.open)
-    .map(([question, result]) => (secrets.has(question) ? RESULT.answered : result))
+  const told = results.filter(([question]) => wasTold(secrets, question, answeredAt(question, given)))
   const papers = practice.attempts.filter(
     (attempt) => attempt.handIn && !isOfPoint(attempt.paperType) && isAsked(contentOf(practice, attempt).subjectId),
   )
-  const scores = papers.map((attempt) =>
-    percent(answerScore(practice, attempt), scoreOf(questionsIn(contentOf(practice, attempt).paper!))),
-  )
+  const grades = papers.map((attempt) => gradeOf(practice, attempt)).filter((grade) => grade !== undefined)
   return {
     answerNum: results.length,
-    accuracy: percent(results.filter((result) => result === RESULT.right).length, results.length),
+    accuracy: percent(told.filter(([, result]) => result === RESULT.right).length, told.length),
     paperNum: papers.length,
-    avgScore: scores.length ? Math.round(scores.reduce((sum, score) => sum + score, 0) / scores.length) : 0,
+    avgScore: grades.length ? Math.round(grades.reduce((sum, grade) => sum + grade, 0) / grades.length) : 0,
   }
 }
 

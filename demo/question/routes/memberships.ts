@@ -7,8 +7,8 @@ import { newNumber } from '../../numbers'
 import { findMajor } from '../../school/catalogue'
 import type { Line } from '../../shop/lines'
 import { freshOrder } from '../../shop/new-order'
+import { lineObstacle } from '../../shop/obstacles'
 import { ordersOf, shownOrders, type Order } from '../../shop/orders'
-import { membershipObstacle } from '../../shop/payments'
 import { priceOf } from '../../shop/pricing'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { findTier, findTierItem, tierPicture, tiersOf, type MajorTier } from '../membership-tiers'
@@ -119,7 +119,7 @@ export const routes: Routes = {
       return { productId: item.tier.id, skuId: item.id, count: 1 }
     })
     if (!lines.length) throw new Refusal(400, '参数校验失败')
-    const msg = membershipObstacle(call, { userId: member.userId, lines })
+    const msg = lines.map((line) => lineObstacle(call, member, line)).find(Boolean)
     if (msg) return ok({ msg })
     const order = openOrder(member, lines) ?? newOrder(call, member, lines)
     ordersOf(member).set(order.orderNo, order)

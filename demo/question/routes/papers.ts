@@ -128,14 +128,14 @@ function sequentialPaper(call: Call) {
   // The subject is known, but has no such paper.
   if (!paper) return { subjectId: number(call.params.subjectId) }
   const attempt = attemptAt(member, paper)
-  const { answered, right, wrong } = attempt ? countsOf(practiceOf(member), attempt) : { answered: 0, right: 0, wrong: 0 }
+  const { answered, judged, right, wrong } = attempt ? countsOf(practiceOf(member), attempt) : { answered: 0, judged: 0, right: 0, wrong: 0 }
   const { history: _, titleItems: __, ...info } = paperInfo(call, paper)
   return {
     ...info,
     questionNum: info.questionCount,
     answerNum: answered,
     errorNum: wrong,
-    accuracy: answered ? Math.round((right / answered) * 100) : 0,
+    accuracy: judged ? Math.round((right / judged) * 100) : 0,
   }
 }
 

@@ -3,8 +3,9 @@ import { rememberOfMember, type Member } from '../../account/members'
 import { flag, list, number, same } from '../../fields'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
 import type { Line } from '../lines'
-import { checkLine, stockLeft } from '../orders'
-import { findProduct } from '../products'
+import { checkLine, lineObstacle } from '../obstacles'
+import { stockLeft } from '../orders'
+import { findProduct, findSku } from '../products'
 
 interface CartLine extends Line {
   cartId: number
@@ -16,12 +17,15 @@ export const cart = rememberOfMember('cart', ({ cart = [] }) => ({
   lines: cart.map(([productId, skuId, count = 1], index): CartLine => ({ cartId: index + 1, productId, skuId, count })),
 }))
 
-/** Its product is still sold. */
-const isValid = ({ productId }: Line): boolean => !findProduct(productId)?.withdrawn
+/** Its product is still sold, and not one that the member has by now. Of a SKU that is gone they can choose another. */
+function isValid(call: Call, member: Member, line: Line): boolean {
+  const product = findProduct(line.productId)!
+  return !product.withdrawn && !(findSku(product, line.skuId) && lineObstacle(call, member, line))
+}
 
 function lineRecord(call: Call, { vip }: Member, { cartId, productId, skuId, count }: CartLine) {
   const product = findProduct(productId)!
-  const sku = product.skus.length ? product.skus.find(({ id }) => id === skuId) : { ...product, suk: '' }
+  const sku = findSku(product, skuId)
   const { image, price, vipPrice, suk } = sku ?? { ...product, suk: '' }
   const stock = sku ? stockLeft(call, sku) : 0
   return {
@@ -54,13 +58,14 @@ export const routes: Routes = {
   },
 
   'GET /api-shop/front/order/getCartCounts': (call) => {
-    const lines = cart(needMember(call)).lines.filter(isValid)
+    const member = needMember(call)
+    const lines = cart(member).lines.filter((line) => isValid(call, member, line))
     return ok({ count: same(call.data.type, 'sum') ? lines.reduce((sum, { count }) => sum + count, 0) : lines.length })
   },
 
   'GET /api-shop/front/order/getCartList': (call) => {
     const member = needMember(call)
-    const lines = cart(member).lines.filter((line) => isValid(line) === flag(call.data.isValid))
+    const lines = cart(member).lines.filter((line) => isValid(call, member, line) === flag(call.data.isValid))
     return page(call, lines.toReversed().map((line) => lineRecord(call, member, line)))
   },
 

@@ -8,8 +8,9 @@ import { ok, Refusal, type Call, type Fields, type Routes } from '../../topic'
 import { checkActivity } from '../activity-lines'
 import { findAddress } from '../addresses'
 import { freshOrder } from '../new-order'
-import { checkLine, neededOrder, neededPreOrder, ordersOf, type Order, type PreOrder } from '../orders'
-import { hasPayment, obstacle, openPayment, paySwitches, repeatObstacle, wechatConfig } from '../payments'
+import { checkLine, obstacle } from '../obstacles'
+import { neededOrder, neededPreOrder, ordersOf, type Order, type PreOrder } from '../orders'
+import { hasPayment, openPayment, paySwitches, wechatConfig } from '../payments'
 import { isSent, PICKUP, priceOf } from '../pricing'
 import { payFromBalance } from '../settling'
 import { cart } from './cart'
@@ -38,9 +39,6 @@ function newOrder(call: Call, member: Member, preOrder: PreOrder, former?: Order
     checkLine(call, member, line, preOrder.orderNo)
     checkActivity(call, member, line, preOrder.orderNo)
   }
-  // What can't be paid would only hold the pieces of others.
-  const reason = former ? undefined : repeatObstacle(call, { userId: member.userId, lines })
-  if (reason) throw new Refusal(500, reason)
   const price = priceOf(member, preOrder, call.data)
   if (flag(call.data.useIntegral) && price.points < (preOrder.points ?? 1)) throw new Refusal(500, '积分不足，请重新确认价格')
   const { couponId, mark, payType } = call.data

@@ -1,7 +1,9 @@
 import { escapeHtml, flag, text } from '../../fields'
 import { ok, Refusal, Reply, type Call, type Routes } from '../../topic'
 import { webPage } from '../../web-page'
-import { dueOf, neededPayment, obstacle, pay, tellShop, unheard } from '../payments'
+import { obstacle } from '../obstacles'
+import { neededPayment, unheard } from '../payments'
+import { dueOf, pay, tellShop } from '../settling'
 
 const goTo = (location: string): Reply => new Reply(303, '', { location })
 

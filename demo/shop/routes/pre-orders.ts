@@ -1,5 +1,7 @@
 import { needMember } from '../../account/access'
 import type { Member } from '../../account/members'
+import { courseRow, findCourse } from '../../course/courses'
+import { opens } from '../../course/lessons'
 import { flag, number, same, text } from '../../fields'
 import { toYuan } from '../../money'
 import { newNumber } from '../../numbers'
@@ -8,8 +10,9 @@ import { activityIds, activityIn, checkActivity } from '../activity-lines'
 import { defaultAddress } from '../addresses'
 import { couponRecord } from '../coupons'
 import { lineRecords, type Line } from '../lines'
-import { checkLine, neededOrder, neededPreOrder, pointsLeft, preOrders } from '../orders'
-import { paySwitches, repeatObstacle } from '../payments'
+import { checkLine } from '../obstacles'
+import { coursesOf, neededOrder, neededPreOrder, pointsLeft, preOrders } from '../orders'
+import { paySwitches } from '../payments'
 import { isSent, priceOf, priceRecord, usableCoupons } from '../pricing'
 import { purseOf } from '../wallet'
 import { cart } from './cart'
@@ -41,6 +44,13 @@ function merged(lines: Line[]): Line[] {
   return [...bySku.values()]
 }
 
+/** Nobody pays for a course beside the package that it comes with. */
+function checkOverlap(lines: Line[]): void {
+  const courses = coursesOf({ lines }).map((id) => findCourse(id)!)
+  const twice = courses.find((course) => courses.some((other) => other !== course && opens(other, course)))
+  if (twice) throw new Refusal(500, `所选课程中已包含“${courseRow(twice).courseName}”，请勿重复购买`)
+}
+
 /** What a member is about to buy, and what it costs. */
 export const routes: Routes = {
   'POST /api-shop/front/order/preOrderApi': (call) => {
@@ -55,8 +65,7 @@ export const routes: Routes = {
       checkLine(call, member, line)
       checkActivity(call, member, line)
     }
-    const reason = repeatObstacle(call, { userId: member.userId, lines })
-    if (reason) throw new Refusal(500, reason)
+    checkOverlap(lines)
     const preOrderNo = newNumber(call)
     const cartIds = bought.flatMap(({ cartId }) => cartId ?? [])
     preOrders(call).set(preOrderNo, { preOrderNo, userId: member.userId, lines, cartIds })

@@ -1,4 +1,5 @@
 import { asMember } from '@/calls/as-member'
+import { change } from '@/calls/change'
 import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
 import { isLoginDue, requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
@@ -39,15 +40,14 @@ export const bindingPhone = (phone: ProvenPhone): Answer => requestShop.post('bi
 
 export const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/school/org/getOrgInfoByMemberAccount', {
   noCheckAuth: true,
-  noPanel: true,
   reads: {},
 })
 
-/** Sends an SMS each time that it arrives. */
-export const getCode = endpoint('POST', '/api-pro/common/sendCode', { noLoading: true, noCheckAuth: true, noPanel: true, once: true })
+/** Sends an SMS. */
+export const getCode = change('POST', '/api-pro/common/sendCode', { noCheckAuth: true })
 
 /** Sets a new password; its code works once. Other phones are signed out by it; this one names its session, if it has one. */
-export const findPsw = endpoint('POST', '/api-pro/school/member/resetPwd', { noLoading: true, noPanel: true, once: true })
+export const findPsw = change('POST', '/api-pro/school/member/resetPwd')
 
 /** Ends the session at the service. It rejects when that couldn't be asked; any answer will do. */
 export const endSession = (): Promise<unknown> =>

@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
@@ -125,8 +126,8 @@ export const selectAgreement = endpoint<SignedAgreement>('GET', '/api-pro/school
   reads: { memberAgreement: signature, order },
   needed: 'agreement',
 })
-export const signAgreement = endpoint<Signature>('GET', '/api-pro/school/member/agreement/signAgreement')
-export const reSignAgreement = endpoint('POST', '/api-pro/school/member/agreement/reSignAgreement')
+export const signAgreement = change<Signature>('GET', '/api-pro/school/member/agreement/signAgreement', { repeats: true, isPrivate: true })
+export const reSignAgreement = change('POST', '/api-pro/school/member/agreement/reSignAgreement', { repeats: true })
 
 /** Compared as texts: a bare date is over on that very day, and so is an agreement without an end. */
 export const isOver = ({ agreementEndTime }: AgreementItem, today: string): boolean => !(today < (agreementEndTime ?? ''))

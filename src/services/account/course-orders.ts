@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { innerRows } from '@/calls/inner-rows'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
@@ -39,4 +40,4 @@ export const getOrderDetail = endpoint<CourseOrderInfo>('GET', '/api-pro/school/
   reads: { status: 'code', agreementStatus: 'code' },
   needed: true,
 })
-export const cancelOrder = endpoint('POST', '/consume2/order/escOrder')
+export const cancelOrder = change('POST', '/consume2/order/escOrder', { repeats: true })

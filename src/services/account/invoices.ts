@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
@@ -62,5 +63,5 @@ export const newApplication = () => ({
 
 export type Application = ReturnType<typeof newApplication>
 
-export const applyInvoice = endpoint('POST', '/api-pro/school/member/invoice/apply', { isPrivate: true, noLoading: true })
-export const cancelInvoice = endpoint('POST', '/api-pro/school/member/invoice/cancel', { noLoading: true })
+export const applyInvoice = change('POST', '/api-pro/school/member/invoice/apply', { repeats: true, isPrivate: true })
+export const cancelInvoice = change('POST', '/api-pro/school/member/invoice/cancel', { repeats: true })

@@ -41,8 +41,11 @@ export function useReStudy(): { signed: Loaded & { data: SignedAgreement | undef
 
   /** Once the school has it, the page closes. */
   async function send(wish: ReStudyWish): Promise<void> {
-    const { code } = await reSignAgreement({ userId: session.uid, treatyType: 1, treatyId, orderId: signed.data?.order?.orderId, ...wish })
-    if (code !== 200) return void signed.load()
+    const asked = reSignAgreement({ userId: session.uid, treatyType: 1, treatyId, orderId: signed.data?.order?.orderId, ...wish })
+    await asked.catch((refusal: unknown) => {
+      void signed.load()
+      throw refusal
+    })
     events.emit(AGREEMENTS_CHANGED)
     await page.back()
   }

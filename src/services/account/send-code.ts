@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { hasWorked } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { notice, toast, usePage } from '@/runtime'
 import { getCode } from './account'
@@ -49,7 +48,7 @@ export function useSendCode({
   }
 
   const requestCode = useAction(async (phone: string) => {
-    if (!hasWorked(await notice.during(getCode({ phone })))) return
+    await notice.during(getCode({ phone }))
     void toast('验证码发送成功')
     sendCode()
   })

@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
@@ -20,4 +21,5 @@ export const auditionSumCount = endpoint<number>('GET', '/api-pro/school/course/
 
 export const getAuditions = endpoint<AuditionCourse[]>('GET', '/api-pro/school/course/audition/list', { noCheckAuth: true, reads: { isValid: 'code' } })
 
-export const addAudition = endpoint('POST', '/api-pro/school/course/audition/add', { once: true })
+/** Counts that somebody tries it. */
+export const addAudition = change('POST', '/api-pro/school/course/audition/add')

@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
@@ -60,9 +61,9 @@ export const getMyNotes = endpoint<(CourseNote & Listed)[]>('GET', '/api-pro/sch
 /** Whoever has seen them has read their answers. */
 export const getMyQuestions = endpoint<(CourseQuestion & Listed)[]>('GET', '/api-pro/school/member/courseQuestion/myList')
 
-export const writeNotes = endpoint('PUT', '/api-pro/school/member/courseNotes/add', { once: true })
+export const writeNotes = change('PUT', '/api-pro/school/member/courseNotes/add')
 
-export const sendQuestion = endpoint('PUT', '/api-pro/school/member/courseQuestion/add', { once: true })
+export const sendQuestion = change('PUT', '/api-pro/school/member/courseQuestion/add')
 
 /** How far the learner has come in one course of a package, the last studied first. */
 export interface CourseSummary {

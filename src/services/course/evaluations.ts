@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 
@@ -22,4 +23,4 @@ export const getCourseComment = endpoint<CourseComment[]>('GET', '/api-pro/schoo
 export const getMyComments = endpoint<MyComments | null>('GET', '/api-pro/school/member/courseComment/getMyComments', {
   reads: { myComments: [comment] },
 })
-export const addComment = endpoint('PUT', '/api-pro/school/member/courseComment/add')
+export const addComment = change('PUT', '/api-pro/school/member/courseComment/add')

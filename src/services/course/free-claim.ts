@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
-import { endpoint } from '@/calls/request'
+import { change } from '@/calls/change'
 import { toLogin } from '@/calls/to-login'
 import { useAction, type Action } from '@/page/action'
-import { events, notice, toast } from '@/runtime'
+import { events, notice } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -11,7 +11,7 @@ import type { Id } from '@/utils/ids'
 export const CLAIMED = 'courseClaimed'
 
 /** `status` 0: the request arrived, but the course couldn't be given. */
-const addFreeOrder = endpoint<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { noLoading: true, reads: { status: 'code' } })
+const addFreeOrder = change<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { repeats: true, reads: { status: 'code' } })
 
 /**
  * Gives the learner a free course with one tap; guests sign in first. `claimed` runs once it is theirs. Then the card of
@@ -26,10 +26,9 @@ export function useFreeClaim(
 
   const claim = useAction(async (courseId: Id) => {
     if (!session.isLogin) return void toLogin()
-    const { code, data } = await notice.during(addFreeOrder({ userId: session.uid, courseId, regionId: area()?.value }))
-    if (code !== 200) return
+    const claimedNow = await notice.during(addFreeOrder({ userId: session.uid, courseId, regionId: area()?.value }))
     events.emit(CLAIMED)
-    if (data?.status === 0) return void toast('领取失败！')
+    if (claimedNow?.status === 0) throw '领取失败！'
     claimed(courseId)
     isDone.value = true
   })

@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import { localTime } from '@/utils/dates'
 import type { Id } from '@/utils/ids'
@@ -34,7 +35,7 @@ export const getMyLectures = endpoint<Course[]>('GET', '/api-pro/school/member/g
 export const SIGN_IN = 1
 export const SIGN_OUT = 2
 
-export const signIn = endpoint('PUT', '/api-pro/school/member/lecture/signIn', { noLoading: true, noPanel: true, noToast: true })
+export const signIn = change('PUT', '/api-pro/school/member/lecture/signIn')
 
 /** What the foot of a lecture's page offers. */
 export const BUTTON = { book: 1, early: 2, signIn: 3, leave: 4, left: 5, over: 6 } as const

@@ -1,4 +1,5 @@
-import type { Flags, Params, Reply } from '@/calls/request'
+import type { Params } from '@/calls/request'
+import { isUnanswered } from '@/calls/request-shop'
 import { NO_ANSWER } from '@/calls/server'
 import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
@@ -6,9 +7,6 @@ import { pause } from '@/utils/time'
 interface Remark {
   content: string
 }
-
-/** Who writes says by itself what has become of it. */
-const SILENT: Flags = { noLoading: true, noPanel: true, noToast: true, once: true }
 
 /** In ms. Nobody waits longer to hear whether something has arrived. */
 const PATIENCE = 8000
@@ -19,7 +17,7 @@ const PATIENCE = 8000
  * that list as the page has it; `look` asks for it anew, and answers undefined where it can't be had.
  */
 export function useSending(
-  call: (remark: Params, flags: Flags) => Promise<Reply>,
+  call: (remark: Params) => Promise<unknown>,
   known: () => Remark[],
   look: () => Promise<Remark[] | undefined>,
 ): (remark: Params & Remark) => Promise<'answered' | 'found'> {
@@ -42,11 +40,14 @@ export function useSending(
     const { content } = remark
     if (unheard && (await settle(content))) return 'found'
     const before = countIn(known(), content)
-    const { code, msg } = await call({ userId: session.uid, ...remark }, SILENT)
-    if (code === 200) return 'answered'
-    if (code !== 'fail') throw msg || '发表失败，请重试'
-    unheard = { content, before }
-    if (await settle(content)) return 'found'
-    throw NO_ANSWER
+    try {
+      await call({ userId: session.uid, ...remark })
+      return 'answered'
+    } catch (refusal) {
+      if (!isUnanswered(refusal)) throw refusal
+      unheard = { content, before }
+      if (await settle(content)) return 'found'
+      throw refusal
+    }
   }
 }

@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, watch, type Reactive } from 'vue'
-import { hasWorked, type Params } from '@/calls/request'
+import type { Params } from '@/calls/request'
 import { useRows } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
-import { usePage } from '@/runtime'
+import { toast, usePage } from '@/runtime'
 import { useLessonPlayer, type PlayedCourse, type Wanted } from '@/services/learning/lesson-player'
 import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
@@ -76,10 +76,11 @@ export function useShownCourse(
   /** Undefined when it fails, and when something else has been chosen meanwhile. */
   async function fetchCourse(wanted: CourseIds): Promise<CourseInfo | undefined> {
     coming.value = wanted
-    const reply = await loadData(asking(wanted), { noPanel: true })
+    const { code, msg, data } = await loadData(asking(wanted), { noPanel: true })
     if (coming.value !== wanted) return undefined
     coming.value = undefined
-    return hasWorked(reply) && reply.data ? { ...reply.data, courseId: wanted.courseId, goodsId: wanted.goodsId } : undefined
+    if (code === 'fail') void toast(msg!)
+    return code === 200 && data ? { ...data, courseId: wanted.courseId, goodsId: wanted.goodsId } : undefined
   }
 
   /** Only the first course of a page takes the learner to its live room, and not again when they come back from there. */

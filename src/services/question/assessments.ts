@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import type { Field } from '@/utils/form-field'
 import type { Id } from '@/utils/ids'
@@ -58,4 +59,4 @@ export function tagsOf({ otherContent }: EvalFormField, value: unknown): string 
   return choices.filter(({ labelVal }) => chosen.includes(String(labelVal))).map(({ tags }) => tags?.[0]?.id ?? '').join()
 }
 
-export const saveProfile = endpoint('POST', '/api-pro/exam/eval/his', { isPrivate: true, noLoading: true })
+export const saveProfile = change('POST', '/api-pro/exam/eval/his', { repeats: true, isPrivate: true })

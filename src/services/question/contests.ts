@@ -1,4 +1,5 @@
 import { asMember } from '@/calls/as-member'
+import { change } from '@/calls/change'
 import type { Reads } from '@/calls/reads'
 import { endpoint, type Endpoint } from '@/calls/request'
 import { toLogin } from '@/calls/to-login'
@@ -12,7 +13,7 @@ import { keepHandIn, waitingFor } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type PaperInfo } from './papers'
 import { sendWaiting } from './report'
-import { answeringPage, startPaper } from './start'
+import { beginPaper } from './start'
 
 /** A contest runs for a while, and has a chain of barriers for each subject: who clears one opens the next. */
 export interface Arcade {
@@ -94,7 +95,7 @@ export const arcadeApi = {
   getArcadeInfoList: forMembers<ArcadeDetails[]>('getArcadeInfoList'),
   getBarrierList: forMembers<BarrierChain | null>('getBarrierList', { reads: chainReads }),
   /** Sets a card aside for the next start, however often it is called. The questions cost it. */
-  useRevive: arcade('useRevive'),
+  useRevive: change('GET', '/api-pro/exam/arcade/useRevive', { repeats: true }),
   getBarrierInfo: arcade<BarrierInfo>('getBarrierInfo', { reads: { barrierRecordStatus: 'code' }, needed: true }),
   arcadeDetailShare: arcade('arcadeDetailShare'),
   getTopList: arcade<BarrierPlace[]>('getTopList'),
@@ -154,7 +155,8 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     }
     const content = `还有${chain.useNum}个复活卡，是否消耗一个进行闯关？`
     if (!(await modal({ title: '系统提示', content, confirmText: '是', cancelText: '否' }))) return false
-    return (await arcadeApi.useRevive({ arcadeDetailsId }, { noLoading: true })).code === 200
+    await arcadeApi.useRevive({ arcadeDetailsId })
+    return true
   }
 
   return useAction(async ({ battierId, paperId }) => {
@@ -162,13 +164,12 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     const { data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true, needed: true })
     if (!paper || !(await endOthers(paper, battierId))) return
     if (paper.history.length && !(await revive(battierId))) return
-    const paperType = PAPER_TYPE.barrier
-    const answerId = await startPaper({ ...paper, paperType }, { examType: 1, logType: 'exam', year: paper.year })
-    if (!answerId) return
-    const { to, query } = answeringPage(
-      { answerId, paperId: paper.id, paperType, examType: 1 },
-      { examTime: paper.suggestTime, isOriginal: 0, battierId, arcadeDetailsId },
+    const { year, suggestTime: examTime } = paper
+    await beginPaper(
+      page.replace,
+      { ...paper, paperType: PAPER_TYPE.barrier },
+      { examType: 1, logType: 'exam', year },
+      { examTime, isOriginal: 0, battierId, arcadeDetailsId },
     )
-    await page.replace(to, query)
   })
 }

@@ -18,6 +18,9 @@ test.each<[number, string[], string[] | undefined, number]>([
   [blanks, ['收付实现制', '15'], ['  收付 实现制。', '１５'], right],
   [blanks, ['1,200', '-3.5'], ['1200', '−3.5'], right],
   [blanks, ['-3.5', '12'], ['3.5', '1.2'], wrong],
+  [blanks, ['600', '0.5', '2800', '-3.5'], ['600.00', '.5', '2,800.00', '－3.50'], right],
+  [blanks, ['110.25', '5%', 'A1'], ['110.250', '5.0%', 'A1.0'], partly],
+  [blanks, ['600', '0.5'], ['6000', '5'], wrong],
   [blanks, ['资产', '负债'], ['', '负债'], partly],
   [blanks, ['资产', '负债'], ['', ' '], open],
   [blanks, ['PDCA'], ['pdca'], right],
@@ -25,6 +28,18 @@ test.each<[number, string[], string[] | undefined, number]>([
 ])('a question of type %i with the answer %j, answered %j: %i', (questionType, rightAnswer, answer, result) => {
   expect(judge({ questionType, rightAnswer }, answer)).toBe(result)
   if (answer?.length && result !== open) expect(judge({ questionType }, answer)).toBe(answered)
+})
+
+test('a blank takes each word for the same thing', () => {
+  const question = { questionType: blanks, rightAnswer: ['财务内部收益率', '3'], synonyms: [['FIRR'], ['三']] }
+  const answers = [['firr', '三'], ['财务内部收益率', 'FIRR'], ['三', 'FIRR']]
+  expect(answers.map((answer) => judge(question, answer))).toEqual([right, partly, wrong])
+})
+
+test('a text that is asked for some points takes any of them, in any of their words', () => {
+  const question = { questionType: text, rightAnswer: ['…'], keyWords: ['情境', ['表扬', '奖励'], '反馈', '归因'], enough: 2 }
+  const answers = ['多给奖励，及时反馈', '创设情境，适当表扬，及时反馈', '多表扬、多奖励', '布置作业']
+  expect(answers.map((answer) => judge(question, [answer]))).toEqual([right, right, partly, wrong])
 })
 
 test('a text holds the key words of the model answer; in practice the learner has the say', () => {

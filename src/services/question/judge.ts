@@ -2,9 +2,14 @@ import { QUESTION_TYPE, RESULT, type QuestionInfo } from './questions'
 
 /** The rules by which an answer is right: a page shows its result by them before the service has heard of it. */
 
+/** Several words for the same thing: any of them will do. */
+export type Wording = string | string[]
+
 /** What has to be known of a question. The words that a text must hold are known to the service alone. */
-export interface JudgedQuestion extends Pick<QuestionInfo, 'questionType'>, Partial<Pick<QuestionInfo, 'rightAnswer'>> {
-  keyWords?: string[]
+export interface JudgedQuestion extends Pick<QuestionInfo, 'questionType'>, Partial<Pick<QuestionInfo, 'rightAnswer' | 'synonyms'>> {
+  keyWords?: Wording[]
+  /** How many of them it asks for, where not for all. */
+  enough?: number
 }
 
 /** Without case, blanks, punctuation and width of characters; a number keeps its sign and its decimal point. */
@@ -17,6 +22,14 @@ const bareText = (text: string): string =>
 
 const hasText = (text = ''): boolean => text.trim() !== ''
 
+const NUMBER = /^[-+]?(\d+(\.\d+)?|\.\d+)$/
+
+/** Of two numbers the values count: who keeps books writes 2,800.00 for 2800. */
+function isSame(one: string, other: string): boolean {
+  const [text, otherText] = [bareText(one), bareText(other)]
+  return text === otherText || (NUMBER.test(text) && NUMBER.test(otherText) && Number(text) === Number(otherText))
+}
+
 /** Of a text that the learner has compared with the model answer, only `result` tells. */
 export const isAnswered = (answer: string[] | undefined, result?: number): boolean =>
   Boolean(result) || (answer ?? []).some(hasText)
@@ -28,24 +41,31 @@ function judgeChoice(right: string[], chosen: Set<string>): number {
   return hits < chosen.size ? RESULT.wrong : sumUp(hits, right.length)
 }
 
+/** Whether this text is right in this blank. */
+export const isRightIn = ({ rightAnswer = [], synonyms = [] }: Omit<JudgedQuestion, 'questionType'>, blank: number, text = ''): boolean =>
+  hasText(text) && [rightAnswer[blank] ?? '', ...(synonyms[blank] ?? [])].some((right) => isSame(right, text))
+
+/** Those of the key words that a text doesn't hold. */
+export function missingIn(keyWords: Wording[], answer: string[]): Wording[] {
+  const given = bareText(answer.join(' '))
+  return keyWords.filter((wording) => ![wording].flat().some((word) => given.includes(bareText(word))))
+}
+
 /**
  * One of `RESULT`. Without a `rightAnswer` it is `answered`: an exam tells its solutions only after the hand-in.
  * `result` is what the learner says of their own text in practice.
  */
 export function judge(question: JudgedQuestion, answer: string[] | undefined, result?: number): number {
-  const { questionType, rightAnswer, keyWords } = question
+  const { questionType, rightAnswer } = question
   if (questionType === QUESTION_TYPE.text && result) return result
   if (!answer || !isAnswered(answer)) return RESULT.open
   if (!rightAnswer?.length) return RESULT.answered
   if (questionType === QUESTION_TYPE.text) {
-    const words = keyWords ?? rightAnswer
-    const given = bareText(answer.join(' '))
-    return sumUp(words.filter((word) => given.includes(bareText(word))).length, words.length)
+    const { keyWords = rightAnswer, enough = keyWords.length } = question
+    return sumUp(Math.min(keyWords.length - missingIn(keyWords, answer).length, enough), enough)
   }
-  if (questionType === QUESTION_TYPE.blanks) {
-    const hits = rightAnswer.filter((text, blank) => hasText(answer[blank]) && bareText(answer[blank]!) === bareText(text))
-    return sumUp(hits.length, rightAnswer.length)
-  }
+  if (questionType === QUESTION_TYPE.blanks)
+    return sumUp(rightAnswer.filter((_, blank) => isRightIn(question, blank, answer[blank])).length, rightAnswer.length)
   return judgeChoice(rightAnswer, new Set(answer))
 }
 

@@ -1,5 +1,6 @@
 import type { Reads } from '@/calls/reads'
-import { endpoint, request, type Reply } from '@/calls/request'
+import { change } from '@/calls/change'
+import { endpoint } from '@/calls/request'
 import type { PayChannel, PayType } from '@/services/shop/order'
 import type { Id } from '@/utils/ids'
 import { Add, twoDecimals } from '@/utils/money'
@@ -82,9 +83,8 @@ export const getVip = endpoint<VipProduct[]>('GET', '/api-pro/exam/vip/getVip', 
 export const getBenefit = endpoint<VipBenefit[]>('GET', '/api-pro/exam/vip/getBenefit')
 export const myVip = endpoint<MyVipRecord[]>('GET', '/api-pro/exam/vip/myVip', { reads: { feeType: 'code', status: 'code' } })
 
-/** Makes an order each time that it arrives. */
-export const buyVip = (items: BuyVipItem[]): Promise<Reply<BuyVipAnswer>> =>
-  request('/api-pro/exam/vip/buyVip', { method: 'POST', data: items }, { once: true, noLoading: true, noPanel: true })
+/** Makes an order of `BuyVipItem`s. */
+export const buyVip: (items: BuyVipItem[]) => Promise<BuyVipAnswer | null> = change('POST', '/api-pro/exam/vip/buyVip')
 
 /** Sold by the subject, not by the exam. */
 export const isBySubject = ({ feeType }: Pick<VipProduct, 'feeType'>): boolean => feeType === 0

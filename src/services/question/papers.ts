@@ -1,4 +1,5 @@
 import { asMember } from '@/calls/as-member'
+import { change } from '@/calls/change'
 import type { Reads } from '@/calls/reads'
 import { endpoint, type Endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
@@ -41,6 +42,8 @@ export interface ExamReport {
   partNum: number
   errorNum: number
   notNum: number
+  /** 1: how it went is told when the exam is over that asks the same questions at the moment. */
+  isHeldBack?: number
   items: CardGroup[]
   /** Of a smart assessment. */
   knowledges?: { knowledgeName: string; totalNum: number; rightNum: number }[]
@@ -64,6 +67,8 @@ export interface ExamRecord {
   paperScore: number
   /** 1: handed in. */
   isEnd: number
+  /** As in its report. */
+  isHeldBack?: number
 }
 
 /** An exam that the school sets for its learners, once for each. */
@@ -160,7 +165,7 @@ export interface SavedAnswers {
 
 const cells: Reads<CardGroup> = { questionItems: [{ result: 'code' }] }
 const record: Reads<ExamRecord> = {
-  paperType: 'code', examType: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code', isEnd: 'code',
+  paperType: 'code', examType: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code', isEnd: 'code', isHeldBack: 'code',
 }
 const paper: Reads<PaperInfo> = {
   paperType: 'code', questionCount: 'code', isOriginal: 'text', isFree: 'code', titleItems: 'list', history: [record], timing: { isEnd: 'code' },
@@ -172,7 +177,7 @@ const card: Endpoint<AnswerCard> = {
   needed: 'items',
 }
 const report: Reads<ExamReport> = {
-  paperType: 'code', examType: 'code', answerTime: 'code', totalNum: 'code', answerNum: 'code', rightNum: 'code',
+  paperType: 'code', examType: 'code', answerTime: 'code', totalNum: 'code', answerNum: 'code', rightNum: 'code', isHeldBack: 'code',
   items: [cells], knowledges: [{ totalNum: 'code', rightNum: 'code' }],
 }
 
@@ -203,7 +208,7 @@ export const paperApi = {
   getPaperCount: endpoint<{ totalNum: number; answerNum: number } | null>('GET', '/api-pro/exam/paper/getPaperCount'),
   getPaperYearList: endpoint<string[]>('GET', '/api-pro/exam/paper/getPaperYearList'),
   editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
-  questionError: endpoint('POST', '/api-pro/exam/user/questionError'),
+  questionError: change('POST', '/api-pro/exam/user/questionError', { repeats: true }),
   getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList', { reads: { isEnd: 'code' } }),
   /** By the id of the exam. */
   getRanking: endpoint<TimingRanking>('GET', '/api-pro/exam/timing/getRanking/:timingId', { reads: { rows: 'list' }, needed: 'timing' }),

@@ -1,4 +1,5 @@
-import { endpoint, type Flags } from '@/calls/request'
+import { change } from '@/calls/change'
+import { endpoint } from '@/calls/request'
 import { toast } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { questionReads, type QuestionInfo } from './questions'
@@ -35,16 +36,13 @@ export interface QuestionQuery {
 /** The newest first; `total` counts them all. */
 export const getQuestionNoteList = endpoint<QuestionNoteRow[]>('GET', '/api-pro/exam/user/getQuestionNoteList')
 /** With the `id` of a note it changes that one. The same note on the same question is taken once. */
-export const editQuestionNote = endpoint('POST', '/api-pro/exam/user/editQuestionNote')
-export const delQuestionNote = endpoint('POST', '/api-pro/exam/user/delQuestionNote')
+export const editQuestionNote = change('POST', '/api-pro/exam/user/editQuestionNote', { repeats: true })
+export const delQuestionNote = change('POST', '/api-pro/exam/user/delQuestionNote', { repeats: true })
 export const getQuestionQaList = endpoint<QuestionQaRow[]>('GET', '/api-pro/exam/user/questionQa/myList')
 /** Uses up one of the membership's questions, but not when the same one arrives again. */
-export const addQuestionQa = endpoint('PUT', '/api-pro/exam/user/questionQa/add')
+export const addQuestionQa = change('PUT', '/api-pro/exam/user/questionQa/add', { repeats: true })
 /** A single question with its solution. */
 export const getQuestionInfoById = endpoint<QuestionInfo>('GET', '/api-pro/exam/paper/getQuestionInfoById', { reads: questionReads, needed: true })
-
-/** The button or the list shows that they are under way, and a message what has become of them. */
-export const WRITING: Flags = { noLoading: true, noPanel: true }
 
 const SHORTEST = 6
 export const MOST_CHARACTERS = 300

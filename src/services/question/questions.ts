@@ -55,6 +55,8 @@ export interface QuestionInfo {
   questions: QuestionInfo[]
   /** Keys of options, a text for each blank, or the model answer. Empty where it isn't told yet; then the analysis is missing. */
   rightAnswer: string[]
+  /** For each blank what else is right in it, such as a short form. */
+  synonyms?: string[][]
   /** HTML. */
   analysis?: string
   /** The learner's own, written like `rightAnswer`; empty while the question is open. */
@@ -80,7 +82,7 @@ export interface QuestionInfo {
 
 export const questionReads: Reads<QuestionInfo> = {
   questionType: 'code', blankNum: 'code', result: 'code', isStar: 'code', peopleNum: 'code', importance: 'code',
-  options: 'list', rightAnswer: 'list', answer: 'list',
+  options: 'list', rightAnswer: 'list', synonyms: 'list', answer: 'list',
   get questions() {
     return [questionReads] as const
   },
@@ -94,6 +96,23 @@ export interface QuestionState extends QuestionInfo {
   isMemory?: boolean
   /** To ask about it needs no membership. */
   isFreeToAsk?: boolean
+}
+
+/** What a question has around the place for its answer. */
+export interface Framing {
+  /** Plays the video that explains it. */
+  play: (question: QuestionInfo) => unknown
+  /** Its head, and the links below its analysis. Missing where a page shows the question and no more. */
+  head?: {
+    /** Its place, from 1 on, among so many. */
+    number: number
+    total: number
+    star: (question: QuestionInfo) => void
+    /** Opened from a package that the learner has bought: asking about it needs no membership. */
+    isFromPackage: boolean
+    /** To ask needs a membership that the learner doesn't have. */
+    refuse: () => void
+  }
 }
 
 /** One question on the answer card. A stranger is told no ids. */

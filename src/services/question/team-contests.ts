@@ -1,4 +1,5 @@
 import { asMember } from '@/calls/as-member'
+import { change } from '@/calls/change'
 import { endpoint, type Endpoint } from '@/calls/request'
 import { modal, type Page } from '@/runtime'
 import type { Id } from '@/utils/ids'
@@ -75,7 +76,7 @@ export const mockApi = {
   mockGroupInfo: mock<MockGroup | null>('mockGroupInfo', { reads: { status: 'code', groupUsersList: 'list' }, needed: true }),
   /** Makes the learner a team, unless they have one, and answers its id. */
   mockApplyGroup: mock<{ id: Id } | null>('mockApplyGroup', { needed: true }),
-  mockAgreeGroup: mock('mockAgreeGroup'),
+  mockAgreeGroup: change('GET', '/api-pro/exam/mock/mockAgreeGroup'),
   mockGroupUserList: mock<MockTeamRecord[]>('mockGroupUserList', { reads: { status: 'code' } }),
   paperInfo: mock<MockPaperInfo | null>('paperInfo', { reads: { titleItems: 'list' }, needed: true }),
   mockGroupUserTop: mock<MockRankEntry[]>('mockGroupUserTop'),

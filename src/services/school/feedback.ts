@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 
 export interface FeedbackType {
@@ -7,4 +8,4 @@ export interface FeedbackType {
 
 export const selectIdeaTypeList = endpoint<FeedbackType[]>('GET', '/api-pro/common/selectIdeaTypeList')
 /** What the member tells the school about the app. */
-export const sendFeedback = endpoint('POST', '/api-pro/school/member/feedback', { once: true, isPrivate: true })
+export const sendFeedback = change('POST', '/api-pro/school/member/feedback', { isPrivate: true })

@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { change } from '@/calls/change'
 import { isMissing, type Choice, type Field } from '@/utils/form-field'
 import { readJson } from '@/utils/json'
 import { uniqueBy } from '@/utils/lists'
@@ -63,4 +63,4 @@ export function faultIn(fields: FormField[], values: FormValues): string | undef
 }
 
 /** Takes a form for a contract, or for a course. */
-export const saveForm = endpoint('POST', '/api-pro/school/member/material/save', { isPrivate: true, noLoading: true })
+export const saveForm = change('POST', '/api-pro/school/member/material/save', { repeats: true, isPrivate: true })

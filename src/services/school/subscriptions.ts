@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
@@ -11,4 +12,4 @@ export interface SubscribeRoutine {
 
 /** With `isSubscribe` 1 those still to be had, with 0 the member's own. */
 export const subscribeRoutine = endpoint<SubscribeRoutine[]>('POST', '/api-pro/school/member/subscribe/routine')
-export const subscribeAdd = endpoint('POST', '/api-pro/school/member/subscribe/add')
+export const subscribeAdd = change('POST', '/api-pro/school/member/subscribe/add', { repeats: true })

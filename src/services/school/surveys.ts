@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { change } from '@/calls/change'
 import { config } from '@/config'
 import { httpRequest } from '@/runtime'
 import { localTime } from '@/utils/dates'
@@ -133,4 +133,4 @@ export async function publicAddress(): Promise<string> {
   return /\d{1,3}(\.\d{1,3}){3}/.exec(JSON.stringify(answer?.body ?? ''))?.[0] ?? ''
 }
 
-export const addAnswer = endpoint('POST', '/scrm-api/form/answer/add', { isPrivate: true, noLoading: true })
+export const addAnswer = change('POST', '/scrm-api/form/answer/add', { repeats: true, isPrivate: true })

@@ -97,6 +97,10 @@ export interface ProductDetail {
   activityAllH5: ShopActivity[]
 }
 
+/** What it sells opens a course. */
+export const isCourse = (product?: Pick<ProductDetail, 'productValue'>): boolean =>
+  Object.values(product?.productValue ?? {}).some(({ relevanceCourseId }) => relevanceCourseId)
+
 const listProduct: Reads<ListProduct> = { stock: 'code', cartNum: 'code', activityH5: { type: 'code' } }
 
 /** `type`: "normal" for goods. */

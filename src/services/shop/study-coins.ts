@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { createOutbox } from '@/calls/outbox'
 import { endpoint } from '@/calls/request'
 import { cache, events, log, navigation, storage } from '@/runtime'
@@ -23,7 +24,7 @@ const API = '/api-pro/school/member/appleProduct'
 export const getMemberappleproduct = endpoint<AppleProduct[]>('GET', `${API}/list`)
 export const getMemberAccount = endpoint<{ studyCoin: number }>('GET', `${API}/account`)
 export const getFlowDetails = endpoint<BillRecord[]>('POST', `${API}/flowDetails`, { reads: { pm: 'code' } })
-const appleRecharge = endpoint<{ appleRechargeId: Id }>('POST', `${API}/appleRecharge`, { noLoading: true, needed: 'appleRechargeId' })
+const appleRecharge = change<{ appleRechargeId: Id }>('POST', `${API}/appleRecharge`, { needed: 'appleRechargeId' })
 const appleReceipt = endpoint('POST', `${API}/appleReceipt`, { isPrivate: true })
 
 /** An event: the school has heard of a purchase, or is about to. */
@@ -96,16 +97,15 @@ export async function restoreCoins(): Promise<void> {
 export async function buyCoins({ appleProductId, productid }: AppleProduct): Promise<boolean> {
   const memberId = useSession().uid
   const page = navigation.top()
-  const { code, data } = await appleRecharge({ userId: memberId, appleProductId }, { memberId })
   // Without a record of its own a payment would bring nothing.
-  if (code !== 200) return false
+  const { appleRechargeId } = await appleRecharge({ userId: memberId, appleProductId })
   const store = await appStore().catch(() => {
     throw '支付通道失败'
   })
   const [product] = (await store?.products([productid]).catch(log.error)) ?? []
   // Who has left the page has thought better of it.
   if (!store || !product || navigation.top() !== page) return false
-  const begun: Begun = { appleRechargeId: data.appleRechargeId, productid, memberId, time: Date.now() }
+  const begun: Begun = { appleRechargeId, productid, memberId, time: Date.now() }
   keep(begun)
   // With the end of the app it would be gone, and the coins of a payment that the store reports late.
   if (!storage.isKept(keyOf(begun.appleRechargeId))) throw '手机存储空间不足，请清理后再充值'

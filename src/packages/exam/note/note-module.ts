@@ -1,5 +1,4 @@
 import { computed, ref, shallowRef } from 'vue'
-import { hasWorked } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { usePager } from '@/page/answers'
 import { keptDraft } from '@/page/kept-draft'
@@ -9,7 +8,6 @@ import {
   editQuestionNote,
   getQuestionNoteList,
   sendable,
-  WRITING,
   type QuestionNoteRow,
   type QuestionQuery,
 } from '@/services/question/question-notes'
@@ -52,10 +50,8 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
     const content = sendable(remark.value, note ? '内容' : '解析内容')
     if (!content) return
     const about = note ? { id: note.id, questionId: note.questionId } : { questionId }
-    if (!hasWorked(await editQuestionNote({ ...about, content, memberId: session.uid }, WRITING))) {
-      // It may have arrived all the same.
-      return void list.refresh()
-    }
+    // It may have arrived also when no answer has.
+    await editQuestionNote({ ...about, content, memberId: session.uid }).finally(() => void list.refresh())
     if (!note) {
       newText.value = ''
       // Also when the page has been left meanwhile.
@@ -63,7 +59,6 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
     }
     // Another one may have been opened meanwhile.
     if (selectItem.value === note) setOpen.value = false
-    void list.refresh()
     if (!note) page.scrollTo(0)
   }, () => selectItem.value?.id)
 
@@ -71,9 +66,12 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
   /** One at a time: the next note moves under the finger that may still tap. */
   const remove = useAction(async ({ id }: QuestionNoteRow) => {
     removing.value = id
-    hasWorked(await delQuestionNote({ id }, WRITING))
-    await list.refresh()
-    removing.value = undefined
+    try {
+      await delQuestionNote({ id })
+    } finally {
+      await list.refresh()
+      removing.value = undefined
+    }
     await pause(MOVING)
   })
 

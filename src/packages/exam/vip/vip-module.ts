@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { hasWorked } from '@/calls/request'
 import { UNANSWERED } from '@/calls/request-shop'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
@@ -108,10 +107,8 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
       uid: session.userInfo.userId, courseId, courseName, productType: 11 as const, primaryPrice: otPrice, salePrice, payChannel, payType,
     }))
     await needResultPages()
-    const reply = await buyVip(items)
-    if (!hasWorked(reply)) return
-    const { msg, data: order } = reply.data ?? {}
-    if (msg) return void toast(msg)
+    const { msg, data: order } = (await buyVip(items)) ?? {}
+    if (msg) throw msg
     if (!order?.orderNo) throw UNANSWERED
     const { orderNo, payType: agreed } = order
     ordered.value = orderNo

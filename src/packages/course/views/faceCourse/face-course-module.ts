@@ -27,12 +27,13 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
 
   /** At the door of the classroom: `type` is `SIGN_IN` or `SIGN_OUT`. */
   const sign = useAction(async (type: number) => {
-    const { code, msg } = await signIn({ userId: session.uid, courseId, type })
-    const renewed = lecture.load()
-    if (code !== 200) {
+    let renewed: Promise<void> | undefined
+    try {
+      await signIn({ userId: session.uid, courseId, type }).finally(() => void (renewed = lecture.load()))
+    } catch (refusal) {
       // Where only its answer got lost, the next attempt is refused.
       await renewed
-      if (courseInfo.value?.courseFacesale?.signinType !== type) throw msg || '操作失败，请重试'
+      if (courseInfo.value?.courseFacesale?.signinType !== type) throw refusal
     }
     void toast(type === SIGN_IN ? '签到成功' : '签退成功')
     // Until then the button offers the same again.

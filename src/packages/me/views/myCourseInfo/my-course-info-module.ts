@@ -18,7 +18,8 @@ import { rowsIn } from '@/utils/records'
 /** Of a list that is only counted. */
 const FIRST = { pageNum: 1, pageSize: 1 }
 
-const percent = (part = 0, whole = 0): number => (whole > 0 ? Math.round((part / whole) * 100) || 0 : 0)
+/** As the service reckons the whole package: who has begun sees it, and only what is done is 100. */
+const percent = (part = 0, whole = 0): number => (part > 0 && whole > 0 ? Math.max(Math.floor((part / whole) * 100), 1) : 0)
 
 const sum = (numbers: (number | undefined)[]): number => numbers.reduce<number>((all, number) => all + Number(number ?? 0), 0)
 

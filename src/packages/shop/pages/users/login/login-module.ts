@@ -1,5 +1,4 @@
 import { computed, ref, watch } from 'vue'
-import { hasWorked } from '@/calls/request'
 import { NO_ANSWER } from '@/calls/server'
 import type { LoginAnswer } from '@/calls/tokens'
 import { useAction, type Action } from '@/page/action'
@@ -53,8 +52,8 @@ function useLogin() {
 
   /** The schools that know an account; nothing while that can't be told. */
   async function findSchools(name: string): Promise<AccountSchool[] | undefined> {
-    const answer = await getOrgInfoByMemberAccount({ account: name.replace(/\s/g, ''), orgId: school.orgDeptId })
-    return hasWorked(answer) ? (answer.data ?? []) : undefined
+    const { code, data } = await getOrgInfoByMemberAccount({ account: name.replace(/\s/g, ''), orgId: school.orgDeptId })
+    return code === 200 ? (data ?? []) : undefined
   }
 
   let lookup: Promise<void> = Promise.resolve()
@@ -116,11 +115,13 @@ function useLogin() {
     () => loginByCode({ phone: account.value, code: captcha.value, key, branch: branch() }),
   )
 
+  const askForCode = useAction((phone: string) => getCode({ phone, orgDeptId: school.orgDeptId }))
+
   /** Returns whether a code is on its way. It counts down from the tap on, so that a second tap sends no second SMS. */
   async function requestCode(phone: string): Promise<boolean> {
     if (countdown.disabled.value) return false
     countdown.sendCode()
-    const isSent = hasWorked(await getCode({ phone, orgDeptId: school.orgDeptId }))
+    const isSent = await askForCode(phone)
     if (isSent) void toast('验证码发送成功')
     else countdown.stop()
     return isSent

@@ -1,5 +1,4 @@
 import { reactive, type Ref } from 'vue'
-import { hasWorked } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { toast } from '@/runtime'
 import { findPsw, type AccountSchool } from '@/services/account/account'
@@ -43,8 +42,7 @@ export function useRecovery({ current, findSchools, requestCode }: Login) {
     const pwd = setPassword.newPwd.trim()
     const fault = (!phone && '请输入手机号') || (!pwd && '请输入新的密码') || passwordFault(pwd)
     if (fault) return void toast(fault)
-    const answer = await findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId })
-    if (!hasWorked(answer)) return
+    await findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId })
     void toast('重置密码成功')
     current.value = Tab.password
   })
