@@ -121,5 +121,6 @@ it('a lecture that is still to come waits neither for a parcel nor for a review'
   const orderNo = await paid({ productId: 7_000_110_159, attrValueId: 700_011_015_901, productNum: 1 })
   const review = async () => (await post('order/orderComment', { orderNo, unique: 1, comment: '讲得很清楚' })).code
   const lists = () => Promise.all([1, 2, 3, 4].map(async (type) => (await get('order/getOrderList', { type })).data.list.length))
-  expect([(await detail(orderNo)).orderStatusMsg, await review(), await lists()]).toEqual(['已预约', 500, [0, 0, 0, 1]])
+  expect(await detail(orderNo)).toMatchObject({ orderStatusMsg: '已预约', deliveryType: '' })
+  expect([await review(), await lists()]).toEqual([500, [0, 0, 0, 1]])
 })
