@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import { handIn } from './attempts'
-import { expect, test, type Phone } from './phone'
+import { dialog, handIn, question } from './attempts'
+import { expect, Phone, test } from './phone'
 
 const REPORTS = '/packages/exam/reportList/reportList'
 const FORM = '/packages/course/views/applyCertificate/applyCertificate'
@@ -103,10 +103,17 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   await due.getByRole('button', { name: '开始考试' }).click()
   await phone.expectPage('/packages/exam/begin/examBegin')
   for (const answer of [/^C/, /^A/, /^B/]) {
-    await phone.front.locator('.pane:not([inert])').getByRole('radio', { name: answer }).click()
+    await question(phone).getByRole('radio', { name: answer }).click()
     await phone.press('下一题')
   }
-  await phone.front.locator('.pane:not([inert])').getByRole('radio').first().click()
+  // Who has left it goes on where they were.
+  await page.goBack()
+  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await due.getByRole('button', { name: '开始考试' }).click()
+  await phone.expectPage('/packages/exam/begin/examBegin')
+  await expect(question(phone).getByRole('radio', { name: /^B/ })).toBeChecked()
+  await phone.press('下一题')
+  await question(phone).getByRole('radio').first().click()
   await handIn(phone)
   await phone.expectPage('/packages/exam/report/report')
   await page.goBack()
@@ -146,7 +153,7 @@ test('the certificate of a year is saved, and its courses are those that a link 
   const courses = await phone.front.locator('.fact-list div:first-child dd').allInnerTexts()
 
   const stranger = await (await browser.newContext({ baseURL })).newPage()
-  await stranger.goto('/demo')
+  await new Phone(stranger).openDesk()
   const link = await stranger.getByRole('link', { name: `${account}的` }).first().getAttribute('href')
   await stranger.goto(link!)
   await expect(stranger.locator('tbody td:first-child')).toHaveText(courses)

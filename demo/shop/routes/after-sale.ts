@@ -3,7 +3,7 @@ import type { Member } from '../../account/members'
 import { refundReasons } from '../../data/orders'
 import { dateTimeText } from '../../dates'
 import { list, number, same, text } from '../../fields'
-import { ownPicture } from '../../pictures'
+import { ownPicture, showPicture } from '../../pictures'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { productRow } from '../activities'
 import { partOf, takeParcelOut } from '../order-parts'
@@ -65,6 +65,7 @@ function review(call: Call, member: Member): void {
   starsOf(call.data.serviceScore)
   const { userId, avatar, nickname } = member
   const pics = picturesOf(parsed(text(call.data.pics)))
+  for (const picture of pics) showPicture(call, member, picture)
   ownReviews(call).unshift({ userId, productId, sku, comment, score, pics, avatar, nickname, createTime: dateTimeText(new Date()) })
   order.reviewed[place] = true
   if (order.reviewed.every(Boolean)) order.status = DONE
