@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { GRACE } from '../../src/services/question/paper-rules'
 import { isOfPoint, PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import { same } from '../fields'
@@ -56,8 +57,6 @@ export function examTypeOf(paperType: number, chosen: number): number {
 }
 
 const MINUTE = 60_000
-/** So long answers are still taken after the end. */
-export const GRACE = 2 * MINUTE
 
 export const contentOf = (
   { papers }: Practice,

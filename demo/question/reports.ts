@@ -1,3 +1,4 @@
+import { PASS_SHARE } from '../../src/services/question/paper-rules'
 import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import { dateTimeText } from '../dates'
@@ -8,8 +9,6 @@ import type { Question } from './question-bank'
 import { cardGroups } from './question-records'
 
 /** What has become of an attempt. */
-
-const PASS_SHARE = 0.6
 
 const toPass = (score: number): number => Math.ceil(score * PASS_SHARE)
 

@@ -13,7 +13,7 @@ import { keepHandIn, waitingFor } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type PaperInfo } from './papers'
 import { sendWaiting } from './report'
-import { answeringPage, startPaper } from './start'
+import { beginPaper } from './start'
 
 /** A contest runs for a while, and has a chain of barriers for each subject: who clears one opens the next. */
 export interface Arcade {
@@ -164,13 +164,12 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     const { data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true, needed: true })
     if (!paper || !(await endOthers(paper, battierId))) return
     if (paper.history.length && !(await revive(battierId))) return
-    const paperType = PAPER_TYPE.barrier
-    const answerId = await startPaper({ ...paper, paperType }, { examType: 1, logType: 'exam', year: paper.year })
-    if (!answerId) return
-    const { to, query } = answeringPage(
-      { answerId, paperId: paper.id, paperType, examType: 1 },
-      { examTime: paper.suggestTime, isOriginal: 0, battierId, arcadeDetailsId },
+    const { year, suggestTime: examTime } = paper
+    await beginPaper(
+      page.replace,
+      { ...paper, paperType: PAPER_TYPE.barrier },
+      { examType: 1, logType: 'exam', year },
+      { examTime, isOriginal: 0, battierId, arcadeDetailsId },
     )
-    await page.replace(to, query)
   })
 }

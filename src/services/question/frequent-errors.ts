@@ -7,7 +7,7 @@ import type { Id } from '@/utils/ids'
 import { useMembership } from './membership'
 import type { MyQuestionRow } from './my-questions'
 import { PAPER_TYPE } from './paper-types'
-import { answeringPage, startPaper } from './start'
+import { beginPaper } from './start'
 import { usePracticeSubject } from './subjects'
 
 /** A subject's paper of the questions that most learners get wrong. */
@@ -60,8 +60,7 @@ export function useFrequentErrors() {
     if (!found || !(await membership.allows(BENEFIT, subject.value))) return
     const { id, paperName: name, questionNum: questionCount, paperScore: score } = found
     const subjectId = subject.value!
-    const answerId = await startPaper({ id, name, paperType, subjectId, questionCount, score }, { examType: 0 })
-    if (answerId) await page.open(pageFor(questionCount), answeringPage({ answerId, paperId: id, paperType }, { isOriginal: 0, subjectId }).query)
+    await beginPaper(page.open, { id, name, paperType, subjectId, questionCount, score }, { examType: 0 }, { isOriginal: 0, subjectId })
   })
 
   /** All of a paper with its solutions, or one question of it. */

@@ -5,6 +5,7 @@ import { formatDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
 import type { useAttemptClock } from './clock'
 import { forgetDrafts, keepHandIn, sendAnswers, waitingFor, type Source } from './kept-answers'
+import { GRACE } from './paper-rules'
 import { PAPER_TYPE } from './paper-types'
 import { goesOn, isTimedByService, type AnsweringQuery } from './query'
 import type { useQuestionPages } from './question-pages'
@@ -15,8 +16,6 @@ import { resultPage } from './result-page'
 const PATIENCE = 5000
 /** In ms: so long the question whether to hand in waits for what other windows have answered. */
 const GLANCE = 1000
-/** In ms: so long after the deadline the service still takes answers. */
-const GRACE = 120_000
 
 interface Options {
   query: Partial<AnsweringQuery>

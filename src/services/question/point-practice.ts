@@ -13,7 +13,7 @@ import type { KnowledgeNode } from './knowledge'
 import { useKnowledgeTree } from './knowledge-tree'
 import { nextPoint } from './next-point'
 import { PAPER_TYPE } from './paper-types'
-import { answeringPage, startAttempt } from './start'
+import { openAttempt, startAttempt } from './start'
 import type { PracticeSubject } from './subjects'
 
 /** The newest edition of a tree, as the filter panel calls it. */
@@ -84,11 +84,11 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
     const node = unfinished(known) ? known : await newest(path.toReversed())
     const answerId = node && (unfinished(node) ?? (await begin(node)))
     if (!answerId) return
-    const { to, query: own } = answeringPage(
+    await openAttempt(
+      page.open,
       { answerId, paperId: node.id, paperType, questionNum: node.questionNum },
       { isOriginal: 0, isFromCourseInfo, majorId },
     )
-    await page.open(to, own)
   })
 
   /** The report of a point leads on from here. What begins may be out of sight, so the page itself shows that it waits. */

@@ -21,7 +21,7 @@ import {
   type ListType,
   type MyQuestionRow,
 } from './my-questions'
-import { answeringPage, startPaper } from './start'
+import { beginPaper } from './start'
 import { useVideoAnalysis } from './video-analysis'
 
 interface Kind {
@@ -146,10 +146,7 @@ export function useQuestionList(type: ListType) {
     const { code, data: paper } = await createTemp(filter(), { noLoading: true })
     if (code !== 200 || !paper) return
     const subjectId = subject.params.subjectId as Id
-    const answerId = await startPaper({ ...paper, questionCount: paper.num, subjectId }, { examType: 0, majorId })
-    if (!answerId) return
-    const { to, query } = answeringPage({ answerId, paperId: paper.id, paperType: paper.paperType }, { isOriginal: 0, ...context() })
-    await page.open(to, query)
+    await beginPaper(page.open, { ...paper, questionCount: paper.num, subjectId }, { examType: 0, majorId }, { isOriginal: 0, ...context() })
   })
 
   const membership = useMembership()

@@ -98,6 +98,23 @@ export interface QuestionState extends QuestionInfo {
   isFreeToAsk?: boolean
 }
 
+/** What a question has around the place for its answer. */
+export interface Framing {
+  /** Plays the video that explains it. */
+  play: (question: QuestionInfo) => unknown
+  /** Its head, and the links below its analysis. Missing where a page shows the question and no more. */
+  head?: {
+    /** Its place, from 1 on, among so many. */
+    number: number
+    total: number
+    star: (question: QuestionInfo) => void
+    /** Opened from a package that the learner has bought: asking about it needs no membership. */
+    isFromPackage: boolean
+    /** To ask needs a membership that the learner doesn't have. */
+    refuse: () => void
+  }
+}
+
 /** One question on the answer card. A stranger is told no ids. */
 export interface CardCell {
   questionId?: Id

@@ -6,6 +6,7 @@ import { pageCard } from '@/services/school/share-link'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { ANSWERS_SAVED, sendAnswers, waitingFor } from './kept-answers'
+import { PASS_SHARE } from './paper-rules'
 import { PAPER_TYPE } from './paper-types'
 import { paperApi, type ExamReport } from './papers'
 
@@ -15,8 +16,6 @@ interface ReportQuery {
   paperType: string
   isFromCourseInfo: string
 }
-
-const PASS_SHARE = 0.6
 
 /** In place of figures that would tell solutions of an exam under way. */
 export const HELD_BACK = '考试结束后可查看成绩'

@@ -1,6 +1,6 @@
 import type { Params } from '@/calls/request'
 import type { Target } from '@/page/links'
-import { navigation } from '@/runtime'
+import { navigation, type Page } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { isOfPoint, PAPER_TYPE } from './paper-types'
@@ -16,8 +16,11 @@ export async function startAttempt(fields: Params): Promise<Id | undefined> {
 
 export type StartedPaper = Pick<PaperInfo, 'id' | 'name' | 'paperType' | 'subjectId' | 'questionCount' | 'score'>
 
-/** The same for a whole paper. `own`: what this launcher adds. */
-export const startPaper = (paper: StartedPaper, own: Params & { examType: number }): Promise<Id | undefined> =>
+/** `examType`: 1 is an exam. The rest is what only this launcher tells of it. */
+type Started = Params & { examType: number }
+
+/** The same for a whole paper, without opening it. */
+export const startPaper = (paper: StartedPaper, own: Started): Promise<Id | undefined> =>
   startAttempt({
     paperId: paper.id,
     paperType: paper.paperType,
@@ -44,15 +47,32 @@ interface Begun {
   questionNum?: number
 }
 
-/** Up to so many questions a paper is answered at the one address, larger ones at the other. Both are the same page. */
-const ORDINARY = 300
+/** Some kinds are answered at another address from so many questions on. Both are the same page. */
+const LARGE = 301
+const WITH_LARGE: number[] = [PAPER_TYPE.chapterPast, PAPER_TYPE.frequentErrors, PAPER_TYPE.sequential, PAPER_TYPE.condensed, PAPER_TYPE.random]
+
+type OwnQuery = Partial<Record<keyof AnsweringQuery, unknown>>
 
 /** Where an attempt is answered, from its start or from where it was left. */
-export function answeringPage({ answerId, paperId, paperType, examType, questionNum = 0 }: Begun, own: Partial<Record<keyof AnsweringQuery, unknown>> = {}): Target {
+export function answeringPage({ answerId, paperId, paperType, examType, questionNum = 0 }: Begun, own: OwnQuery = {}): Target {
   const query = isOfPoint(paperType)
     ? { examType: paperType === PAPER_TYPE.chapter ? 'chapter' : 'chapterTrue', knowledgeId: paperId, answerId }
     : { examType: examType === 1 ? 'exam' : 'test', paperKnowId: paperId, answerId, paperType }
-  const isLarge = questionNum > ORDINARY && paperType !== PAPER_TYPE.chapter
+  const isLarge = questionNum >= LARGE && WITH_LARGE.includes(paperType)
   const to = isLarge ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin'
   return { to: paperType === PAPER_TYPE.assessment ? '/packages/exam/evaluating/exam/examBegin' : to, query: { ...query, ...own } }
+}
+
+/** Opens it by `page.open`, or by `page.replace` where nothing is to lead back to the page that it was begun on. */
+export function openAttempt(open: Page['open'], begun: Begun, own?: OwnQuery): Promise<boolean> {
+  const { to, query } = answeringPage(begun, own)
+  return open(to, query)
+}
+
+/** Begins a whole paper and opens its questions. `started` is what this launcher tells the service, `own` what it tells the page. */
+export async function beginPaper(open: Page['open'], paper: StartedPaper, started: Started, own?: OwnQuery): Promise<Id | undefined> {
+  const answerId = await startPaper(paper, started)
+  const { id: paperId, paperType, questionCount: questionNum } = paper
+  if (answerId) await openAttempt(open, { answerId, paperId, paperType, questionNum, examType: started.examType }, own)
+  return answerId
 }

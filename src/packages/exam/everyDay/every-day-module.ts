@@ -9,7 +9,7 @@ import { getEveryDayData } from '@/services/question/exams'
 import { ANSWERS_SAVED, type AnswersSaved } from '@/services/question/kept-answers'
 import { followMembership, useMembership } from '@/services/question/membership'
 import { paperApi } from '@/services/question/papers'
-import { answeringPage, startPaper } from '@/services/question/start'
+import { beginPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
 import { integralSave } from '@/services/shop/user'
 import { registerModuleCustom } from '@/store/page-module'
@@ -54,10 +54,9 @@ function useEveryDay() {
     const { code, data: id } = await getEveryDayQuestionList({ subjectId, date }, { noLoading: true })
     if (code !== 200) return
     const { data: paper } = await paperApi.getPaperInfo({ id }, { noLoading: true, needed: true })
-    const answerId = paper && (await startPaper(paper, { examType: 0 }))
-    if (!answerId || !sameId(subject.value, subjectId)) return
-    const { to, query } = answeringPage({ answerId, paperId: paper.id, paperType: paper.paperType })
-    await page.open(to, query)
+    // Who has chosen another subject meanwhile stays with that.
+    const open: typeof page.open = async (to, query) => sameId(subject.value, subjectId) && page.open(to, query)
+    if (paper) await beginPaper(open, paper, { examType: 0 })
   })
 
   return {

@@ -8,7 +8,7 @@ import { ANSWERS_SAVED, waitingFor } from '@/services/question/kept-answers'
 import { usePaperLock } from '@/services/question/paper-lock'
 import { PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi, type LastAttempt, type TimingExam } from '@/services/question/papers'
-import { answeringPage, startPaper } from '@/services/question/start'
+import { beginPaper, openAttempt, startPaper, type StartedPaper } from '@/services/question/start'
 import { stageOf } from '@/services/question/timed-exams'
 import { registerModuleCustom } from '@/store/page-module'
 import { useScreen } from '@/store/screen'
@@ -72,19 +72,18 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     return timing && (isSitting(timing) ? '进行中' : stageOf(timing, now.value))
   })
 
-  function open(answerId: Id, examType: number): Promise<boolean> {
-    const { to, query } = answeringPage(
-      { answerId, paperId: id, paperType: paperType.value, examType },
-      { examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId, majorId },
-    )
-    return page.open(to, query)
-  }
+  const origin = (examType: number) => ({
+    examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId, majorId,
+  })
+  const open = (answerId: Id, examType: number): Promise<boolean> =>
+    openAttempt(page.open, { answerId, paperId: id, paperType: paperType.value, examType }, origin(examType))
 
-  const startAs = (examType: number, own = {}): Promise<Id | undefined> =>
-    startPaper(
-      { ...paper.data!, paperType: paperType.value },
-      { examType, logType: examType ? 'exam' : 'test', year: paper.data!.year || undefined, filterType, majorId, ...own },
-    )
+  const shown = (): StartedPaper => ({ ...paper.data!, paperType: paperType.value })
+  const startedAs = (examType: number) => ({
+    examType, logType: examType ? 'exam' : 'test', year: paper.data!.year || undefined, filterType, majorId,
+  })
+  const begin = (examType: number, own = {}): Promise<Id | undefined> =>
+    beginPaper(page.open, shown(), { ...startedAs(examType), ...own }, origin(examType))
 
   async function mayAnswer(): Promise<boolean> {
     if (session.isLogin) return lock.opens(paper.data!, paper.data!.subjectId)
@@ -97,10 +96,8 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const start = useAction(async (examType: number) => {
     starting.value = examType
     if (!(await mayAnswer())) return
-    const answerId = await startAs(examType)
-    if (!answerId) return
-    await open(answerId, examType)
-    begun.value = { attempt: { id: answerId, isEnd: 0, examType, answerNum: 0 }, known: last.data }
+    const answerId = await begin(examType)
+    if (answerId) begun.value = { attempt: { id: answerId, isEnd: 0, examType, answerNum: 0 }, known: last.data }
   })
 
   const goOn = useAction(async () => {
@@ -109,7 +106,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   })
 
   const clear = useAction(async () => {
-    if (!(await modal({ title: '确定清除做题记录？' })) || !(await startAs(0))) return
+    if (!(await modal({ title: '确定清除做题记录？' })) || !(await startPaper(shown(), startedAs(0)))) return
     begun.value = undefined
     void toast('已清除做题记录！')
     await last.load()
@@ -122,8 +119,8 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   /** The service goes on with an attempt that has begun. */
   const sit = useAction(async () => {
     if (!(await lock.membership.allows('B111', paper.data!.subjectId))) return
-    sitting.value = sittingId.value ?? (await startAs(1, { timingId }))
-    if (sitting.value) await open(sitting.value, 1)
+    if (sittingId.value) await open(sittingId.value, 1)
+    else sitting.value = await begin(1, { timingId })
   })
 
   const sitText = computed(() => (!sittingId.value ? '开始考试' : isHandedIn(sittingId.value) ? HAND_IN_WAITS : '继续考试'))

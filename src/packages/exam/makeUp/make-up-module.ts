@@ -7,7 +7,7 @@ import { schoolNow, toast, usePage } from '@/runtime'
 import { useChosenPoints } from '@/services/question/chosen-points'
 import { followMembership, getBenefitNum, holds, isAbout, useMembership } from '@/services/question/membership'
 import { PAPER_TYPE } from '@/services/question/paper-types'
-import { answeringPage, startPaper } from '@/services/question/start'
+import { beginPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
@@ -100,13 +100,12 @@ function makeUp() {
     if (code !== 200 || !page.isFront() || !sameId(subject.value, subjectId)) return false
     const { id, score, limitTime } = data
     const paper = { id, name: wish.name, paperType, subjectId, questionCount: questionNum, score }
-    const answerId = await startPaper(paper, { examType: 1, answerTime: limitTime })
-    if (!answerId) return false
+    const started = { examType: 1, answerTime: limitTime }
+    if (!(await beginPaper(page.open, paper, started, { isOriginal: 0, subjectId, examTime: limitTime }))) return false
     num.clear()
     time.clear()
     isShow.value = false
-    const { to, query } = answeringPage({ answerId, paperId: id, paperType, examType: 1 }, { isOriginal: 0, subjectId, examTime: limitTime })
-    return page.open(to, query)
+    return true
   }
 
   const create = useAction(async () => {

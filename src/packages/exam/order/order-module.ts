@@ -7,12 +7,11 @@ import { useMembership } from '@/services/question/membership'
 import { PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi } from '@/services/question/papers'
 import { getOrderSimple, getSequentialPaper, type SequentialPaper, type VariantPaper } from '@/services/question/sequential'
-import { answeringPage, startPaper } from '@/services/question/start'
+import { beginPaper, openAttempt, startPaper, type StartedPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { givenIn } from '@/utils/given'
-import type { Id } from '@/utils/ids'
 
 const { sequential, condensed, random } = PAPER_TYPE
 export type Kind = typeof sequential | typeof condensed | typeof random
@@ -42,27 +41,20 @@ function useOrder() {
   const simple = useAnswer(getOrderSimple, () => (paper.data?.id ? { paperId: paper.data.id, majorId } : undefined))
   watch(() => paper.data, (answered) => answered && !answered.id && void toast('当前科目没有顺序练习'))
 
-  const open = (answerId: Id, paperType: Kind, { id: paperId, questionCount: questionNum }: VariantPaper): Promise<boolean> => {
-    const isOriginal = paperType === sequential ? paper.data!.isOriginal : 0
-    const { to, query } = answeringPage(
-      { answerId, paperId, paperType, questionNum },
-      { isOriginal, subjectId: subject.value, majorId, isFromCourseInfo },
-    )
-    return page.open(to, query)
-  }
+  const started = { examType: 0, majorId }
+  const origin = (isOriginal: unknown = 0) => ({ isOriginal, subjectId: subject.value, majorId, isFromCourseInfo })
 
-  const begin = (started: VariantPaper, paperType: Kind): Promise<Id | undefined> =>
-    startPaper({ ...started, paperType, subjectId: subject.value! }, { examType: 0, majorId })
-
-  const whole = (): VariantPaper => paper.data as SequentialPaper & VariantPaper
+  const ofKind = (variant: VariantPaper, paperType: Kind): StartedPaper => ({ ...variant, paperType, subjectId: subject.value! })
+  const whole = (): StartedPaper => ofKind(paper.data as SequentialPaper & VariantPaper, sequential)
 
   /** The latest attempt goes on. Only the service's answer that there is none lets a new one begin: that hides the others. */
   async function goOn(): Promise<void> {
-    const { id } = whole()
-    const { code, data } = await paperApi.getLastExamHis({ paperId: id, paperType: sequential }, { noLoading: true })
+    const { id: paperId, paperType, questionCount: questionNum } = whole()
+    const { code, data } = await paperApi.getLastExamHis({ paperId, paperType }, { noLoading: true })
     if (code !== 200) return
-    const answerId = data?.id ?? (await begin(whole(), sequential))
-    if (answerId) await open(answerId, sequential, whole())
+    const { isOriginal } = paper.data!
+    if (data?.id) await openAttempt(page.open, { answerId: data.id, paperId, paperType, questionNum }, origin(isOriginal))
+    else await beginPaper(page.open, whole(), started, origin(isOriginal))
   }
 
   async function shorterPaper(kind: Kind): Promise<VariantPaper | null | undefined> {
@@ -72,10 +64,9 @@ function useOrder() {
   }
 
   async function startShorter(kind: Kind): Promise<void> {
-    const started = await shorterPaper(kind)
-    if (!started?.id) return void (kind === condensed && toast('试卷没有设置精简题！'))
-    const answerId = await begin(started, kind)
-    if (answerId) await open(answerId, kind, started)
+    const shorter = await shorterPaper(kind)
+    if (shorter?.id) await beginPaper(page.open, ofKind(shorter, kind), started, origin())
+    else if (kind === condensed) void toast('试卷没有设置精简题！')
   }
 
   const pressed = ref<Kind>()
@@ -89,7 +80,7 @@ function useOrder() {
 
   /** A new attempt without answers takes the place of the old one. */
   const clear = useAction(async () => {
-    if (start.busy || !(await begin(whole(), sequential))) return
+    if (start.busy || !(await startPaper(whole(), started))) return
     void toast('已清除做题记录！')
     await paper.load()
   })
