@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { handIn } from './attempts'
-import { expect, test, type Phone } from './phone'
+import { expect, Phone, test } from './phone'
 
 const REPORTS = '/packages/exam/reportList/reportList'
 const FORM = '/packages/course/views/applyCertificate/applyCertificate'
@@ -154,7 +154,7 @@ test('the certificate of a year is saved, and its courses are those that a link 
   const courses = await phone.front.locator('.fact-list div:first-child dd').allInnerTexts()
 
   const stranger = await (await browser.newContext({ baseURL })).newPage()
-  await stranger.goto('/demo')
+  await new Phone(stranger).openDesk()
   const link = await stranger.getByRole('link', { name: `${account}的` }).first().getAttribute('href')
   await stranger.goto(link!)
   await expect(stranger.locator('tbody td:first-child')).toHaveText(courses)

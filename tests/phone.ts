@@ -171,14 +171,20 @@ export class Phone {
   /** Follows a link to the app that somebody has been sent. */
   async follow(link: string): Promise<void> {
     await this.store({ startFlag: true, protrolFlag: true })
-    await this.page.goto('/demo')
+    await this.openDesk()
     await this.page.getByRole('link', { name: link, exact: true }).click()
   }
 
-  /** The page of the school's people, in a window of their own: a tab beside the phone's would leave that in the background. */
+  /** The page of the school's people, with all that it folds away. */
+  async openDesk(): Promise<void> {
+    await this.page.goto('/demo')
+    await this.page.locator('details').evaluateAll((folds) => folds.forEach((fold) => fold.setAttribute('open', '')))
+  }
+
+  /** The same in a window of their own: a tab beside the phone's would leave that in the background. */
   async atDesk(job: (desk: Page) => Promise<unknown>): Promise<void> {
     const desk = await this.page.context().browser()!.newPage()
-    await desk.goto('/demo')
+    await new Phone(desk).openDesk()
     await job(desk)
     await desk.close()
   }

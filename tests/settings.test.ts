@@ -103,7 +103,7 @@ test('a deleted account is gone on every phone, though its answer was lost; its 
   await phone.expectPage(ME)
   await phone.open('/packages/me/views/myCourse/myCourse')
   await expect(phone.front.getByText('暂无课程')).toBeVisible()
-  await page.goto('/demo')
+  await phone.openDesk()
   await expect(onDesk(page, '已注销用户').getByRole('button', { name: '快递发货' }).first()).toBeVisible()
 })
 

@@ -11,7 +11,7 @@ import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/se
 import { getCouponsOrderPrice, type CouponRecord } from '@/services/shop/coupons'
 import { orLeave } from '@/services/shop/or-leave'
 import { loadPreOrderApi, type PayType } from '@/services/shop/order'
-import { duringPayment, offerOrder } from '@/services/shop/order-offers'
+import { duringPayment, remindMember } from '@/services/shop/order-reminders'
 import { balanceItem, payItems } from '@/services/shop/pay-items'
 import { keptPlace, storeListApi, type PickupStore } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
@@ -33,7 +33,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
 
   const asking = () => ({ preOrderNo })
   // One that is refused has become an order already, or isn't this member's.
-  const preOrder = useAnswer(orLeave(loadPreOrderApi, () => page.replace(ORDERS)), asking, { covers: true, once: true })
+  const preOrder = useAnswer(orLeave(loadPreOrderApi, () => page.replace(ORDERS)), asking, { covers: true, whenMissing: true })
   const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
   /** On an iPhone it is always the balance alone. */
   const cartArr = computed(() => {
@@ -152,7 +152,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (!mayBeOrdered) return
     mayBeOrdered = false
     const product = preOrder.data?.orderInfoVo.orderDetailList[0]?.productName ?? ''
-    offerOrder({
+    remindMember({
       content: `订单可能已提交，请到订单列表查看\n${product}`,
       confirmText: '查看订单',
       to: ORDERS,
