@@ -1,6 +1,8 @@
-import { computed, shallowRef, type Ref } from 'vue'
+import { computed, reactive, shallowRef, type Ref } from 'vue'
 import { tabStorage } from '@/runtime'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { readJson } from '@/utils/json'
 
 export interface Draft {
   text: Ref<string>
@@ -11,19 +13,46 @@ export interface Draft {
 /** How often something has been written: a page may show what another one, left meanwhile, still adds to. */
 const writings = shallowRef(0)
 
-/** A half-written text. It waits for its member, also when its page is left or loaded anew. */
+/** A half-written text. It waits for its member, also when its page is left or loaded anew; a guest's becomes theirs who signs in. */
 export function keptDraft(about: string): Draft {
   const session = useSession()
-  const key = (): string => `draft:${session.studentId}:${about}`
+  const keyOf = (memberId: Id): string => `draft:${about}:${memberId}`
+  const write = (text: string): void => tabStorage.set(keyOf(session.studentId), text)
+
+  function read(): string {
+    const own = tabStorage.get(keyOf(session.studentId))
+    const left = session.studentId && tabStorage.get(keyOf(''))
+    if (!left) return own
+    tabStorage.set(keyOf(''), '')
+    if (!own) write(left)
+    return own || left
+  }
+
   const text = computed({
     get() {
       void writings.value
-      return tabStorage.get(key())
+      return read()
     },
     set(next) {
-      tabStorage.set(key(), next)
+      write(next)
       writings.value += 1
     },
   })
-  return { text, forget: () => tabStorage.set(key(), '') }
+  return { text, forget: () => write('') }
+}
+
+/**
+ * The same for a form of several fields, which begins as `empty`. A field takes whole values: a list is replaced, not added to.
+ * `forget` is for a page that closes; on one that stays the fields are emptied.
+ */
+export function keptForm<Fields extends object>(about: string, empty: Fields): { form: Fields; forget(): void } {
+  const { text, forget } = keptDraft(about)
+  const held = computed<Fields>(() => ({ ...empty, ...readJson<Partial<Fields>>(text.value) }))
+  const fieldOf = (name: keyof Fields) =>
+    computed({
+      get: () => held.value[name],
+      set: (value) => void (text.value = JSON.stringify({ ...held.value, [name]: value })),
+    })
+  const fields = (Object.keys(empty) as (keyof Fields)[]).map((name) => [name, fieldOf(name)])
+  return { form: reactive(Object.fromEntries(fields)) as Fields, forget }
 }
