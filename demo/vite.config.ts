@@ -2,6 +2,7 @@ import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:f
 import { join } from 'node:path'
 import { brotliCompressSync, gzipSync } from 'node:zlib'
 import { defineConfig, type Plugin } from 'vite'
+import { common } from '../build/common.ts'
 
 /** Lays a packed copy beside each text of the app and of the school's own files, for the server to choose from. */
 function packFiles(): Plugin {
@@ -25,6 +26,7 @@ function packFiles(): Plugin {
 
 /** One file that runs on Node alone. */
 export default defineConfig({
+  css: common.css,
   publicDir: false,
   plugins: [packFiles()],
   build: {

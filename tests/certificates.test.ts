@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import { handIn } from './attempts'
-import { expect, test, type Phone } from './phone'
+import { dialog, handIn, question } from './attempts'
+import { expect, Phone, test } from './phone'
 
 const REPORTS = '/packages/exam/reportList/reportList'
 const FORM = '/packages/course/views/applyCertificate/applyCertificate'
@@ -25,7 +25,7 @@ test('a proof of the hours: checked, drawn, saved, and then gone from the phone'
   await number.fill('19900000042')
   await apply(phone).click()
   await expect(message(phone, '输入的身份证格式不正确')).toBeVisible()
-  await card.fill('43010419900307241X')
+  await card.fill('43010419900307241x')
   await apply(phone).click()
 
   await phone.expectPage(PROOF)
@@ -50,6 +50,14 @@ test('a proof of the hours: checked, drawn, saved, and then gone from the phone'
   expect(await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))).not.toContain('43010419900307241X')
   await phone.open(PROOF)
   await phone.expectPage(FORM)
+})
+
+test('who comes from a package applies for the hours of its exam, whichever is their own', async ({ phone }) => {
+  await phone.signInAs('proven')
+  await phone.open(`${REPORTS}?curSubjectId=11031&componentSpecialtyId=1103`)
+  await phone.press('申请学时证明')
+  await expect(phone.front.getByRole('button', { name: '注册安全工程师' })).toBeVisible()
+  await expect(phone.front.getByText('完成学时：')).toHaveCount(4)
 })
 
 test('a proof that was left open tells nobody about who has signed out', async ({ page, phone }) => {
@@ -103,10 +111,17 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   await due.getByRole('button', { name: '开始考试' }).click()
   await phone.expectPage('/packages/exam/begin/examBegin')
   for (const answer of [/^C/, /^A/, /^B/]) {
-    await phone.front.locator('.pane:not([inert])').getByRole('radio', { name: answer }).click()
+    await question(phone).getByRole('radio', { name: answer }).click()
     await phone.press('下一题')
   }
-  await phone.front.locator('.pane:not([inert])').getByRole('radio').first().click()
+  // Who has left it goes on where they were.
+  await page.goBack()
+  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await due.getByRole('button', { name: '开始考试' }).click()
+  await phone.expectPage('/packages/exam/begin/examBegin')
+  await expect(question(phone).getByRole('radio', { name: /^B/ })).toBeChecked()
+  await phone.press('下一题')
+  await question(phone).getByRole('radio').first().click()
   await handIn(phone)
   await phone.expectPage('/packages/exam/report/report')
   await page.goBack()
@@ -146,7 +161,7 @@ test('the certificate of a year is saved, and its courses are those that a link 
   const courses = await phone.front.locator('.fact-list div:first-child dd').allInnerTexts()
 
   const stranger = await (await browser.newContext({ baseURL })).newPage()
-  await stranger.goto('/demo')
+  await new Phone(stranger).openDesk()
   const link = await stranger.getByRole('link', { name: `${account}的` }).first().getAttribute('href')
   await stranger.goto(link!)
   await expect(stranger.locator('tbody td:first-child')).toHaveText(courses)

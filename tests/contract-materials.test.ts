@@ -51,7 +51,8 @@ test('a material keeps what was typed, goes to a second phone as a draft, and ca
   await expect(other.front.getByLabel('职称证')).toBeChecked()
   await expect(other.front.getByRole('button', { name: /方便联系/ })).toContainText('09:00:00-09:00:00')
   await expect(other.front.getByRole('button', { name: /最近一份工作/ })).toContainText('至')
-  await expect(other.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(1)
+  const picture = other.front.getByRole('button', { name: /^查看图片/ }).getByRole('presentation')
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
   await other.press('提交')
   await expect(material(other, BASICS)).toContainText('待审核')
   await material(other, BASICS).click()
@@ -141,6 +142,22 @@ test('the file of a material opens, and that of a computer can only be added the
   await phone.open('/packages/material/requirement/requirement?formId=303&courseId=110316')
   await phone.front.getByRole('button', { name: /单位证明/ }).click()
   await expect(page.getByText('文件上传请在PC端进行')).toBeVisible()
+})
+
+test('a picture that arrives after its form was left is in the draft', async ({ page, phone }) => {
+  const { account } = await openAs(phone, 'applicant', '/')
+  await openList(phone, account)
+  await material(phone, BASICS).click()
+  const sent = new Promise<Route>((hold) => void page.route('**/uploadIcon', hold))
+  await addPicture(phone, /身份证照片/)
+  const upload = await sent
+  await page.goBack()
+  await phone.expectPage(LIST)
+  const arrived = page.waitForResponse('**/uploadIcon')
+  await upload.continue()
+  await arrived
+  await material(phone, BASICS).click()
+  await expect(phone.front.getByRole('button', { name: '查看图片1' })).toBeVisible()
 })
 
 test('a field takes six pictures, and says so', async ({ page, phone }) => {

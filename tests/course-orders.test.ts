@@ -23,7 +23,7 @@ test('course orders are the shop’s: paid there or cancelled here, they are so 
   }
   await expect(phone.front.getByText('我也是有底线的')).toBeVisible()
 
-  const [paid, cancelled] = ['《建设工程造价管理》精讲班', '《建设工程项目管理》精讲班']
+  const [paid, cancelled] = ['《建设工程监理基本理论和相关法规》精讲班', '《建设工程合同管理》精讲班']
   await card(phone, paid).getByRole('button', { name: '去付款' }).click()
   await phone.expectPage(TO_PAY)
   await phone.press('立即付款')
@@ -44,8 +44,8 @@ test('course orders are the shop’s: paid there or cancelled here, they are so 
 
 test('who cancels an order in the shop is back among the course orders, also after a reload', async ({ page, phone }) => {
   await openOrders(phone)
-  const unpaid = '《建设工程项目管理》精讲班'
-  for (const [course, isReloaded] of [['《建设工程造价管理》精讲班', true], [unpaid, false]] as const) {
+  const unpaid = '《建设工程合同管理》精讲班'
+  for (const [course, isReloaded] of [['《建设工程监理基本理论和相关法规》精讲班', true], [unpaid, false]] as const) {
     await card(phone, course).getByRole('button', { name: '去付款' }).click()
     await phone.expectPage(TO_PAY)
     if (isReloaded) await page.reload()

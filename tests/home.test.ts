@@ -133,7 +133,7 @@ test('an exam without a year has no countdown, and a lesson without a picture on
 test('a home page that fails says so, and comes at the next try', async ({ page, phone }) => {
   await page.route('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
   await phone.open()
-  await expect(phone.front.getByText('加载失败')).toBeVisible()
+  await expect(phone.front.getByText('系统繁忙')).toBeVisible()
   await phone.press('重新加载')
   await expect(phone.front.getByText('近期直播').first()).toBeVisible()
 })

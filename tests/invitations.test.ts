@@ -36,9 +36,7 @@ const isRegistered = (page: Page) => expect(page.getByText('长按识别二维�
 test('who follows an invitation registers, opens the app at that school and belongs to the inviter', async ({ browser, baseURL, page, phone }) => {
   const alerts = alertsOn(page)
   const number = newNumber()
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '远航职业培训学校注册邀请' }).click()
+  await phone.follow('远航职业培训学校注册邀请（叶知）')
   for (const wrong of [number.slice(1), `${number}0`]) {
     await page.getByLabel('请输入您的手机号码').fill(wrong)
     await button(page, '发送验证码').click()
@@ -133,19 +131,24 @@ test.describe('in WeChat', () => {
   })
 })
 
-test('a school without a package says so; where its answer is lost the button asks again', async ({ page }) => {
+test('a school without a package says so; where its answer is lost the button asks again', async ({ page, phone }) => {
   const alerts = alertsOn(page)
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '暮禾助学中心下载' }).click()
+  await phone.follow('暮禾助学中心下载')
   await button(page, '立即下载').click()
-  await expect.poll(() => alerts).toEqual(['未找到安装包！'])
+  await expect.poll(() => alerts.splice(0)).toEqual(['未找到安装包！'])
+
+  // Nor has one whose package is a script, which would run with the member's login at hand.
+  await page.route('**/org/app/info?*', (route) => route.fulfill({ json: { code: 200, data: { apkDownloadUrl: 'javascript:alert(1)' } } }), { times: 1 })
+  await page.reload()
+  await button(page, '立即下载').click()
+  await expect.poll(() => alerts.splice(0)).toEqual(['未找到安装包！'])
 
   await page.route('**/org/app/info?*', (route) => route.abort(), { times: 2 })
   const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('/org/app/info'))
   await page.goto(`${PAGES}/download?orgDeptId=900`)
   await lost
   await button(page, '立即下载').click()
-  await expect.poll(() => alerts.slice(1)).toEqual(['网络异常请重试！'])
+  await expect.poll(() => alerts).toEqual(['网络异常请重试！'])
   await button(page, '立即下载').click()
   await expect(page).toHaveURL(/\/mobile\/(\?orgDeptId=900|views|$)/)
 })
@@ -154,9 +157,7 @@ test.describe('on an iPhone', () => {
   test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148' })
 
   test('the app of a school that names no page of the store still opens at that school', async ({ page, phone }) => {
-    await phone.store({ startFlag: true, protrolFlag: true })
-    await page.goto('/demo')
-    await page.getByRole('link', { name: '暮禾助学中心下载' }).click()
+    await phone.follow('暮禾助学中心下载')
     const school = new URL(page.url()).searchParams.get('orgDeptId')
     await button(page, '立即下载').click()
     await phone.expectPage('/views/homes/home/home')
@@ -166,9 +167,7 @@ test.describe('on an iPhone', () => {
 
 test('a member downloads the app out of the app, and stays signed in', async ({ page, phone }) => {
   const { userId } = await phone.signInAs('owner')
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await page.goto('/demo')
-  await page.getByRole('link', { name: 'APP下载', exact: true }).click()
+  await phone.follow('APP下载')
   await expect(phone.front.getByRole('heading', { name: 'APP下载' })).toBeVisible()
   const opened = page.waitForEvent('popup')
   await phone.front.frameLocator('iframe').getByRole('button', { name: '立即下载' }).click()
@@ -180,12 +179,11 @@ test('a member downloads the app out of the app, and stays signed in', async ({ 
 test('a link binds one account to the WeChat that it was made for, and says so first', async ({ page, phone }) => {
   const alerts = alertsOn(page)
   const [own, another] = [await phone.personLike('learner'), await phone.personLike('learner')]
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '绑定账号' }).click()
+  await phone.follow('绑定账号')
   await expect(page.getByText('生成此链接的微信')).toBeVisible()
   const address = page.url()
-  const logIn = async (account: string): Promise<void> => {
-    await page.goto(address)
+  const logIn = async (account: string, more = ''): Promise<void> => {
+    await page.goto(address + more)
     await button(page, '账号密码登录').click()
     await page.getByLabel('账号', { exact: true }).fill(account)
     await page.getByLabel('密码', { exact: true }).fill(PASSWORD)
@@ -194,11 +192,11 @@ test('a link binds one account to the WeChat that it was made for, and says so f
   await button(page, '账号密码登录').click()
   await button(page, '登录并绑定').click()
   await expect.poll(() => alerts).toEqual(['请输入账号'])
-  // The second time as if the first answer had been lost.
-  for (const account of [own.account, own.account]) {
-    await logIn(account)
+  // The later times as if the first answer had been lost. A code that the link brings has to be the platform's own.
+  for (const [brought, shown] of [['', /^data:/], ['https://elsewhere.example/code.png', /^data:/], ['/static/images/qrcode.svg', /\/static\/images\/qrcode\.svg$/]] as const) {
+    await logIn(own.account, brought && `&qrcode=${encodeURIComponent(brought)}`)
     await expect(page.getByRole('heading', { name: '绑定成功' })).toBeVisible()
-    await expect(page.getByAltText('二维码')).toBeVisible()
+    await expect(page.getByAltText('二维码')).toHaveAttribute('src', shown)
   }
   // The app's own login would bind it too.
   await phone.open(`/packages/shop/pages/users/login/index?authKey=${new URL(address).searchParams.get('key')}`)
@@ -206,7 +204,7 @@ test('a link binds one account to the WeChat that it was made for, and says so f
   await logIn(another.account)
   await expect.poll(() => alerts.slice(1)).toEqual(['此链接的微信已绑定其他账号'])
   await expect(page.getByAltText('二维码')).toBeHidden()
-  await page.goto('/demo')
+  await phone.openDesk()
   await expect(page.getByText(new RegExp(`^微信 \\w+：${own.account}$`))).toBeVisible()
   await expect(page.getByText(new RegExp(`^微信 \\w+：${another.account}$`))).toBeHidden()
 })

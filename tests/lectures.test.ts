@@ -20,6 +20,8 @@ async function chooseSubject(phone: Phone, name: string): Promise<void> {
 test('a guest books a free lecture from the home tab, and finds it among their own', async ({ phone }) => {
   const { account } = await phone.personLike('owner')
   await phone.open()
+  await expect(rows(phone).filter({ hasText: '考情说明会' })).toContainText('已结束')
+  await expect(rows(phone).filter({ hasText: '上班族' })).toContainText('立即预约')
   await rows(phone).filter({ hasText: '公开讲座：上班族' }).click()
   await phone.press('立即预约')
   await phone.logIn(account)

@@ -99,3 +99,22 @@ test('a list in a scrolling area of its own loads by that area', async ({ page, 
   }).toPass()
   await expect(rows(phone)).toHaveCount(10)
 })
+
+for (const [what, address, call] of [
+  ['模考大赛', '/packages/exam/match/match', '**/mock/getMockList?*'],
+  ['章节练习', '/packages/exam/chapter/chapter', '**/know/getKnowList?*'],
+  ['科目', '/packages/exam/mockExams/mockExams', '**/mySubject/setting?*'],
+  ['会员权益', '/packages/exam/vip/contrast/contrast', '**/vip/getBenefit?*'],
+  ['秒杀', '/packages/shop/pages/activity/goods_seckill/index', '**/activity/getSeckillHeaderApi*'],
+] as const) test(`learners read until when ${what} is closed`, async ({ page, phone }) => {
+  const notice = `${what}正在维护，今晚八点恢复`
+  await page.route(call, (route) => route.fulfill({ json: { code: 500, msg: notice } }))
+  await phone.signInAs('learner')
+  await phone.store({ curMajorId: 1401 })
+  await phone.open(address)
+  const alert = phone.front.getByRole('alert')
+  await expect(alert).toContainText(notice)
+  await page.unroute(call)
+  await alert.getByRole('button', { name: '重新加载' }).click()
+  await expect(alert).toBeHidden()
+})

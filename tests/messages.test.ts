@@ -149,6 +149,8 @@ test('a question about a course stands beside its lessons, and the teacher’s a
   })
   await phone.open(MESSAGES)
   await expect(rows(phone).first()).toContainText('老师回答了您的提问')
+  await rows(phone).first().click()
+  await expect(text(phone)).toContainText('由第二页的定义推出。')
   await phone.open('/packages/course/views/coursePlay/coursePlay?id=110103&canplay=1')
   await phone.press('提问')
   await expect(phone.front.locator('.remark-card, article').filter({ hasText: words })).toContainText('由第二页的定义推出。')

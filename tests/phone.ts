@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import { PASSWORD, type Person, type Who } from '../demo/data/members'
 import { keys } from '../src/keys'
@@ -39,11 +40,12 @@ export class Phone {
 
   /** Lays down what the phone has stored, by key: before the app's next start only, not again at later ones. */
   async store(stored: Record<string, unknown>): Promise<void> {
-    await this.page.addInitScript((values: Record<string, unknown>) => {
-      if (sessionStorage.prepared?.includes(JSON.stringify(values))) return
-      sessionStorage.prepared = (sessionStorage.prepared ?? '') + JSON.stringify(values)
+    const mark = `prepared:${createHash('md5').update(JSON.stringify(stored)).digest('hex')}`
+    await this.page.addInitScript(([name, values]) => {
+      if (localStorage.getItem(name)) return
+      localStorage.setItem(name, 'true')
       for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
-    }, stored)
+    }, [mark, stored] as const)
   }
 
   /** Leaves the app no room to store anything more. */
@@ -171,14 +173,20 @@ export class Phone {
   /** Follows a link to the app that somebody has been sent. */
   async follow(link: string): Promise<void> {
     await this.store({ startFlag: true, protrolFlag: true })
-    await this.page.goto('/demo')
+    await this.openDesk()
     await this.page.getByRole('link', { name: link, exact: true }).click()
   }
 
-  /** The page of the school's people, in a window of their own: a tab beside the phone's would leave that in the background. */
+  /** The page of the school's people, with all that it folds away. */
+  async openDesk(): Promise<void> {
+    await this.page.goto('/demo')
+    await this.page.locator('details').evaluateAll((folds) => folds.forEach((fold) => fold.setAttribute('open', '')))
+  }
+
+  /** The same in a window of their own: a tab beside the phone's would leave that in the background. */
   async atDesk(job: (desk: Page) => Promise<unknown>): Promise<void> {
     const desk = await this.page.context().browser()!.newPage()
-    await desk.goto('/demo')
+    await new Phone(desk).openDesk()
     await job(desk)
     await desk.close()
   }

@@ -90,6 +90,16 @@ test('tasks lead to where they are done, and are done then', async ({ page, phon
   await page.goBack()
   await expect(task(phone, '试题纠错')).toContainText('已完成')
 
+  await phone.press('意见反馈，去完成')
+  await phone.expectPage('/packages/me/pages/newFeedback/newFeedback')
+  await phone.press('提交')
+  await expect(page.getByText('请输入你描述的问题')).toBeVisible()
+  await phone.front.getByLabel('问题描述').fill('字再大一点就好了')
+  await phone.press('提交')
+  await expect(page.getByText('提交成功')).toBeVisible()
+  await page.goBack()
+  await expect(task(phone, '意见反馈')).toContainText('已完成')
+
   await phone.press('学习，去完成')
   await phone.expectPage(STUDY)
   await phone.front.locator('.my-course-card').first().click()

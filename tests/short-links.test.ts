@@ -3,14 +3,11 @@ import { expect, test } from './phone'
 const LINK = '/views/homes/index/index'
 
 test('a short link leads on into WeChat: a mini-program, or a code to scan', async ({ page, phone }) => {
-  await phone.store({ startFlag: true, protrolFlag: true })
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '短链：企业小程序' }).click()
+  await phone.follow('短链：企业小程序')
   await phone.press('点击打开小程序')
   await expect(page.getByRole('dialog', { name: '打开小程序 wx-routine-1184' })).toBeVisible()
 
-  await page.goto('/demo')
-  await page.getByRole('link', { name: '短链：门店导购活码' }).click()
+  await phone.follow('短链：门店导购活码')
   await expect(phone.front.getByRole('heading', { name: '门店导购活码' })).toBeVisible()
   await expect(phone.front.getByAltText('二维码')).toBeVisible()
   await expect(phone.front.getByText('长按二维码保存后，使用微信扫一扫打开')).toBeVisible()

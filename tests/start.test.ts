@@ -95,6 +95,21 @@ test('a member of another school isn’t signed in by a link', async ({ page, ph
   expect(await memberId(phone)).toBe(userId)
 })
 
+test('whoever is picked on the desk is signed in, from another school too', async ({ page, phone }) => {
+  await phone.store({ startFlag: true, protrolFlag: true })
+  const pick = async (name: string): Promise<void> => {
+    await phone.openDesk()
+    await page.getByRole('link', { name }).click()
+  }
+  await pick('林小满')
+  await expect.poll(async () => (await phone.stored('userInfo'))?.nickname).toBe('林小满')
+  await phone.expectPage('/views/homes/home/home')
+  await pick('叶知 yezhi')
+  await page.getByRole('dialog', { name: '切换网校' }).getByRole('button', { name: '切换', exact: true }).click()
+  await expect.poll(async () => (await phone.stored('userInfo'))?.nickname).toBe('叶知')
+  expect(Number(await phone.stored('orgDeptId'))).toBe(900)
+})
+
 test('a reload at a green school shows the same page, green from its first frame', async ({ page, phone }) => {
   const login = '/packages/shop/pages/users/login/index'
   await phone.open(`${login}?orgDeptId=900`)

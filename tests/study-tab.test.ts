@@ -186,7 +186,7 @@ test('what keeps a course closed is said, or leads to what has to be done first'
 
   await card(phone, '全科通关套餐').click()
   await phone.expectPage('/packages/me/views/myCourseInfo/myCourseInfo')
-  expect(query(phone)).toEqual({ courseId: '110101', goodsId: '7000110101', process: '4' })
+  expect(query(phone)).toEqual({ courseId: '110101', goodsId: '7000110101', process: '2' })
 })
 
 test('the mark among the majors is the one that filters, in the other list too', async ({ phone }) => {

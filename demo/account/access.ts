@@ -64,6 +64,19 @@ export const tokenOf = (call: Call): string => /^Bearer (.+)$/.exec(call.headers
 /** Whom the token was given to, also when their session has ended since. */
 export const bearerOf = (call: Call): Member | undefined => members(call).get(sessions(call).get(tokenOf(call))?.userId ?? 0)
 
+/**
+ * Pictures are asked for without the token. So the school lays it into a cookie as well, whenever the app reads whose it is;
+ * it is good for nothing else.
+ */
+export const viewerCookie = (call: Call) => ({ 'set-cookie': `viewer=${tokenOf(call)}; Path=/static/upload/; HttpOnly; SameSite=Lax` })
+
+/** Who looks at a picture. Their session may have been renewed since. */
+export function viewerOf(call: Call): Member | undefined {
+  let session = sessions(call).get(/\bviewer=(\w+)/.exec(call.headers.cookie ?? '')?.[1] ?? '')
+  while (session?.next) session = sessions(call).get(session.next)
+  return session && liveSession(call, session.token) && members(call).get(session.userId)
+}
+
 /** Whether the member has signed in on an iPhone. */
 export const isOnIphone = (call: Call): boolean => Boolean(liveSession(call, tokenOf(call))?.isIos)
 

@@ -1,11 +1,12 @@
-import { courseRow, findCourse } from '../course/courses'
+import { courseRow } from '../course/courses'
 import { renewCourse, validUntil } from '../course/purchases'
 import { GRANTED_AGO, type Review } from '../data/agreements'
 import type { Course } from '../data/courses'
 import { dateTimeText, dayText, daysFromNow } from '../dates'
 import { same } from '../fields'
-import { boughtOrders, coursesOf, type Order } from '../shop/orders'
+import { boughtOrders, type Order } from '../shop/orders'
 import { Refusal, type Call } from '../topic'
+import { courseOrdersIn, type CourseOrder } from './course-orders'
 import { members, rememberOfMember, type Member } from './members'
 
 /** What members sign for courses that they have ordered in the shop. */
@@ -42,16 +43,14 @@ interface Papers {
   renewals: number[]
 }
 
-export interface Agreement {
+export interface Agreement extends CourseOrder {
   /** Names it once it is signed. */
-  treatyId: number
-  order: Order
-  course: Course
+  treatyId: number | string
   /** What the member has handed in. */
   papers: Papers
 }
 
-/** By the number of the order. */
+/** By the number of the course's order. */
 const known = rememberOfMember('agreements', () => new Map<string, Papers>())
 
 const signedBefore = rememberOfMember('agreements signed before', ({ signedAgreements = [], nickname: name = '', phone: phonenumber = '' }) => ({
@@ -79,12 +78,11 @@ function formerly(member: Member, { courseId }: Course, { payTime }: Order): Pap
 /** Some courses come with an agreement, also when they are bought again. The newest first. */
 export function agreementsOf(member: Member): Agreement[] {
   const handedIn = known(member)
-  return boughtOrders(member).toReversed().flatMap((order) => {
-    const course = coursesOf(order).map((id) => findCourse(id)!).find(({ restudies }) => restudies !== undefined)
-    if (!course) return []
-    const papers = handedIn.get(order.orderNo) ?? (order.former ? formerly(member, course, order) : { renewals: [] })
-    handedIn.set(order.orderNo, papers)
-    return { treatyId: order.id, order, course, papers }
+  return boughtOrders(member).toReversed().flatMap(courseOrdersIn).filter(({ course }) => course.restudies !== undefined).map((bought) => {
+    const { orderId, order, course } = bought
+    const papers = handedIn.get(orderId) ?? (order.former ? formerly(member, course, order) : { renewals: [] })
+    handedIn.set(orderId, papers)
+    return { ...bought, papers, treatyId: orderId.replace(order.orderNo, String(order.id)) }
   })
 }
 
@@ -110,7 +108,7 @@ export function applicationOf(agreement: Agreement): Application | undefined {
 }
 
 export function agreementOfOrder(member: Member, orderId: unknown): Agreement {
-  const agreement = agreementsOf(member).find(({ order }) => same(order.orderNo, orderId))
+  const agreement = agreementsOf(member).find((own) => same(own.orderId, orderId))
   if (!agreement) throw new Refusal(500, '该订单没有需要签署的协议')
   return agreement
 }
@@ -136,9 +134,9 @@ export function answerApplication(member: Member, { course, papers }: Agreement,
 
 /** The course's order as its agreement tells it. */
 export const orderRecord = (agreement: Agreement) => {
-  const { order, course } = agreement
+  const { orderId, order, course } = agreement
   return {
-    orderId: order.orderNo,
+    orderId,
     courseId: course.courseId,
     courseType: course.courseType,
     productName: courseRow(course).courseName,

@@ -1,5 +1,7 @@
 import { evaluationsWritten } from '../course/routes/evaluations'
+import { list } from '../fields'
 import { sentQuestions } from '../learning/study'
+import { forgetPictures } from '../pictures'
 import { leaveTeams } from '../question/team-contests'
 import { allBargains } from '../shop/bargains'
 import { openMoney } from '../shop/open-money'
@@ -37,6 +39,12 @@ export function closeAccount(call: Call, member: Member): void {
   } satisfies Partial<Member>)
   // What they have done for others stays without their name and face.
   for (const written of [evaluationsWritten(call), sentQuestions(call)].flat()) if (written.memberId === userId) Object.assign(written, { name: NOBODY, avatar })
+  forgetPictures(call, member, [
+    ...[...ordersOf(member).values()].flatMap(({ refund }) => refund.pictures),
+    ...agreementsOf(member).flatMap(({ papers }) => papers.application?.wish.certificate ?? []),
+    ...ownReviews(call).flatMap((review) => (review.userId === userId ? review.pics : [])),
+    ...sentQuestions(call).flatMap(({ memberId, img }) => (memberId === userId ? list(img) : [])),
+  ])
   const done = [ownReviews(call), allBargains(call).flatMap(({ cuts }) => cuts)].flat()
   for (const deed of done) if (deed.userId === userId) Object.assign(deed, { nickname: NOBODY, avatar })
 }

@@ -79,15 +79,17 @@ function neededOrder(member: Member, orderId: unknown): Order {
 }
 
 function wishIn({ data }: Call) {
-  const written = (name: string): string => text(data[name]).trim()
+  // The form may still hold what was typed before another kind was chosen.
+  const written = (name: string, isAsked: boolean): string => (isAsked ? text(data[name]).trim() : '')
   const [invoiceType, openType, details, sendType] = ['invoiceType', 'openType', 'details', 'sendType'].map((name) => number(data[name]))
+  const [isOfPerson, isMailed] = [openType === PERSON, sendType === BY_MAIL]
   const wish = {
     invoiceType: invoiceType!, openType: openType!, details: details!, sendType: sendType!,
-    name: written('name'), companyName: written('companyName'), companyNumber: written('companyNumber'),
-    addressee: written('addressee'), consigneeAddress: written('consigneeAddress'), phone: written('phone'),
+    name: written('name', isOfPerson), companyName: written('companyName', !isOfPerson), companyNumber: written('companyNumber', !isOfPerson),
+    addressee: written('addressee', isMailed), consigneeAddress: written('consigneeAddress', isMailed), phone: written('phone', isMailed),
   }
-  const heading = openType === PERSON ? [wish.name] : [wish.companyName, wish.companyNumber]
-  const mailing = sendType === BY_MAIL ? [wish.addressee, wish.consigneeAddress, wish.phone] : []
+  const heading = isOfPerson ? [wish.name] : [wish.companyName, wish.companyNumber]
+  const mailing = isMailed ? [wish.addressee, wish.consigneeAddress, wish.phone] : []
   if (![invoiceType, openType, sendType].every((code) => code === 1 || code === 2) || details !== 1 || [...heading, ...mailing].includes('')) {
     throw new Refusal(500, '请把开票信息填写完整')
   }

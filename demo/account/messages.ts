@@ -68,6 +68,12 @@ function ofCourses({ userId, courses }: Member): Message[] {
   })
 }
 
+/** Teachers answer in HTML. */
+function ofAnswer({ id, courseId, content, replyContent, replyTime }: ReturnType<typeof answeredQuestions>[number]): Message {
+  const asked = message(`answer-${id}`, replyTime!, `老师回答了您的提问：${short(content)}`, [`您在“${nameOf(courseId)}”里问：${content}`, '老师回答：'])
+  return { ...asked, noticeContent: `${asked.noticeContent}<div>${replyContent}</div>` }
+}
+
 /** The newest first. */
 export function messagesOf(call: Call, member: Member): Message[] {
   const { userId } = member
@@ -82,9 +88,7 @@ export function messagesOf(call: Call, member: Member): Message[] {
     ...feedbackOf(member).flatMap(({ id, content, answer }) =>
       answer ? message(`feedback-${userId}-${id}`, answer.time, `反馈有了回复：${short(content)}`, [`您的反馈：${content}`, answer.text], answer.file && [answer.file]) : [],
     ),
-    ...answeredQuestions(call, member).map(({ id, courseId, content, replyTime }) =>
-      message(`answer-${id}`, replyTime!, `老师回答了您的提问：${short(content)}`, [`您在“${nameOf(courseId)}”里问：${content}`, '在课程的“提问”里可以看到回答。']),
-    ),
+    ...answeredQuestions(call, member).map(ofAnswer),
   ]
   return all.sort((one, other) => other.sendTime.localeCompare(one.sendTime))
 }

@@ -54,6 +54,9 @@ const isOver = (course: Course): boolean => hasDate(course) && endOf(course).get
 /** From then on nobody can book a lecture. */
 export const hasBegun = (course: Course): boolean => course.courseType === 6 && hasDate(course) && startOf(course).getTime() <= Date.now()
 
+/** It hasn't taken place yet. */
+export const isLectureAhead = (course: Course): boolean => course.courseType === 6 && !isOver(course)
+
 /** What has no date comes after all that is to come. */
 const timeOf = (course: Course): number => (hasDate(course) ? startOf(course).getTime() : Number.MAX_SAFE_INTEGER)
 

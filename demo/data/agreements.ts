@@ -33,8 +33,8 @@ export const ordered = (courses: FormerCourse[]) => ({
 
 /** An agreement in every state, contracts to sign and orders that are still to be paid. */
 export const everyAgreement = ordered([
-  { courseId: 110403, ago: 1, state: 'unpaid' },
-  { courseId: 110104, ago: 1, state: 'unpaid' },
+  { courseId: 110503, ago: 1, state: 'unpaid' },
+  { courseId: 110504, ago: 1, state: 'unpaid' },
   { courseId: 110428, ago: 2 },
   { courseId: 110419, ago: 3 },
   { courseId: 110402, ago: 5 },

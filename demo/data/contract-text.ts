@@ -1,9 +1,11 @@
 import type { Contract } from '../account/contracts'
+import { paidFor } from '../account/course-orders'
 import type { Member } from '../account/members'
 import { courseRow, findCourse } from '../course/courses'
 import { validUntil } from '../course/purchases'
 import { dayText } from '../dates'
 import { escapeHtml } from '../fields'
+import { toCents, toYuan } from '../money'
 
 /** As the school's office has written it, in an editor that leaves its fields behind. */
 
@@ -33,7 +35,7 @@ const clauses: [heading: string, ...paragraphs: string[]][] = [
     '第五条　退费',
     '1. 自付款之日起七日内，且已观看的课程不超过总课时的百分之十的，乙方可申请全额退费。',
     '2. 超过前款期限或比例的，甲方扣除已学课时对应的费用和已寄出的教材费用后，退还剩余部分。',
-    '3. 退费申请在应用内提交，甲方应在五个工作日内审核，审核通过后十五日内按原支付方式退回。',
+    '3. 乙方向甲方的客服提出退费申请，甲方应在五个工作日内审核，审核通过后十五日内按原支付方式退回。',
     '4. 课程有效期届满后，不再办理退费。',
   ],
   [
@@ -58,14 +60,15 @@ const clauses: [heading: string, ...paragraphs: string[]][] = [
   ],
 ]
 
-export function contractText(schoolName: string, { nickname, phone }: Member, contract: Contract): string {
+export function contractText(schoolName: string, member: Member, contract: Contract): string {
+  const { nickname, phone } = member
   const { courseId, boughtAt, signedAt, signProof, recordId } = contract
   const course = findCourse(courseId)!
   const rows = [
     ['课程名称', courseRow(course).courseName],
     ['班型', course.className],
     ['课时', `${course.hours}课时`],
-    ['费用', `人民币${course.salePrice}元（已付清）`],
+    ['费用', `人民币${toYuan(paidFor(member, contract) ?? toCents(course.salePrice))}元（已付清）`],
     ['有效期', `${dayText(new Date(boughtAt))}至${dayText(validUntil(contract))}`],
   ].map(([name, value]) => `<tr><th width="30%">${name}</th><td>${escapeHtml(value!)}</td></tr>`)
   // As wide as the name is long

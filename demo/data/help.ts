@@ -4,8 +4,8 @@ interface HelpType {
   name: string
   /** Among the pictures of the app. */
   picture?: string
-  /** `hot`: also stands on the first page. */
-  questions: { title: string; answer: string[]; picture?: string; hot?: true }[]
+  /** `hot`: also stands on the first page. `officialAccount`: only for schools that have one. */
+  questions: { title: string; answer: string[]; picture?: string; hot?: true; officialAccount?: true }[]
 }
 
 export const helpTypes: HelpType[] = [
@@ -14,7 +14,7 @@ export const helpTypes: HelpType[] = [
     questions: [
       { title: '买了课程，在哪里学习？', hot: true, answer: ['点底部的“学习”，您的课程和直播都在那里。点一门课程，就会从上次停下的地方继续。'] },
       { title: '课程可以学多久？', hot: true, answer: ['付款后365天内有效，课程卡片上写着到期日。到期前30天，您会在“我的消息”里收到提醒。'] },
-      { title: '怎样加快播放速度？', answer: ['播放时点一下画面，再点“倍速”。'] },
+      { title: '怎样加快播放速度？', answer: ['播放时点一下画面，点右下角的全屏图标，再点“倍速”。'] },
       { title: '听课时有疑问，怎样问老师？', answer: ['在播放页打开“提问”，写下问题，也可以附上图片。老师回答后，您会在“我的消息”里收到通知。'] },
     ],
   },
@@ -46,7 +46,7 @@ export const helpTypes: HelpType[] = [
       { title: '忘记密码怎么办？', answer: ['在登录页点“忘记密码?”，用短信验证码设置新密码。也可以不用密码，直接用手机号快捷登录。'] },
       { title: '怎样更换手机号码？', answer: ['打开“我的”，点头像进入个人资料，再点“手机号码”。'] },
       {
-        title: '怎样关注学校的公众号？', picture: 'bind/scan',
+        title: '怎样关注学校的公众号？', picture: 'bind/scan', officialAccount: true,
         answer: ['在“我的”里点“绑定公众号，享督学服务”，保存图片，再用微信的“扫一扫”打开它。'],
       },
     ],

@@ -4,7 +4,7 @@ export const LOTTERY_SCHOOL = 1184
 export interface Prize {
   id: number
   name: string
-  /** 6: goods, or the course in `courseId`; else it needs no address. */
+  /** 1 is the blank, 6 goods, or the course in `courseId`; all others need no address. */
   type: number
   picture: string
   points?: number
@@ -16,9 +16,11 @@ export interface Prize {
   weight: number
 }
 
+export const BLANK = 1
+
 /** As they stand around the grid, clockwise. */
 export const prizes: Prize[] = [
-  { id: 1, name: '谢谢参与', type: 1, picture: 'none', weight: 20 },
+  { id: 1, name: '谢谢参与', type: BLANK, picture: 'none', weight: 20 },
   { id: 2, name: '20积分', type: 2, picture: 'points', points: 20, weight: 25 },
   { id: 3, name: '学习笔记礼盒', type: 6, picture: 'parcel', weight: 4 },
   { id: 4, name: '余额1元', type: 3, picture: 'balance', balance: 1, weight: 15 },

@@ -179,11 +179,11 @@ export const people = {
     account: 'tangli', phone: '19900000005', nickname: '唐梨', schools: [1184], majorId: 431101, intentions: [431202],
   },
   phonesUsedUp: {
-    about: '登录设备已达上限，登录会被拒绝',
+    about: '登录设备已达上限，在登录页会被拒绝',
     account: 'fangzhou', phone: '19900000006', nickname: '方舟', schools: [1184], majorId: 1102, phonesUsedUp: true,
   },
   branches: {
-    about: '远航职业培训学校的两个分校都有此账号，登录前要选分校',
+    about: '远航职业培训学校的两个分校都有此账号，在登录页要先选分校',
     account: 'luxing', phone: '19900000007', nickname: '陆行', schools: [901, 902], majorId: 1502,
   },
   otherSchool: {

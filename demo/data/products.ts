@@ -35,15 +35,13 @@ export interface Goods {
   reviews: number
   recommended?: true
   isNew?: true
-  /** What the member who shares it earns. */
-  reward: string
   /** No longer sold. */
   withdrawn?: true
 }
 
 type Given = Pick<Goods, 'id' | 'shelf' | 'title' | 'info' | 'picture' | 'price' | 'otPrice' | 'sales'> & Partial<Goods>
 
-const usual = { ficti: 0, attributes: [], skus: [], activities: [], reward: '0' }
+const usual = { ficti: 0, attributes: [], skus: [], activities: [] }
 
 const book = (given: Given): Goods => ({ ...usual, kind: 'book', unit: '本', stock: 260, reviews: 6, ...given })
 
@@ -58,7 +56,7 @@ export const goods: Goods[] = [
     picture: 'construction', price: 59, otPrice: 88, sales: 3260,
     attributes: [['版本', '标准版', '大字版', '口袋版'], ['搭配', '单本', '配题集']],
     skus: [['标准版,单本', 0, 120], ['标准版,配题集', 30, 35], ['大字版,单本', 12, 8], ['大字版,配题集', 42, 0], ['口袋版,单本', -20, 66]],
-    recommended: true, reviews: 25, reward: '3.00',
+    recommended: true, reviews: 25,
   }),
   book({
     id: 2002, shelf: 102, title: ['初级会计', '实务随身记'], info: '一页一考点，通勤路上翻完一章',

@@ -40,6 +40,8 @@ export interface School {
   paysInBrowser?: true
   /** Offers no app of its own for download. */
   withoutApp?: true
+  /** Learners can follow it there. */
+  hasOfficialAccount?: true
   /** A code opens it, which here leads to the app. */
   hasMiniProgram?: true
   about: string
@@ -88,6 +90,7 @@ export const schools: School[] = [
     ],
     bankBanners: [banner(2, '/packages/exam/everyDay/everyDay'), banner(4, '/demo/activity'), banner(5, '')],
     logo: 1184,
+    hasOfficialAccount: true,
     phone: '400-000-1184',
     wechat: 'kestrom-zhushou',
     about: 'Kestrom教育专注职业资格考试培训，由一线讲师授课，陪在职学员利用零碎时间通过考试。',

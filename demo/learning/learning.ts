@@ -139,8 +139,8 @@ export function progressOf(member: Member, course: Course): number {
   const times = (courses.length ? [...courses, ...gifts] : [course]).map((part) => timesOf(member, part))
   const learnt = times.reduce((sum, { learnTimes }) => sum + learnTimes, 0)
   const whole = times.reduce((sum, { totalTimes }) => sum + totalTimes, 0)
-  // Who has begun sees it, and only who has watched it all reads 100.
-  return learnt && Math.min(Math.max(Math.floor((learnt / whole) * 100), 1), 100)
+  // Who has begun sees it.
+  return learnt && Math.min(Math.max(Math.round((learnt / whole) * 100), 1), 100)
 }
 
 /** Courses that a member has studied, the last one first. */

@@ -5,7 +5,7 @@ import { isFilm, lessonsOf } from '../course/lessons'
 import type { Course } from '../data/courses'
 import { publicYears } from '../data/public-courses'
 import { escapeHtml, same, text } from '../fields'
-import { practiceOf } from '../question/practised'
+import { practiceOf } from '../question/own-practice'
 import { countingExam, hasPassed } from '../question/reports'
 import type { Call, Fields } from '../topic'
 import { studiedCourses, videoLogs } from './learning'
@@ -25,6 +25,11 @@ export const pictureKey = rememberOfMember('picture key', secret)
 
 export const memberByKey = (call: Pick<Call, 'memory'>, keyOf: (member: Member) => string, key: unknown): Member | undefined =>
   [...members(call).values()].find((member) => same(keyOf(member), key))
+
+const identity = rememberOfMember('identity', ({ identity }) => ({ name: identity?.name ?? '', cardNumber: identity?.cardNumber ?? '' }))
+
+/** Whose certificates they are, whatever has been written into forms. */
+export const holderOf = (member: Member) => ({ ...identity(member), name: identity(member).name || member.nickname })
 
 function isFinished(member: Member, course: Course): boolean {
   const ended = new Set(videoLogs(member).filter(({ playEnd }) => playEnd).map(({ id }) => id))

@@ -1,5 +1,6 @@
 import { rememberOfMember, type Member } from '../account/members'
 import { findCourse } from '../course/courses'
+import { validUntil, type Purchase } from '../course/purchases'
 import { benefits } from '../data/memberships'
 import { addMonths, daysFromNow } from '../dates'
 import { findMajor } from '../school/catalogue'
@@ -24,12 +25,13 @@ export interface Membership {
 const USES = 20
 
 const PACKAGE = 5
+const FILES = 7
 
 const allBenefits = benefits.map(({ code }) => code)
 
 const numberOf = (userId: number, place: number): number => userId * 1000 + place + 1
 
-export const memberships = rememberOfMember('question-bank memberships', ({ membership, questionsLeft = USES }, userId): Membership[] => {
+const bought = rememberOfMember('question-bank memberships', ({ membership, questionsLeft = USES }, userId): Membership[] => {
   const { subjects = [], without = [], expired = [] } = membership ?? {}
   const of = (covered: number[], days: number, lack: string[] = []): Omit<Membership, 'vipId'>[] => {
     const major = findMajor(Math.floor((covered[0] ?? 0) / 10))
@@ -45,6 +47,37 @@ export const memberships = rememberOfMember('question-bank memberships', ({ memb
   }
   return [...of(subjects, 200, without), ...of(expired, -12)].map((own, place) => ({ ...own, vipId: numberOf(userId, place) }))
 })
+
+/** What is left of the counted benefits that have come with a purchase, by its course and time. */
+const usesWith = rememberOfMember('uses with courses', () => new Map<string, Membership['uses']>())
+
+function usesOf(member: Member, { courseId, boughtAt }: Purchase): Membership['uses'] {
+  const key = `${courseId} ${boughtAt}`
+  const uses = usesWith(member).get(key) ?? {}
+  usesWith(member).set(key, uses)
+  return uses
+}
+
+const WITH_COURSES = 10_000_000_000
+
+/** A membership comes with each course that is paid for, for its subject or the whole exam, and lasts as long as the course. */
+function givenWith(member: Member, purchase: Purchase): Membership[] {
+  const { courseId, major, subject, salePrice, courseType } = findCourse(purchase.courseId)!
+  const tier = tiersOf(major).find(({ covers }) => covers === (subject ? 'subject' : 'major'))
+  if (!salePrice || courseType === FILES || !tier) return []
+  return [{
+    vipId: member.userId * WITH_COURSES + courseId,
+    tierId: tier.id,
+    subjects: (subject ? [subject] : major.subjects).map(({ subjectId }) => subjectId),
+    benefits: Object.keys(tier.benefits),
+    uses: usesOf(member, purchase),
+    begins: purchase.boughtAt,
+    ends: validUntil(purchase).getTime(),
+  }]
+}
+
+/** All that a member has or had: bought by themselves, or with their courses. */
+export const memberships = (member: Member): Membership[] => [...bought(member), ...member.courses.flatMap((own) => givenWith(member, own))]
 
 const isInForce = ({ begins, ends }: Membership): boolean => begins <= Date.now() && Date.now() < ends
 
@@ -85,7 +118,7 @@ export function giveMembership(member: Member, skuId: number): void {
   const { tier, subjects, months } = item
   const begins = Math.max(Date.now(), ...subjects.map((subjectId) => endOf(member, tier.id, subjectId)))
   const ends = addMonths(new Date(begins), months).getTime()
-  const own = memberships(member)
+  const own = bought(member)
   const vipId = numberOf(member.userId, own.length)
   own.push({ vipId, tierId: tier.id, subjects, benefits: Object.keys(tier.benefits), uses: {}, begins, ends })
 }

@@ -5,9 +5,9 @@ import { dateTimeText } from '../dates'
 import { spread } from '../spread'
 import { Refusal } from '../topic'
 import { latestAttempt, type Attempt, type Wanted } from './attempts'
+import { practiceOf } from './own-practice'
 import { findPaper, isRunning, papersOf, periodOf, questionsIn, scoreOf, type Paper } from './papers'
 import type { Practice } from './practice'
-import { practiceOf } from './practised'
 import { wholeScore } from './reports'
 
 /** Exams that the school sets for its learners, once for each, between two points in time. */

@@ -53,14 +53,18 @@ export const stockOf = (call: Memory, product: Product): number => skusOf({ prod
 
 export const isOf = ({ activity }: Pick<Line, 'activity'>, { type, id }: Offer): boolean => activity?.type === type && activity.id === id
 
+/** Of what is over nothing is left. */
 export function leftOf(call: Memory, offer: Offer, sku: { id: number; stock: number }, own?: string): number {
-  const pieces = offer.soldOut ? 0 : PIECES - ordered(call, (line) => line.skuId === sku.id && isOf(line, offer), own)
+  const pieces = offer.soldOut || isOver(call, offer) ? 0 : PIECES - ordered(call, (line) => line.skuId === sku.id && isOf(line, offer), own)
   return Math.max(0, Math.min(pieces, stockLeft(call, sku, own)))
 }
 
 export const quotaLeft = (call: Memory, offer: Offer): number => skusOf(offer).reduce((sum, sku) => sum + leftOf(call, offer, sku), 0)
 
 export const soldIn = (call: Memory, offer: Offer): number => ordered(call, (line) => isOf(line, offer))
+
+/** It can be joined now. */
+export const isOpen = (call: Memory, offer: Offer): boolean => !isToCome(call, offer) && quotaLeft(call, offer) > 0
 
 /** How many pieces one purchase may have. */
 export const limitOf = ({ type, product }: Offer): number => (type === '3' && !isDigital(product) ? 2 : 1)
@@ -87,11 +91,8 @@ function activityRecord(call: Memory, offer: Offer) {
   return { type, id, storeCombination }
 }
 
-/** Those of a product that can be joined now. */
 const openOffers = (call: Memory, product: Product): Offer[] =>
-  product.activities
-    .map((activity) => ({ ...activity, product }))
-    .filter((offer) => !isToCome(call, offer) && !isOver(call, offer) && quotaLeft(call, offer) > 0)
+  product.activities.map((activity) => ({ ...activity, product })).filter((offer) => isOpen(call, offer))
 
 export const openActivities = (call: Memory, product: Product) => openOffers(call, product).map((offer) => activityRecord(call, offer))
 

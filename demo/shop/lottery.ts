@@ -1,6 +1,6 @@
 import { members, rememberOfMember, type Member } from '../account/members'
 import { giveCourse } from '../course/purchases'
-import { LOTTERY_SCHOOL, otherWins, prizes, type Prize } from '../data/lottery'
+import { BLANK, LOTTERY_SCHOOL, otherWins, prizes, type Prize } from '../data/lottery'
 import { nameAt } from '../data/nicknames'
 import { dateTimeText, daysFromNow } from '../dates'
 import { toCents } from '../money'
@@ -76,6 +76,9 @@ const deliverInfo = ({ receiveInfo, parcel }: Win): string => parcel || (receive
 const allWins = (call: Pick<Call, 'memory'>) =>
   [...members(call).values()].flatMap((member) => tries(member).wins.map((win) => ({ member, win, prize: prizeOf(win) })))
 
+/** Who has drawn the blank has won nothing. */
+const isWon = ({ type }: Prize): boolean => type !== BLANK
+
 /** Those that the shop's staff has to send. */
 export const toSend = (call: Call) => allWins(call).filter(({ win }) => win.receiveInfo && !win.parcel)
 
@@ -86,7 +89,7 @@ export function send(win: Win): void {
 
 /** The newest first, with those of learners who are only names. */
 const recentWins = (call: Call) => [
-  ...allWins(call).map(({ member, win, prize }) => ({ nickname: member.nickname, name: prize.name, addTime: win.time })),
+  ...allWins(call).filter(({ prize }) => isWon(prize)).map(({ member, win, prize }) => ({ nickname: member.nickname, name: prize.name, addTime: win.time })),
   ...otherWins.map((prizeId, index) => ({
     nickname: index === 3 ? '' : nameAt(index + 40),
     name: prizes.find(({ id }) => id === prizeId)!.name,
@@ -97,7 +100,7 @@ const recentWins = (call: Call) => [
 export const lotteryRecord = (call: Call, member: Member) => ({
   lotteryNum: drawsLeft(member),
   allRecord: recentWins(call),
-  userRecord: tries(member).wins.map((win) => {
+  userRecord: tries(member).wins.filter((win) => isWon(prizeOf(win))).map((win) => {
     const { name, type, courseId } = prizeOf(win)
     return { id: win.id, name, type, addTime: win.time, relevanceCourseId: courseId ?? null, deliverInfo: deliverInfo(win) }
   }),

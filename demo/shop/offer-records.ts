@@ -3,7 +3,7 @@ import type { ActivityType } from '../data/activities'
 import { number } from '../fields'
 import { schoolOf, taughtAt } from '../school/catalogue'
 import { Refusal, type Call } from '../topic'
-import { findOffer, isOver, isToCome, leftOf, limitOf, offers, priceIn, quotaLeft, soldIn, type Offer } from './activities'
+import { findOffer, isOpen, leftOf, limitOf, offers, priceIn, quotaLeft, soldIn, type Offer } from './activities'
 import { productDetail } from './product-detail'
 
 /** Activities as their own pages are told them. */
@@ -22,7 +22,7 @@ export function offersAt(call: Call, wanted: ActivityType): Offer[] {
 
 /** Some that can be joined now, for the blocks on other pages. */
 export const openOffersAt = (call: Call, wanted: ActivityType, most: number): Offer[] =>
-  offersAt(call, wanted).filter((offer) => !isToCome(call, offer) && !isOver(call, offer) && quotaLeft(call, offer) > 0).slice(0, most)
+  offersAt(call, wanted).filter((offer) => isOpen(call, offer)).slice(0, most)
 
 /** Its product and each SKU of that, at the activity's price and with what is left of them. */
 export function offerDetail(call: Call, offer: Offer) {

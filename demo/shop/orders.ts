@@ -82,6 +82,8 @@ export interface Order {
   cancelled: boolean
   /** Its member doesn't want to see it any more. */
   deleted: boolean
+  /** The order that it was taken out of, to be given back alone. */
+  from?: string
   /** Of days that the stock is reckoned after. */
   former?: true
 }
@@ -105,8 +107,9 @@ export function neededPreOrder(call: Call, member: Member): PreOrder {
 export const shownOrders = (member: Member): Order[] =>
   [...ordersOf(member).values()].filter(({ cancelled, deleted }) => !cancelled && !deleted).sort((a, b) => b.id - a.id)
 
+/** Also by the number of one of its courses, which begins with its own. */
 export function neededOrder(member: Member, orderNo: unknown): Order {
-  const order = shownOrders(member).find((order) => order.orderNo === String(orderNo))
+  const order = shownOrders(member).find((order) => order.orderNo === String(orderNo).split('-')[0])
   if (!order) throw new Refusal(500, '订单不存在')
   return order
 }
@@ -145,14 +148,14 @@ export const coursesOf = ({ lines }: Pick<Order, 'lines'>): number[] => lines.fl
 export const buyerOf = (call: Pick<Call, 'memory'>, { userId }: Pick<Order, 'userId'>): Member => members(call).get(userId)!
 
 /** Nobody reviews a membership. */
-function statusOf({ deliveryType, lines }: Order): Order['status'] {
+export function statusOnceDelivered({ deliveryType, lines }: Order): Order['status'] {
   if (deliveryType !== 'fictitious') return WAITING
   return lines.every(({ productId }) => neededProduct(productId).kind === 'membership') ? DONE : ARRIVED
 }
 
 /** Its buyer gets what needs no parcel; the rest can be sent. */
 export function deliver(call: Call, order: Order): void {
-  Object.assign(order, { status: statusOf(order), isHeld: false })
+  Object.assign(order, { status: statusOnceDelivered(order), isHeld: false })
   const member = buyerOf(call, order)
   for (const courseId of coursesOf(order)) giveCourse(member, courseId)
   // Several pieces of a membership follow one another.

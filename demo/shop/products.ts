@@ -19,7 +19,7 @@ export interface Sku {
   relevanceCourseId?: number
 }
 
-type Shared = 'id' | 'info' | 'film' | 'unit' | 'sales' | 'ficti' | 'stock' | 'attributes' | 'activities' | 'reviews' | 'reward'
+type Shared = 'id' | 'info' | 'film' | 'unit' | 'sales' | 'ficti' | 'stock' | 'attributes' | 'activities' | 'reviews'
 
 export interface Wanted {
   productId: number
@@ -93,7 +93,7 @@ function fromCourses(id: number): Product | undefined {
     stock: skus.reduce((sum, { stock }) => sum + stock, 0),
     sales: useNum, ficti: 0, attributes: [[classes.length > 1 ? '班级' : '规格', ...names]],
     activities: (course.activities ?? []).map((type) => ({ type, id: Number(`${type}${course.courseId}`) })),
-    reviews: 4, reward: '0',
+    reviews: 4,
   }
 }
 
@@ -113,7 +113,7 @@ function fromMemberships(id: number): Product | undefined {
     id, image, price, otPrice, vipPrice, skus, stock, kind: 'membership',
     name: `${tier.major.majorName}题库${tier.name}会员`,
     info: tier.remark ?? '',
-    unit: '份', sales: 0, ficti: 0, activities: [], reviews: 0, reward: '0',
+    unit: '份', sales: 0, ficti: 0, activities: [], reviews: 0,
     attributes: [['期限', ...new Set(tier.items.map(({ period }) => period))], ['范围', ...new Set(tier.items.map((item) => item.name))]],
   }
 }

@@ -14,6 +14,9 @@ import { REFUSED, withdrawals } from './withdrawals'
 /** Of what the people pay for their goods whom a member has brought themselves. */
 const SHARE = 0.1
 
+/** In cents, as the price. */
+export const commissionOn = (price: number): number => Math.round(price * SHARE)
+
 export interface PromotedOrder {
   orderNo: string
   time: string
@@ -34,7 +37,7 @@ export interface Promoted {
 }
 
 const orderOf = (orderNo: string, time: string, paid: number, postage = 0, refundedAt?: string): PromotedOrder => ({
-  orderNo, time, paid, refundedAt, commission: Math.round((paid - postage) * SHARE),
+  orderNo, time, paid, refundedAt, commission: commissionOn(paid - postage),
 })
 
 function nameFriend({ ago, orders = [], friends = [] }: Friend, id: number): Promoted {

@@ -30,9 +30,9 @@ it('signs in once a day, seven days in a row, and anew after a missed one', () =
 it('counts a task once, a daily one once a day, and nothing that isn’t one', () => {
   const member = newMember()
   const after = (...ids: unknown[]): number[] => ids.map((id) => (finishTask(member, id), pointsLeft(member)))
-  expect(after(3, '3', 14, '14', 99, null, 'constructor')).toEqual([10, 10, 20, 20, 20, 20, 20])
+  expect(after(4, '4', 14, '14', 99, null, 'constructor')).toEqual([15, 15, 25, 25, 25, 25, 25])
   vi.setSystemTime(daysFromNow(1, '08:00'))
-  expect(after(3, 14)).toEqual([20, 30])
+  expect(after(4, 14)).toEqual([25, 35])
 })
 
 it.each([

@@ -1,5 +1,6 @@
 import { config } from '@/config'
 import { httpRequest, isAppThere, log, NoAnswer, reloadApp, storage, toast } from '@/runtime'
+import { isWebAddress } from '@/utils/web-address'
 
 /** The server list, and the address chosen from it: both enciphered, under keys that tell nothing. */
 const LIST = 'be8d18s'
@@ -34,7 +35,7 @@ async function readList(text: unknown): Promise<string[]> {
     const { decryptDes } = await import('@/runtime/ciphers')
     const list = JSON.parse(decryptDes(String(text), config.des)) as { url: string }[]
     const urls = list.map((entry) => entry.url)
-    return urls.every((url) => /^https?:\/\//.test(url)) ? urls : []
+    return urls.every(isWebAddress) ? urls : []
   } catch {
     return []
   }

@@ -4,9 +4,9 @@ import { usePage, type Page } from '@/runtime'
 import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
-import { createPager, type Pager } from '@/utils/pager'
 import { isRecord, rowsIn } from '@/utils/records'
 import { shareCall } from '@/utils/time'
+import { createPager, type Pager } from './pager'
 
 export type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
 
@@ -16,8 +16,8 @@ export type Asking = () => Params | undefined
 export interface Options {
   /** The answer that makes the page: its cover lifts with it. */
   covers?: boolean
-  /** What is there stays; only what is missing is asked for when the page shows again. */
-  once?: boolean
+  /** When the page shows again, only what is missing is asked for. */
+  whenMissing?: boolean
   /** The same for everybody, or nearly so: what is there stays until the answer for somebody who has signed in has come. */
   stays?: boolean
   /** Nothing is asked before the first call of `load()` or `refresh()`. */
@@ -46,14 +46,14 @@ interface Subject {
  * What an answer is about: its parameters, the member and the school. It is asked for whenever its page shows, and at once by
  * a part of the page that comes later. While the page is in front it follows its subject.
  */
-function useSubject(page: Page, asked: Asking, { covers, once, onDemand, renewedBy = [] }: Options, load: () => void, isThere: () => boolean): Subject {
+function useSubject(page: Page, asked: Asking, { covers, whenMissing, onDemand, renewedBy = [] }: Options, load: () => void, isThere: () => boolean): Subject {
   const session = useSession()
   const school = useSchool()
   const asking: Asking = () => (page.forMembers && !session.isLogin ? undefined : asked())
   const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking() ?? school.isKnown])
   let last = ''
   const isOther = (): boolean => last !== now()
-  const isDue = (): boolean => (last ? !once || !isThere() || isOther() : !onDemand)
+  const isDue = (): boolean => (last ? !whenMissing || !isThere() || isOther() : !onDemand)
   const show = (): void => void (isDue() && load())
   const renew = (): void => void (last && page.isFront() && load())
   // A part of the page that comes later covers nothing that is there already.
@@ -74,7 +74,7 @@ function useSubject(page: Page, asked: Asking, { covers, once, onDemand, renewed
 }
 
 /** What came in place of the service's answer says nothing to a learner. */
-const reasonOf = ({ code, msg }: Reply): string => (code !== 200 && code !== 'fail' && msg) || ''
+export const reasonOf = ({ code, msg }: Reply): string => (code !== 200 && code !== 'fail' && msg) || ''
 
 /** The page itself shows that something has failed; only in place of one that is still covered the app says it. */
 const flagsFor = (isShown: boolean, { covers }: Options): Flags => (covers && !isShown ? { noLoading: true, noToast: true } : { quiet: true })

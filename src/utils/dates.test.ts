@@ -1,9 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dayCount, getNoteTime, localTime, seckillLeft, timeLeft } from './dates'
+import { expect, test } from 'vitest'
+import { getNoteTime, localTime, seckillLeft, timeLeft } from './dates'
 import { formatDate } from './format-date'
-
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 0, 5, 22, 30) }))
-afterEach(() => void vi.useRealTimers())
 
 test.each([
   ['2027-01-05 09:30:07', '2027-01-05 09:30:07'],
@@ -18,17 +15,6 @@ test.each([
 test.each([undefined, null, '', '待定', '09:30'])('%s is no date, and lies neither ahead nor behind', (text) => {
   const time = localTime(text).getTime()
   expect(time > Date.now() || time <= Date.now()).toBe(false)
-  expect(dayCount(text)).toBe(0)
-})
-
-test.each([
-  ['2027-01-05 23:00:00', 0],
-  ['2027-01-06 00:10:00', 1],
-  ['2027-01-06 23:50:00', 1],
-  ['2028-01-05', 365],
-  ['2027-01-04 23:50:00', 0],
-])('late in the evening of 5 January 2027 it is to %s %i days', (text, days) => {
-  expect(dayCount(text)).toBe(days)
 })
 
 test.each([

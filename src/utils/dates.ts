@@ -1,7 +1,3 @@
-import { schoolNow } from '@/runtime'
-
-const DAY = 86_400_000
-
 const two = (value: number): string => String(value).padStart(2, '0')
 
 /**
@@ -13,13 +9,6 @@ export function localTime(text: string | null | undefined): Date {
   const parts = /^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:[T ]+(\d\d?):(\d\d?)(?::(\d\d?))?)?/.exec(text ?? '') ?? []
   const [year = NaN, month = NaN, day = NaN, hours = 0, minutes = 0, seconds = 0] = parts.slice(1).map((part) => Number(part ?? 0))
   return new Date(year, month - 1, day, hours, minutes, seconds)
-}
-
-/** Days from today to the day of a date text, as a calendar counts them; 0 once it is over. */
-export function dayCount(text: string | null | undefined): number {
-  const midnight = (date: Date): number => date.setHours(0, 0, 0, 0)
-  const days = Math.round((midnight(localTime(text)) - midnight(new Date(schoolNow()))) / DAY)
-  return days > 0 ? days : 0
 }
 
 export interface TimeLeft {

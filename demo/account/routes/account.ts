@@ -1,14 +1,14 @@
 import { levels } from '../../data/rewards'
 import { isMobile, number, same, text } from '../../fields'
 import { toYuan } from '../../money'
-import { ownPicture, storePicture, uploads } from '../../pictures'
+import { ownPicture, sendPicture, showPicture, storePicture } from '../../pictures'
 import { findMajor, majorRecord, schoolOf } from '../../school/catalogue'
 import { pointsLeft } from '../../shop/orders'
 import { commissionOf } from '../../shop/promotion'
 import { experience, levelOf } from '../../shop/rewards'
 import { purseOf, sumOf, wallet } from '../../shop/wallet'
 import { ok, Refusal, remember, Reply, rows, type Call, type Routes } from '../../topic'
-import { bearerOf, needMember, tokenOf } from '../access'
+import { bearerOf, needMember, tokenOf, viewerCookie } from '../access'
 import { closeAccount } from '../closing'
 import { devicesOf } from '../devices'
 import { bindPromoter, members, rememberOfMember, type Member } from '../members'
@@ -59,7 +59,7 @@ function bindPhone(call: Call, member: Member): void {
 
 /** A member's profile and the phone that they sign in with. */
 export const routes: Routes = {
-  'GET /api-shop/front/user': (call) => ok(memberRecord(call, needMember(call))),
+  'GET /api-shop/front/user': (call) => new Reply(200, ok(memberRecord(call, needMember(call))), viewerCookie(call)),
 
   // The form also carries the phone, which only changes by its own way.
   'POST /api-shop/front/user/edit': (call) => {
@@ -68,24 +68,16 @@ export const routes: Routes = {
     if (!nickname || nickname.length > 20) throw new Refusal(400, '用户姓名为1-20个字')
     member.nickname = nickname
     member.avatar = ownPicture(text(call.data.avatar)) ?? member.avatar
+    showPicture(call, member, member.avatar)
     return ok()
   },
 
-  'POST /api-shop/front/upload/image': async (call) => {
-    needMember(call)
-    return ok({ url: await storePicture(call) })
-  },
+  'POST /api-shop/front/upload/image': async (call) => ok({ url: await storePicture(call) }),
 
   // Its answer comes as if it were part of an address.
-  'POST /api-pro/common/uploadIcon': async (call) => {
-    needMember(call)
-    return new Reply(200, encodeURIComponent(JSON.stringify(ok(call.origin + (await storePicture(call))))))
-  },
+  'POST /api-pro/common/uploadIcon': async (call) => new Reply(200, encodeURIComponent(JSON.stringify(ok(call.origin + (await storePicture(call)))))),
 
-  'GET /static/upload/:name': (call) => {
-    const picture = uploads(call).get(call.params.name!)
-    return picture ? new Reply(200, picture.body, { 'content-type': picture.type }) : new Reply(404, 'Not found')
-  },
+  'GET /static/upload/:name': (call) => sendPicture(call),
 
   'POST /api-shop/front/binding/first': (call) => {
     const member = needMember(call)

@@ -1,6 +1,7 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { PASSWORD, type Who } from '../../data/members'
 import { ask, askToken } from '../../testing'
+import { COURSE, customer } from '../customer'
 
 const AGREEMENT = '/api-pro/school/member/agreement'
 const SIGNER = { name: '宋沅', cardNumber: '430104199203041236', phonenumber: '13800001111' }
@@ -100,4 +101,28 @@ it('a course order is cancelled once, in the shop too, and not once it is paid',
   expect((await send('GET /api-pro/school/corder/detail', { orderId: unpaid.orderId })).data.status).toBe(2)
   const closed = (await send('GET /api-pro/school/corder/list', { status: 2 })).data
   expect(closed.data.map(({ orderId }: { orderId: string }) => orderId)).toContain(unpaid.orderId)
+})
+
+it('two courses of one order have each their price and their agreement', async () => {
+  const { purchase, detail, send } = await customer('buyer')
+  const lines = [7_000_110_119, 7_000_110_128].map((productId) => ({ productId, attrValueId: productId * 100 + 1, productNum: 1 }))
+  const { payPrice } = await detail(await purchase(lines, { useIntegral: true }))
+  const { data: orders } = (await send('GET /api-pro/school/corder/list')).data
+  expect(orders.map(({ salePrice }: { salePrice: string }) => salePrice)).toEqual(['1460.26', '545.74'])
+  expect(payPrice).toBe('2006.00')
+  const words = async ({ orderId }: { orderId: string }) => (await send(`GET ${AGREEMENT}/getAgreementById`, { orderId })).data.agreement.detail
+  for (const order of orders) expect(await words(order)).toContain(`<td>${order.salePrice}元</td>`)
+  const sign = ({ orderId }: { orderId: string }) => send(`GET ${AGREEMENT}/signAgreement`, { orderId, treatyType: 1, ...SIGNER })
+  expect((await sign(orders[1])).code).toBe(200)
+  const states = await Promise.all(orders.map(({ orderId }: { orderId: string }) => send('GET /api-pro/school/corder/detail', { orderId })))
+  expect(states.map(({ data }) => data.agreementStatus)).toEqual([1, 2])
+})
+
+it('a contract names what was paid', async () => {
+  const { purchase, detail, send } = await customer('buyer')
+  const { payPrice } = await detail(await purchase(COURSE, { useIntegral: true }))
+  expect(payPrice).toBe('5507.00')
+  const { data: [contract] } = await send('GET /api-pro/school/member/getSignContract')
+  const { signContent } = (await send('POST /prod-api/crm/crmContract/getSignInfo', contract)).data
+  expect(signContent).toContain('人民币5507.00元')
 })

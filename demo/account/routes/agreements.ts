@@ -25,22 +25,22 @@ export const mustSign = (member: Member, { courseId }: Course): boolean =>
   unsignedContracts(member).some((contract) => contract.courseId === courseId)
 
 function wordsOf({ orgDeptId }: Member, agreement: Agreement) {
-  const { course, order } = agreement
+  const { course, price } = agreement
   const { productName, validEndTime } = orderRecord(agreement)
   const facts = {
-    school: findSchool(orgDeptId)!.name, course: productName, price: toYuan(order.price.due), end: validEndTime, restudies: course.restudies!,
+    school: findSchool(orgDeptId)!.name, course: productName, price: toYuan(price), end: validEndTime, restudies: course.restudies!,
   }
   return { title: titleOf(facts), detail: textOf(facts) }
 }
 
 function signatureOf(agreement: Agreement) {
-  const { treatyId, order, papers } = agreement
+  const { treatyId, orderId, papers } = agreement
   const application = applicationOf(agreement)
   return {
     ...papers.signature?.signer,
     createTime: papers.signature?.createTime,
     treatyId,
-    orderId: order.orderNo,
+    orderId,
     treatyType: papers.renewals.length ? 2 : 1,
     status: application ? reviews[application.review] : 0,
     certificate: application?.wish.certificate.join(',') ?? null,

@@ -36,6 +36,14 @@ it('takes one open application for an order, however often it arrives, and the n
   expect((await rows())[0]).toMatchObject({ applyStatus: 1, name: '别人' })
 })
 
+it('reads on a person’s invoice their own name, whatever company was typed before', async () => {
+  const { apply, inState } = await applicant()
+  const order = await inState(0)
+  await apply(order, { companyName: '湖南别处建设有限公司', companyNumber: '91430100MA4L1ABC2X' })
+  const { body: desk } = await ask('GET /demo')
+  expect(desk).toContain(`订单 ${order.orderNo}，何窈`)
+})
+
 it('cancels none that is issued, and nothing of another member', async () => {
   const [owner, other] = [await applicant(), await applicant()]
   expect([await owner.cancel(await owner.inState(2)), await owner.cancel(await owner.inState(3))]).toEqual([500, 500])

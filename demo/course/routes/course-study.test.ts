@@ -151,9 +151,10 @@ describe('beside a lesson', () => {
     }
     expect((await upload()).code).toBe(401)
     const img = (await upload({ authorization: `Bearer ${token}` })).data
-    expect((await fetch(img)).headers.get('content-type')).toBe('image/png')
+    expect((await fetch(img)).status).toBe(403)
     const question = { courseId: CLASS, moduleId, content: '看图' }
     expect((await send(QUESTION, { ...question, img: [img, img].join(',') })).code).toBe(200)
+    expect((await fetch(img)).headers.get('content-type')).toBe('image/png')
     expect((await send(QUESTION, { ...question, img: 'http://elsewhere.example/a.png?b' })).code).toBe(400)
     expect((await send(QUESTION, { ...question, img: [img, img, img, img].join(',') })).code).toBe(400)
     expect((await infoOf(CLASS)).courseQuestion[0].img).toBe(`${img},${img}`)

@@ -3,7 +3,7 @@ import { rememberOfMember, type Member } from '../../account/members'
 import { dateTimeText } from '../../dates'
 import { list, number, same, text } from '../../fields'
 import { answeredQuestions, notes, ownQuestions, sentQuestions } from '../../learning/study'
-import { ownPicture } from '../../pictures'
+import { ownPicture, showPicture } from '../../pictures'
 import { findMajor } from '../../school/catalogue'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
 import { findCourse } from '../courses'
@@ -83,6 +83,7 @@ export const routes: Routes = {
     const { userId: memberId, nickname: name, avatar } = member
     const pictures = list(call.data.img).map(ownPicture)
     if (pictures.length > MOST_PICTURES || pictures.includes(undefined)) throw new Refusal(400, '最多上传3张图片')
+    for (const picture of pictures) showPicture(call, member, picture!)
     const all = sentQuestions(call)
     all.unshift({
       ...placeOf(call, member),

@@ -52,9 +52,8 @@ function topCourses(call: Call, majors: Major[]) {
   return ok((text(call.data.courseType) ? courses : [...of(5).slice(0, most / 2), ...of(1)]).slice(0, most))
 }
 
-function courseList(call: Call, majors: Major[]) {
+function courseList(call: Call, majors: Major[], courses = coursesAsked(call, majors)) {
   const learner = findMember(call)
-  const courses = coursesAsked(call, majors)
   const inOrder = TIMED.includes(number(call.data.courseType)) ? inTime(courses) : courses
   return page(call, inOrder.map((course) => courseRow(course, learner)))
 }
@@ -74,7 +73,10 @@ function claim(member: Member, courseId: unknown) {
 /** Courses that the school offers. */
 export const routes: Routes = {
   // What promoters can share.
-  'GET /api2/course/shareGoodsList': (call) => courseList(call, majorsAsked(call)),
+  'GET /api2/course/shareGoodsList': (call) => {
+    const majors = majorsAsked(call)
+    return courseList(call, majors, coursesAsked(call, majors).filter((course) => !hasBegun(course)))
+  },
 
   'GET /api-pro/school/course/tops': (call) => topCourses(call, majorsAsked(call)),
   'GET /api-pro/school/course/zk/tops': (call) => topCourses(call, specialtyAsked(call)),

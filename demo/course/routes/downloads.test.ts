@@ -26,4 +26,9 @@ it('hands out the whole film of lessons that the member may keep, and its rest',
   expect([whole.status, rest.status, (await rest.arrayBuffer()).byteLength]).toEqual([200, 206, 50])
   await whole.body?.cancel()
   expect((await fetch(data, { headers: { range: `bytes=${size}-` } })).status).toBe(416)
+
+  // A film without its ticket, with one of another film, and with one that says that it lasts longer.
+  const [film, ticket] = data.split('?')
+  const forged = [film, `${film}?ticket=0`, `${film.replace(/[\w-]+\.mp4/, 'any-360.mp4')}?${ticket}`, `${film}?${ticket.replace('=', '=9')}`]
+  expect(await Promise.all(forged.map(async (address) => (await fetch(address)).status))).toEqual([403, 403, 403, 403])
 })

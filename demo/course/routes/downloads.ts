@@ -1,10 +1,10 @@
-import { randomUUID } from 'node:crypto'
 import { needMember } from '../../account/access'
 import { rememberOfMember, type Member } from '../../account/members'
 import { number, text } from '../../fields'
 import { ok, Refusal, type Routes } from '../../topic'
 import { findLesson, findVideo, rightsTo, urlsOf, type Lesson } from '../lessons'
 import { isFinal } from '../purchases'
+import { wholeFilm } from '../whole-film'
 
 /** What the phone has said of each download. */
 const downloads = rememberOfMember('downloads', (): { downloadId: number; chapterId: number; status: number; logText: string }[] => [])
@@ -18,11 +18,11 @@ function keepable(member: Member, lesson: Lesson | undefined): Lesson {
   return lesson
 }
 
-/** Where its whole film lies; the address changes each time. */
+/** Where its whole film lies. */
 export function addressOf(lesson: Lesson): string {
   const [film] = urlsOf(lesson)
   if (!film) throw new Refusal(500, '视频还没有上传')
-  return `${film.playURL.replace('/videos/', '/videos/whole/').replace('/paced/', '/')}?ticket=${randomUUID()}`
+  return wholeFilm(film.playURL)
 }
 
 /** Lessons that are kept on the phone. */

@@ -1,3 +1,4 @@
+import { openSession } from '../../account/access'
 import { addPersonLike, members } from '../../account/members'
 import { outbox } from '../../account/sms'
 import { PASSWORD, people, type Who } from '../../data/members'
@@ -6,50 +7,58 @@ import { escapeHtml, same, text } from '../../fields'
 import { proofLinks } from '../../learning/training'
 import { toYuan } from '../../money'
 import { unheard } from '../../shop/payments'
-import { Refusal, type Call, type Routes } from '../../topic'
+import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { webPage } from '../../web-page'
-import { prizeDesk } from './prizes'
+import { accounts } from '../accounts'
+import { deskEntry, fold, piles } from '../parts'
 import { officeDesk, officeLinks } from './school-office'
-import { matesDesk } from './schoolmates'
-import { activityDesk, activityLinks } from './shop-activities'
-import { staffDesk } from './shop-staff'
+import { invitations } from './schoolmates'
+import { activityDesk, activityForms, activityLinks } from './shop-activities'
+import { pickupForm, staffDesk } from './shop-staff'
 import { strangersDesk, strangersLinks } from './strangers'
 
-const table = (heads: string[], rows: string[][]): string => {
-  const line = (tag: string, cells: string[]): string =>
-    `<tr>${cells.map((cell) => `<${tag}>${escapeHtml(cell)}</${tag}>`).join('')}</tr>`
-  return `<table>${line('th', heads)}${rows.map((row) => line('td', row)).join('')}</table>`
-}
+/** More of them nobody looks through. */
+const SHOWN_MESSAGES = 20
 
 /** Payments that the shop hasn't heard of, each with a button to let its notice through. */
-function heldNotices(call: Call): string {
-  const rows = unheard(call).map(
-    ({ orderNo, amount }) => `<li><form method="post" action="/demo/pay/notices"><input type="hidden" name="orderNo" value="${orderNo}">
-订单 ${orderNo}，￥${toYuan(amount)} <button>发送通知</button></form></li>`,
+const heldNotices = (call: Call): string[] =>
+  unheard(call).map(({ orderNo, amount }) =>
+    deskEntry('/demo/pay/notices', { orderNo }, `订单 ${orderNo}，￥${toYuan(amount)}`, 'answer', { send: '发送通知' }),
   )
-  return rows.length ? `<h2>商家未收到的支付通知</h2><ul>${rows.join('')}</ul>` : ''
-}
+
+const messages = (call: Call): string =>
+  outbox(call).slice(0, SHOWN_MESSAGES).map(({ phone, text, time }) => `<li><small>${time}，${escapeHtml(phone)}</small><br>${escapeHtml(text)}</li>`).join('')
+
+const schoolLinks = schools.map(({ id, name, layout = 1 }) => `<li><a href="/mobile/?orgDeptId=${id}">${name}</a>，首页布局${layout}</li>`)
 
 /** What people and tests need beside the app, and the web pages that the school's data links to. */
 export const routes: Routes = {
-  'GET /demo': (call) => {
-    const accounts = Object.values(people).map(({ account, phone, about }) => [account, phone || '—', about])
-    const messages = outbox(call).map(({ phone, text, time }) => [time, phone, text])
-    const links = schools.map(({ id, name, layout = 1 }) => `<li><a href="/mobile/?orgDeptId=${id}">${name}</a>，首页布局${layout}</li>`)
-    return webPage(
+  'GET /demo': (call) =>
+    webPage(
       '演示学校',
-      `<p><a href="/demo/tv">打开一台电视</a>，手机可以把课程投到上面。</p><h2>短信</h2>${messages.length ? table(['时间', '手机号', '内容'], messages) : '<p>还没有短信。发送验证码后刷新本页。</p>'}
-${heldNotices(call)}
-${officeDesk(call)}
-${staffDesk(call)}
-${prizeDesk(call)}
-${matesDesk(call)}
-${activityDesk(call)}
-${strangersDesk(call)}
-<h2>账号</h2><p>密码都是 <b>${PASSWORD}</b>。任意手机号都可以用短信验证码注册。</p>${table(['账号', '手机号', '说明'], accounts)}
-<h2>学校</h2><p>在应用里打开：</p><ul>${links.join('')}</ul>
-<h2>学校发出的链接</h2><ul>${[...officeLinks(call), ...activityLinks(call), ...proofLinks(call), ...strangersLinks(call)].join('')}</ul>`,
-    )
+      `<p>点一个人，就以其身份打开应用。在登录页，密码都是 <b>${PASSWORD}</b>；任意手机号都可以用短信验证码注册。</p>
+<div class="desk"><section><h2>学员</h2>
+${accounts(call)}
+${fold('短信', `<ul>${messages(call) || '<li>还没有短信。发送验证码后刷新本页。</li>'}</ul>`, outbox(call).length)}
+</section><section><h2>等待处理</h2>
+${fold('门店核销', pickupForm)}
+${piles({ ...officeDesk(call), ...staffDesk(call), 商家未收到的支付通知: heldNotices(call) })}
+</section><section><h2>学校和链接</h2>
+${piles({ 学校: schoolLinks, 学校发出的链接: officeLinks(call), 商城的页面: activityLinks(call), 学习证明: proofLinks(call), 给新访客的链接: strangersLinks(call) })}
+</section><section><h2>同学和访客</h2>
+${activityForms(call)}
+${piles({ 模考大赛组队: invitations(call), ...activityDesk(call), ...strangersDesk(call) })}
+<p><a href="/demo/tv">打开一台电视</a>，手机可以把课程投到上面。</p></section></div>
+<script src="/static/desk.js"></script>`,
+    ),
+
+  // Opens the app as that person, by a link such as schools send.
+  'GET /demo/people/:account': (call) => {
+    const member = [...members(call).values()].find(({ account }) => same(account, call.params.account))
+    if (!member) throw new Refusal(404, '没有这个人', 404)
+    const { userId, orgDeptId } = member
+    const { token } = openSession(call, { userId, deviceId: '', isIos: false })
+    return new Reply(302, '', { location: `/mobile/?${new URLSearchParams({ orgDeptId: String(orgDeptId), token })}` })
   },
 
   'GET /demo/outbox': (call) => outbox(call).filter(({ phone }) => !text(call.data.phone) || same(phone, call.data.phone)),

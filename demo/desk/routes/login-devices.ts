@@ -2,8 +2,8 @@ import { endSessions } from '../../account/access'
 import { phonesOf, releasePhone } from '../../account/devices'
 import { members } from '../../account/members'
 import { escapeHtml, number, same } from '../../fields'
-import { Refusal, Reply, type Call, type Routes } from '../../topic'
-import { deskEntry } from '../../web-page'
+import { Refusal, type Call, type Routes } from '../../topic'
+import { deskEntry, toDesk } from '../parts'
 
 /** Phones that the school's office can release, so that another one may use the account. */
 export const boundPhones = (call: Call): string[] =>
@@ -21,6 +21,6 @@ export const routes: Routes = {
     if (!member) throw new Refusal(404, '没有这个学员', 404)
     releasePhone(member, deviceId)
     endSessions(call, (session) => session.userId === member.userId && same(session.deviceId, deviceId))
-    return new Reply(303, '', { location: '/demo' })
+    return toDesk()
   },
 }

@@ -8,27 +8,28 @@ import { salesActivities } from '../../data/sales-activities'
 import { dateTimeText } from '../../dates'
 import { escapeHtml, list, same, text } from '../../fields'
 import { openQuestions } from '../../learning/study'
+import { sendPicture } from '../../pictures'
 import { openFeedback } from '../../school/feedback'
 import { letters, linesOf } from '../../school/forms'
-import { Refusal, Reply, type Call, type Routes } from '../../topic'
-import { deskEntry } from '../../web-page'
+import { Refusal, type Call, type Routes } from '../../topic'
+import { deskEntry, toDesk } from '../parts'
 import { boundPhones } from './login-devices'
 
 const nameOf = ({ account, phone, nickname }: Member): string => escapeHtml(account || phone || nickname)
 
-const block = (title: string, entries: string[]): string =>
-  `<h3>${title}</h3>${entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>'}`
+/** What members have uploaded opens to the office by an address of its own. */
+const atOffice = (address: string): string => address.replace('/static/upload/', '/demo/office/pictures/')
 
 /** With the pictures and files that belong to it. */
 const written = (lines: string[]): string =>
-  lines.map((line) => escapeHtml(line).replace(/\/static\/[\w./-]+/g, '<a href="$&">查看</a>')).join('，')
+  lines.map((line) => escapeHtml(line).replace(/\/static\/[\w./-]+/g, (address) => `<a href="${atOffice(address)}">查看</a>`)).join('，')
 
 const restudies = (call: Call): string[] =>
   openApplications(call).map(({ member, agreement }) => {
     const { phonenumber, examArea, certificate } = agreement.papers.application!.wish
     const { name } = agreement.papers.signature!.signer
     const words = `${name}（${member.account || member.phone}），${orderRecord(agreement).productName}，${examArea}，${phonenumber}`
-    const proof = certificate.map((address, index) => `<a href="${address}">报考证明${index + 1}</a>`)
+    const proof = certificate.map((address, index) => `<a href="${atOffice(address)}">报考证明${index + 1}</a>`)
     return deskEntry('/demo/office/restudy', { treatyId: agreement.treatyId }, `${escapeHtml(words)}，${proof.join(' ')}`, 'answer', { grant: '同意重学', refuse: '不同意' })
   })
 
@@ -71,14 +72,15 @@ const letterList = (call: Call): string[] =>
   letters(call).map(({ title, from, time, lines }) => `<li>${time}，${escapeHtml(from)}，${escapeHtml(title)}<br>${written(lines)}</li>`)
 
 /** What the school's office has to decide, and to read. */
-export const officeDesk = (call: Call): string => `<h2>教务老师</h2>
-${block('重学申请', restudies(call))}
-${block('合同资料', materials(call))}
-${block('发票', invoices(call))}
-${block('意见反馈', feedbacks(call))}
-${block('课程提问', questions(call))}
-${block('登录设备', boundPhones(call))}
-${block('学员填写的表单', letterList(call))}`
+export const officeDesk = (call: Call): Record<string, string[]> => ({
+  重学申请: restudies(call),
+  合同资料: materials(call),
+  发票: invoices(call),
+  意见反馈: feedbacks(call),
+  课程提问: questions(call),
+  登录设备: boundPhones(call),
+  学员填写的表单: letterList(call),
+})
 
 /** Pages of the app that no other one leads to: of each contract only its own member can open the materials. */
 export const officeLinks = (call: Call): string[] => [
@@ -108,13 +110,13 @@ function replyIn({ data }: Call): string {
   return words
 }
 
-const back = (): Reply => new Reply(303, '', { location: '/demo' })
-
 export const routes: Routes = {
+  'GET /demo/office/pictures/:name': (call) => sendPicture(call, true),
+
   'POST /demo/office/restudy': (call) => {
     const { member, agreement } = needed(openApplications(call).find((asked) => same(asked.agreement.treatyId, call.data.treatyId)))
     answerApplication(member, agreement, same(call.data.answer, 'grant'))
-    return back()
+    return toDesk()
   },
 
   'POST /demo/office/material': (call) => {
@@ -123,25 +125,25 @@ export const routes: Routes = {
       openMaterials(call).find((open) => same(open.member.userId, userId) && same(open.material.courseId, courseId) && same(open.material.form.id, formId)),
     )
     reviewMaterial(material, same(answer, 'grant'), why)
-    return back()
+    return toDesk()
   },
 
   'POST /demo/office/invoice': (call) => {
     const { application } = needed(openInvoices(call).find(({ orderNo }) => same(orderNo, call.data.orderNo)))
     goOnWith(application, call)
-    return back()
+    return toDesk()
   },
 
   'POST /demo/office/feedback': (call) => {
     const { userId, id } = call.data
     const { feedback } = needed(openFeedback(call).find((open) => same(open.member.userId, userId) && same(open.feedback.id, id)))
     feedback.answer = { text: replyIn(call), time: dateTimeText(new Date()) }
-    return back()
+    return toDesk()
   },
 
   'POST /demo/office/question': (call) => {
     const question = needed(openQuestions(call).find(({ id }) => same(id, call.data.id)))
     Object.assign(question, { replyContent: escapeHtml(replyIn(call)), replyTime: dateTimeText(new Date()) })
-    return back()
+    return toDesk()
   },
 }

@@ -13,8 +13,8 @@ import { neededOffer } from '../../shop/offer-records'
 import { ordersOf } from '../../shop/orders'
 import { priceOf } from '../../shop/pricing'
 import { takeNotice } from '../../shop/settling'
-import { Refusal, Reply, type Call, type Routes } from '../../topic'
-import { deskEntry } from '../../web-page'
+import { Refusal, type Call, type Routes } from '../../topic'
+import { deskEntry, fold, toDesk } from '../parts'
 
 const SHOWN = 10
 
@@ -30,19 +30,17 @@ const openBargains = (call: Call): Bargain[] =>
 
 const runningGroups = (call: Call): Group[] => groupsOf(call).filter(({ state }) => state === 'running')
 
-const list = (entries: string[]): string => (entries.length ? `<ul>${entries.join('')}</ul>` : '<p>没有。</p>')
-
 /** One of the activities, and what becomes of it. */
 function choice(call: Call, action: string, label: string, fits: (offer: Offer) => boolean): string {
   const options = offers.filter((offer) => fits(offer) && isOpen(call, offer)).map((offer) => {
     const { type, id, product } = offer
     return `<option value="${endingOf(offer)}">${kinds[type]}：${escapeHtml(product.name)}（${id}）</option>`
   })
-  return `<form method="post" action="/demo/activities/${action}"><select name="activity" aria-label="活动" style="max-width:100%">${options.join('')}</select> <button>${label}</button></form>`
+  return `<form method="post" action="/demo/activities/${action}"><select name="activity" aria-label="活动">${options.join('')}</select> <button>${label}</button></form>`
 }
 
-/** Schoolmates who take part in what a learner has begun, and the end of it all. */
-export function activityDesk(call: Call): string {
+/** What learners have begun, for schoolmates to take part in. */
+export function activityDesk(call: Call): Record<string, string[]> {
   const nameOf = (userId: number): string => members(call).get(userId)!.nickname || String(userId)
   const bargains = openBargains(call).slice(0, SHOWN).map((bargain) => {
     const words = `${nameOf(bargain.userId)}，${neededOffer('2', bargain.bargainId).product.name}，还差￥${toYuan(surplusOf(bargain))}`
@@ -52,11 +50,11 @@ export function activityDesk(call: Call): string {
     const words = `${places[0]!.nickname}，${offer.product.name}，还差${missing}人`
     return deskEntry('/demo/activities/group', { id }, escapeHtml(words), 'what', { join: '同学参团', end: '结束拼团' })
   })
-  return `<h2>商城活动</h2>
-<h3>进行中的砍价</h3>${list(bargains)}
-<h3>进行中的拼团</h3>${list(groups)}${choice(call, 'open', '同学开团', ({ type }) => type === '3')}
-<h3>提前结束活动</h3>${choice(call, 'end', '结束', () => true)}`
+  return { 进行中的砍价: bargains, 进行中的拼团: groups }
 }
+
+export const activityForms = (call: Call): string => `${fold('同学开团', choice(call, 'open', '同学开团', ({ type }) => type === '3'))}
+${fold('提前结束活动', choice(call, 'end', '结束', () => true))}`
 
 /** What schools send to their learners. */
 export function activityLinks(call: Call): string[] {
@@ -102,14 +100,12 @@ function neededActivity({ data }: Call): Offer {
   return neededOffer(type === '1' || type === '2' ? type : '3', id)
 }
 
-const back = (): Reply => new Reply(303, '', { location: '/demo' })
-
 export const routes: Routes = {
   'POST /demo/activities/cut': (call) => {
     const bargain = openBargains(call).find(({ id }) => id === number(call.data.id))
     if (!bargain) throw new Refusal(404, '没有这样的砍价', 404)
     for (let cuts = number(call.data.cuts); cuts > 0 && surplusOf(bargain); cuts--) cutPrice(call, newSchoolmate(call, schools[0]!.id), bargain)
-    return back()
+    return toDesk()
   },
 
   'POST /demo/activities/group': (call) => {
@@ -117,16 +113,16 @@ export const routes: Routes = {
     if (!group) throw new Refusal(404, '没有这样的拼团', 404)
     if (call.data.what === 'end') endGroup(call, group.id)
     else buyTogether(call, group.offer, group.id)
-    return back()
+    return toDesk()
   },
 
   'POST /demo/activities/open': (call) => {
     buyTogether(call, neededActivity(call))
-    return back()
+    return toDesk()
   },
 
   'POST /demo/activities/end': (call) => {
     endings(call).set(endingOf(neededActivity(call)), Date.now())
-    return back()
+    return toDesk()
   },
 }

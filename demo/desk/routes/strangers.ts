@@ -14,13 +14,13 @@ const inviter = people.otherSchool
 
 const link = (address: string, words: string): string => `<li><a href="${escapeHtml(address)}">${escapeHtml(words)}</a></li>`
 
-const list = (lines: string[]): string =>
-  lines.length ? `<ul>${lines.map((line) => `<li>${escapeHtml(line)}</li>`).join('')}</ul>` : '<p>没有。</p>'
+const plain = (line: string): string => `<li>${escapeHtml(line)}</li>`
 
 /** What has come of links that strangers followed. */
-export const strangersDesk = (call: Call): string => `<h2>新访客</h2>
-<h3>微信绑定</h3>${list(boundMembers(call).map(({ key, member }) => `微信 ${key.slice(0, 6)}：${member.account || member.phone}`))}
-<h3>试用申请</h3>${list(trials(call).map(({ time, name, phone, remark }) => [time, name, phone, remark].filter(Boolean).join('，')))}`
+export const strangersDesk = (call: Call): Record<string, string[]> => ({
+  微信绑定: boundMembers(call).map(({ key, member }) => plain(`微信 ${key.slice(0, 6)}：${member.account || member.phone}`)),
+  试用申请: trials(call).map(({ time, name, phone, remark }) => plain([time, name, phone, remark].filter(Boolean).join('，'))),
+})
 
 /** What schools and the platform send to people who don't know them yet. */
 export function strangersLinks(call: Call): string[] {

@@ -29,6 +29,7 @@ it('shows a certificate only to its member, and to who has been given its addres
   const own = await trainee()
   expect((await ask(DETAILS, { year, courseType: 2 }, own)).body.data).toHaveLength(2)
   expect((await ask(DETAILS, { year, memberId: own.userId })).body).toMatchObject({ code: 404 })
+  await ask('POST /api-pro/school/member/updateProofLearningMemberInfo', { name: '别人', phoneNumber: '', cardNumber: '' }, own)
   const picture: string = (await ask(PICTURE, { year, courseType: 2 }, own)).body.data
   expect(await (await fetch(picture)).text()).toContain('沐岚')
   for (const other of [picture.replace(/[^/]+?-/, `${own.userId}-`), picture.replace(String(year), String(year + 1)), picture.replace(/-.*/, '.svg')]) {

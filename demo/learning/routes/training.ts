@@ -4,8 +4,7 @@ import { drawn } from '../../drawing'
 import { escapeHtml, number, same, text } from '../../fields'
 import { findSchool } from '../../school/catalogue'
 import { ok, page, Refusal, Reply, type Call, type Routes } from '../../topic'
-import { certificateKey, certificatesOf, memberByKey, pictureKey, sumOfHours, trained, trainingExams } from '../training'
-import { applicant } from './proofs'
+import { certificateKey, certificatesOf, holderOf, memberByKey, pictureKey, sumOfHours, trained, trainingExams } from '../training'
 
 /** The least and the most hours of each range that exams can be filtered by; the first is for all. */
 const ranges = [[-1, Infinity], [-1, 5], [5, 10], [10, 15], [15, 20], [20, Infinity]] as const
@@ -17,8 +16,7 @@ const pictureOf = (member: Member, ...about: unknown[]): string =>
   `/static/certificates/${[pictureKey(member), ...about.map(text)].join('-')}.svg`
 
 function draw(member: Member, title: string, lines: string[]) {
-  const { name } = applicant(member)
-  const rows = [`${name || member.nickname}：`, ...lines].map((line, index) => `<text x="90" y="${270 + index * 46}">${escapeHtml(line)}</text>`)
+  const rows = [`${holderOf(member).name}：`, ...lines].map((line, index) => `<text x="90" y="${270 + index * 46}">${escapeHtml(line)}</text>`)
   const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="640" viewBox="0 0 900 640" font-family="sans-serif">
 <path fill="#fffdf6" d="M0 0h900v640H0z"/><path fill="none" stroke="#b98a2f" stroke-width="6" d="M24 24h852v592H24z"/><path fill="none" stroke="#e2c88e" stroke-width="2" d="M38 38h824v564H38z"/>
 <text x="450" y="150" font-size="52" font-weight="700" text-anchor="middle" fill="#8a5a10">${escapeHtml(title)}</text>
@@ -31,7 +29,7 @@ function draw(member: Member, title: string, lines: string[]) {
 function provedTo(call: Call) {
   const member = memberByKey(call, certificateKey, call.data.memberId)
   if (!member) throw new Refusal(404, '没有找到这份学习证明')
-  const { name, cardNumber } = applicant(member)
+  const { name, cardNumber } = holderOf(member)
   const rows = trained(member, call.data)
   return {
     schoolName: schoolName(member),

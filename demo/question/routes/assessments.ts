@@ -6,8 +6,8 @@ import { number, same } from '../../fields'
 import { recordIn, sendToOffice } from '../../school/forms'
 import { ok, Refusal, type Routes } from '../../topic'
 import { latestAttempt, neededAttempt } from '../attempts'
+import { practiceOf } from '../own-practice'
 import { papersOf, questionsIn, scoreOf } from '../papers'
-import { practiceOf } from '../practised'
 
 /** What a learner tells of themselves before an evaluation. */
 const form = [

@@ -24,9 +24,9 @@ import {
   type Card,
   type Standing,
 } from '../barriers'
+import { practiceOf } from '../own-practice'
 import { findPaper } from '../papers'
 import { emptyPractice, type Practice } from '../practice'
-import { practiceOf } from '../practised'
 import { findSubject } from '../question-bank'
 
 const practiceFor = (member: Member | undefined): Practice => (member ? practiceOf(member) : emptyPractice())

@@ -9,9 +9,9 @@ import { spread } from '../../spread'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { contentOf, countsOf, questionsOf, type Attempt } from '../attempts'
 import { dailyRanking, OTHERS } from '../daily-ranking'
+import { practiceOf } from '../own-practice'
 import { papersOf, type Paper } from '../papers'
 import type { Practice } from '../practice'
-import { practiceOf } from '../practised'
 
 /** How many days the strip shows. */
 const DAYS = 15

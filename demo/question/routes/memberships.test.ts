@@ -1,5 +1,9 @@
 import { describe, expect, it } from 'vitest'
-import { ask, logIn, type Answer } from '../../testing'
+import { addPersonLike, members } from '../../account/members'
+import { giveCourse, VALID_DAYS } from '../../course/purchases'
+import { courses } from '../../data/courses'
+import { PASSWORD } from '../../data/members'
+import { ask, askToken, logIn, memory, type Answer } from '../../testing'
 
 type Data = Answer['body']
 
@@ -48,6 +52,25 @@ describe('a membership', () => {
     await ask('POST /demo/pay', { provider: 'alipay', token, notify: true })
     // A renewal.
     expect((await order([item, other], 'alipay')).orderNo).not.toBe(first.orderNo)
+  })
+
+  it('comes with each course that was paid for, for as long as the member has it', async () => {
+    const { account } = addPersonLike(members({ memory }), 'learner')
+    const member = [...members({ memory }).values()].find((one) => one.account === account)!
+    const { access_token: token } = await askToken({ grant_type: 'password', userName: account, password: PASSWORD })
+    const opened = async (): Promise<boolean[]> =>
+      Promise.all([14011, 14012].map(async (subjectId) => (await ask('GET /api-pro/exam/vip/index', { subjectId }, { token })).body.data.openVip))
+    const courseOf = (subjectId: number | undefined, isPaid: boolean): number =>
+      courses.find(({ major, subject, salePrice }) => major.majorId === 1401 && subject?.subjectId === subjectId && Boolean(salePrice) === isPaid)!.courseId
+
+    giveCourse(member, courseOf(undefined, false))
+    expect(await opened()).toEqual([false, false])
+    giveCourse(member, courseOf(14012, true))
+    expect(await opened()).toEqual([false, true])
+    giveCourse(member, courseOf(undefined, true))
+    expect(await opened()).toEqual([true, true])
+    for (const own of member.courses) own.boughtAt -= VALID_DAYS * DAY
+    expect(await opened()).toEqual([false, false])
   })
 
   it('is renewed from the end of the former one, and an expired one from today', async () => {

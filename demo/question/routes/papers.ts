@@ -5,6 +5,7 @@ import { members, type Member } from '../../account/members'
 import { number, same, text } from '../../fields'
 import { ok, page, type Call, type Fields, type Routes } from '../../topic'
 import { counts, countsOf, isClosed, isLost, latestAttempt, type Attempt } from '../attempts'
+import { practiceOf } from '../own-practice'
 import {
   addOwnPaper,
   canUse,
@@ -18,7 +19,6 @@ import {
   scoreOf,
   type Paper,
 } from '../papers'
-import { practiceOf } from '../practised'
 import { bankOf, drawn } from '../question-bank'
 import { passScore, recordOf } from '../reports'
 import { timingOf } from '../timed-exams'

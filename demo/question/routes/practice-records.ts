@@ -3,8 +3,8 @@ import { needMember } from '../../account/access'
 import { same, text } from '../../fields'
 import { page, type Routes } from '../../topic'
 import { contentOf, counts, isClocked, lastUsed, latestAttempt, type Attempt } from '../attempts'
+import { practiceOf } from '../own-practice'
 import type { Practice } from '../practice'
-import { practiceOf } from '../practised'
 import { recordOf } from '../reports'
 
 const { mock, past, prediction, sequential, assembled } = PAPER_TYPE

@@ -1,4 +1,4 @@
-import { guide, type GuideItem } from '../../data/exam-guide'
+import { feeOf, guide, type GuideItem } from '../../data/exam-guide'
 import type { Major } from '../../data/majors'
 import { provinceNames, WITHOUT_DATES } from '../../data/provinces'
 import { addDays, dayText, monthDayText, nextYearly } from '../../dates'
@@ -10,7 +10,7 @@ import { findMajor } from '../catalogue'
 function itemsOf(major: Major, year: number) {
   const subjects = major.subjects.map(({ subjectName }) => ({ name: subjectName, details: `<p>《${subjectName}》为{major}考试科目之一。</p>` }))
   const all: GuideItem[] = [...guide, { name: '考试科目', below: subjects }]
-  const fill = (words = ''): string => words.replaceAll('{major}', major.majorName).replaceAll('{year}', String(year))
+  const fill = (words = ''): string => words.replaceAll('{major}', major.majorName).replaceAll('{year}', String(year)).replaceAll('{fee}', feeOf(major))
   const row = ({ name, details }: GuideItem, itemId: number, parentId = 0) => ({ itemId, parentId, name, details: fill(details) })
   return all.flatMap((item, index) => {
     const itemId = (index + 1) * 100

@@ -7,15 +7,20 @@ const types = helpTypes.map(({ name: typeName, picture, questions }, place) => (
   helpTypeId: place + 1,
   typeName,
   typePic: picture ? `/static/images/${picture}.svg` : '',
-  questions: questions.map(({ title, answer, picture, hot }, index) => ({
-    hot, title, helpTypeId: place + 1, helpId: (place + 1) * 100 + index + 1,
+  questions: questions.map(({ title, answer, picture, hot, officialAccount }, index) => ({
+    hot, officialAccount, title, helpTypeId: place + 1, helpId: (place + 1) * 100 + index + 1,
     remark: answer.map((words) => `<p>${words}</p>`).join('') + (picture ? `<p><img src="/static/images/${picture}.svg" alt=""></p>` : ''),
   })),
 }))
 
 type Question = (typeof types)[number]['questions'][number]
 
-const typesFor = (call: Call) => (schoolOf(call).id === WITHOUT_HELP ? [] : types)
+function typesFor(call: Call): typeof types {
+  const { id, hasOfficialAccount } = schoolOf(call)
+  if (id === WITHOUT_HELP) return []
+  return types.map((type) => ({ ...type, questions: type.questions.filter(({ officialAccount }) => !officialAccount || hasOfficialAccount) }))
+}
+
 const questionsFor = (call: Call): Question[] => typesFor(call).flatMap(({ questions }) => questions)
 const listed = ({ helpId, helpTypeId, title }: Question) => ({ helpId, helpTypeId, title })
 

@@ -25,7 +25,7 @@ const schoolSettings = (school: School, host: string) => ({
   customer_service_wechat: school.wechat,
   customer_service_phone: school.phone,
   customer_service_link: school.withoutChat ? '' : '/demo/service',
-  wechat_appid: school.id === 1184 ? 'wx-demo-1184' : '',
+  wechat_appid: school.hasOfficialAccount ? `wx-demo-${school.id}` : '',
   wx_routine_appid: `wx-routine-${school.id}`,
   wxLiveAppId: `wx-live-${school.id}`,
   wxLiveGhId: `gh-live-${school.id}`,

@@ -3,24 +3,25 @@ import type { Member } from '../../account/members'
 import { refundReasons } from '../../data/orders'
 import { dateTimeText } from '../../dates'
 import { list, number, same, text } from '../../fields'
-import { ownPicture } from '../../pictures'
+import { ownPicture, showPicture } from '../../pictures'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { productRow } from '../activities'
-import { ARRIVED, ASKED, DONE, neededOrder, type Order } from '../orders'
+import { partOf, takeParcelOut } from '../order-parts'
+import { ARRIVED, ASKED, DONE, neededOrder, shownOrders, type Order } from '../orders'
 import { isSent } from '../pricing'
 import { listed } from '../products'
 import { ownReviews } from '../reviews'
 import { stepsOf } from '../shipping'
-import { orderById, orderRecord } from './my-orders'
+import { orderById, orderRecord, stateOf } from './my-orders'
 
 const PICTURES = 8
 
-/** What was sent can come back; who has a course or a membership keeps it. */
+/** What was sent can come back; who has bought a course or a membership with it keeps that. */
 function neededRefundable(member: Member, orderNo: unknown): Order {
   const order = neededOrder(member, orderNo)
   if (!order.paid) throw new Refusal(500, '该订单未支付，不能申请退款')
   if (order.refund.status) throw new Refusal(500, '该订单已申请退款')
-  if (!order.lines.every(isSent)) throw new Refusal(500, '课程等虚拟商品不支持退货，请联系客服')
+  if (!order.lines.some(isSent)) throw new Refusal(500, '课程等虚拟商品不支持退货，请联系客服')
   return order
 }
 
@@ -57,13 +58,14 @@ function review(call: Call, member: Member): void {
   const place = neededPlace(order, call.data.unique)
   const { productId, sku } = order.items[place]!
   const comment = text(call.data.comment).trim()
-  if (!order.paid || order.refund.status || order.status !== ARRIVED) throw new Refusal(500, '该订单不在待评价状态')
+  if (stateOf(order) !== ARRIVED) throw new Refusal(500, '该订单不在待评价状态')
   if (order.reviewed[place]) throw new Refusal(500, '该商品已评价')
   if (!comment || comment.length > 500) throw new Refusal(500, '评价内容为1-500个字')
   const score = starsOf(call.data.productScore) ?? 5
   starsOf(call.data.serviceScore)
   const { userId, avatar, nickname } = member
   const pics = picturesOf(parsed(text(call.data.pics)))
+  for (const picture of pics) showPicture(call, member, picture)
   ownReviews(call).unshift({ userId, productId, sku, comment, score, pics, avatar, nickname, createTime: dateTimeText(new Date()) })
   order.reviewed[place] = true
   if (order.reviewed.every(Boolean)) order.status = DONE
@@ -71,17 +73,20 @@ function review(call: Call, member: Member): void {
 
 /** What a buyer may want once an order is paid: their money back, a look at the parcel, and to say what they think. */
 export const routes: Routes = {
-  'GET /api-shop/front/order/applyRefund': (call) => ok(orderRecord(neededRefundable(needMember(call), call.data.orderNo))),
+  'GET /api-shop/front/order/applyRefund': (call) => ok(orderRecord(partOf(neededRefundable(needMember(call), call.data.orderNo), isSent))),
 
   'GET /api-shop/front/order/ordeRefundReason': () => ok(refundReasons),
 
   'POST /api-shop/front/order/orderRefundVerify': (call) => {
-    const order = neededRefundable(needMember(call), call.data.uni)
+    const member = needMember(call)
+    // Its answer was lost, and it comes again.
+    if (shownOrders(member).some(({ from, refund }) => refund.status === ASKED && same(from, call.data.uni))) return ok()
+    const order = neededRefundable(member, call.data.uni)
     const reason = text(call.data.text)
     if (!refundReasons.includes(reason)) throw new Refusal(500, '请选择退款原因')
     const explanation = text(call.data.refund_reason_wap_explain).trim().slice(0, 500)
     const pictures = picturesOf(list(call.data.refund_reason_wap_img))
-    order.refund = { status: ASKED, reason, explanation, pictures, refusal: '', refusedAt: null }
+    takeParcelOut(call, order).refund = { status: ASKED, reason, explanation, pictures, refusal: '', refusedAt: null }
     return ok()
   },
 

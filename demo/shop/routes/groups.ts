@@ -2,7 +2,7 @@ import { needMember } from '../../account/access'
 import { BANNER_BOOK } from '../../data/products'
 import { number } from '../../fields'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
-import { limitOf, peopleIn, priceIn, quotaLeft, type Offer } from '../activities'
+import { isOver, limitOf, peopleIn, priceIn, quotaLeft, type Offer } from '../activities'
 import { findGroup, groupsOf, placeOf, type Group } from '../groups'
 import { neededOffer, offerDetail, offersAt, openOffersAt } from '../offer-records'
 import { giveBack } from '../orders'
@@ -16,6 +16,9 @@ const rowOf = (call: Call, offer: Offer) => ({
   stock: quotaLeft(call, offer),
   people: peopleIn(offer),
 })
+
+/** Also what is sold out today. */
+const runningAt = (call: Call): Offer[] => offersAt(call, '3').filter((offer) => !isOver(call, offer))
 
 function neededGroup(call: Call): Group {
   const group = findGroup(call, number(call.data.id))
@@ -42,11 +45,11 @@ export const routes: Routes = {
   'GET /api-shop/front/activity/getCombinationIndexApi': (call) =>
     ok({ ...joined, avatarList: joined.avatarList.slice(0, 3), productList: openOffersAt(call, '3', 3).map((offer) => rowOf(call, offer)) }),
 
-  'GET /api-shop/front/activity/getCombinationList': (call) => page(call, offersAt(call, '3').map((offer) => rowOf(call, offer))),
+  'GET /api-shop/front/activity/getCombinationList': (call) => page(call, runningAt(call).map((offer) => rowOf(call, offer))),
 
   'GET /api-shop/front/activity/getCombinationMore': (call) => {
     const offer = findGroup(call, number(call.data.comId))?.offer
-    return page(call, offersAt(call, '3').filter(({ id }) => id !== offer?.id).map((other) => rowOf(call, other)))
+    return page(call, runningAt(call).filter(({ id }) => id !== offer?.id).map((other) => rowOf(call, other)))
   },
 
   'GET /api-shop/front/activity/getCombinationDetail': (call) => {

@@ -32,6 +32,12 @@ it('each list tells as many orders as the counters, and every order opens with p
   }
 })
 
+it('a list tells in which activity something was bought', async () => {
+  const { get } = await customer('bargainer')
+  const tags = async (type: number) => (await get('order/getOrderList', { type })).data.list.map(({ activityType }: { activityType: string }) => activityType)
+  expect([await tags(0), await tags(1)]).toEqual([['砍价'], ['拼团']])
+})
+
 it('a cancelled order gives back its coupon, points and stock, and is gone', async () => {
   const { preOrder, order, get, post, detail, payBy } = await customer('buyer')
   const scarce = { productId: 2001, attrValueId: 200103, productNum: 8 }

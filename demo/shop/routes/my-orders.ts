@@ -1,6 +1,7 @@
 import { encodeQR } from 'qr'
 import { needMember } from '../../account/access'
 import type { Member } from '../../account/members'
+import { findCourse, isLectureAhead } from '../../course/courses'
 import { dateTimeText } from '../../dates'
 import { colours, drawn } from '../../drawing'
 import { number, text } from '../../fields'
@@ -8,7 +9,7 @@ import { toYuan } from '../../money'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
 import { activityIds } from '../activity-lines'
 import { groupIdOf } from '../groups'
-import { ARRIVED, boughtOrders, DONE, GRANTED, neededOrder, ON_ITS_WAY, shownOrders, spentBy, WAITING, type Order } from '../orders'
+import { ARRIVED, boughtOrders, coursesOf, DONE, GRANTED, neededOrder, ON_ITS_WAY, shownOrders, spentBy, WAITING, type Order } from '../orders'
 import { isAwaited } from '../payments'
 import { PICKUP } from '../pricing'
 import { findStore } from './pickup-stores'
@@ -16,8 +17,14 @@ import { findStore } from './pickup-stores'
 const UNPAID = -1
 const REFUND = -3
 
+/** Until a lecture has taken place nobody can review it, and nothing is left to do about its order. */
+const isBooked = (order: Order): boolean =>
+  order.status === ARRIVED && order.lines.every((line) => coursesOf({ lines: [line] }).some((id) => isLectureAhead(findCourse(id)!)))
+
+const statusOf = (order: Order): Order['status'] => (isBooked(order) ? DONE : order.status)
+
 /** In which list an order stands. */
-const stateOf = ({ paid, status, refund }: Order): number => (refund.status ? REFUND : paid ? status : UNPAID)
+export const stateOf = (order: Order): number => (order.refund.status ? REFUND : order.paid ? statusOf(order) : UNPAID)
 
 /** By what `type` a list is asked for. */
 const lists: Record<number, number> = { 0: UNPAID, 1: WAITING, 2: ON_ITS_WAY, 3: ARRIVED, 4: DONE, [REFUND]: REFUND }
@@ -28,6 +35,7 @@ function stateText(order: Order): string {
   if (order.refund.status) return order.refund.status === GRANTED ? '已退款' : '申请退款中'
   const state = stateOf(order)
   if (order.isHeld) return '拼团中'
+  if (isBooked(order)) return '已预约'
   return state === WAITING && order.delivery.shippingType === PICKUP ? '待核销' : stateTexts.get(state)!
 }
 
@@ -39,7 +47,7 @@ const shared = (order: Order) => ({
   createTime: order.createTime,
   payPrice: toYuan(order.price.due),
   paid: order.paid,
-  status: order.status,
+  status: statusOf(order),
   refundStatus: order.refund.status,
   orderInfoList: order.items.map(({ productId, productName, image, sku, price, payNum }, index) => ({
     productId, image, price,
@@ -51,9 +59,11 @@ const shared = (order: Order) => ({
   })),
 })
 
+const activityTexts = { 1: '秒杀', 2: '砍价', 3: '拼团' }
+
 const orderRow = (order: Order) => ({
   ...shared(order),
-  activityType: order.delivery.shippingType === PICKUP ? '核销' : '普通',
+  activityType: order.lines[0]!.activity ? activityTexts[order.lines[0]!.activity.type] : order.delivery.shippingType === PICKUP ? '核销' : '普通',
   orderStatus: stateText(order),
   totalNum: order.items.reduce((sum, { payNum }) => sum + payNum, 0),
 })
@@ -67,7 +77,7 @@ export const orderRecord = (order: Order) => ({
   payTime: order.payTime,
   payType: order.payType,
   payTypeStr: payTexts[order.payType] ?? '',
-  deliveryType: order.deliveryType,
+  deliveryType: isBooked(order) ? '' : order.deliveryType,
   deliveryName: order.deliveryName,
   deliveryId: order.deliveryId,
   verifyCode: order.paid ? verifyCode(order) : '',

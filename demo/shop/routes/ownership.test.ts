@@ -11,6 +11,20 @@ const checkout = ({ post }: Customer, ...orderDetails: object[]) => post('order/
 const putIntoCart = ({ post }: Customer, { productId, attrValueId }: typeof PART) =>
   post('store/postCartAdd', { productId, productAttrUnique: attrValueId, cartNum: 1, isNew: false })
 
+function stopWheelAt(place: number): void {
+  vi.spyOn(Math, 'random').mockReturnValue(place)
+  onTestFinished(() => void vi.restoreAllMocks())
+}
+
+it('nobody is congratulated on a blank', async () => {
+  stopWheelAt(0)
+  const { get, post } = await customer('buyer')
+  await post('activity/startLottery', { id: 1 })
+  const { lotteryNum, allRecord, userRecord } = (await get('activity/getLotteryTypeData')).data
+  expect([lotteryNum, userRecord]).toEqual([2, []])
+  expect(allRecord.map(({ name }: { name: string }) => name)).not.toContain('谢谢参与')
+})
+
 describe('who owns a package', () => {
   it.each<[string, (who: Customer) => Promise<{ msg: string }>]>([
     ['by itself', (who) => checkout(who, PART)],
@@ -25,8 +39,7 @@ describe('who owns a package', () => {
 
   it('doesn’t win such a course either', async () => {
     // Where the wheel stops at the course for who has none.
-    vi.spyOn(Math, 'random').mockReturnValue(0.88)
-    onTestFinished(() => void vi.restoreAllMocks())
+    stopWheelAt(0.88)
     const draw = async (who: Customer) => (await who.post('activity/startLottery', { id: 1 })).data.relevanceCourseId
     expect([await draw(await customer('buyer')), await draw(await customer('owner'))]).toEqual([110104, null])
   })

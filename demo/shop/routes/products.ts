@@ -2,10 +2,12 @@ import { findMember } from '../../account/access'
 import { hotWords } from '../../data/products'
 import { shelves } from '../../data/shelves'
 import { number, text } from '../../fields'
+import { toCents, toYuan } from '../../money'
 import { ok, page, type Fields, type Routes } from '../../topic'
 import { openActivities, productRow } from '../activities'
 import { productDetail } from '../product-detail'
 import { listed, neededProduct, type Product } from '../products'
+import { commissionOn } from '../promotion'
 import { cart } from './cart'
 
 const soldOf = ({ sales, ficti }: Product): number => sales + ficti
@@ -34,7 +36,8 @@ export const routes: Routes = {
   'GET /api-shop/front/store/getProductDetail': (call) => {
     const product = neededProduct(call.data.id)
     const detail = productDetail(call, product)
-    const whole = { ...detail, priceName: product.reward, activityAllH5: openActivities(call, product) }
+    const earned = commissionOn(toCents(product.price))
+    const whole = { ...detail, priceName: earned ? toYuan(earned) : '0', activityAllH5: openActivities(call, product) }
     return ok(text(call.data.type) ? whole : { ...whole, storeInfo: detail.productInfo })
   },
 

@@ -34,7 +34,7 @@ describe('commission', () => {
     const orderNo = await friend.buy(PENCILS)
     await friend.payBy('yue', orderNo)
     const earned = await own.commission()
-    expect(earned).toBeGreaterThan(0)
+    expect(earned).toBe(toCents((await own.get('store/getProductDetail', { id: PENCILS.productId })).data.priceName))
     const [month] = await own.list('spreadOrder')
     expect([month.count, month.child[0].orderId, toCents(month.child[0].number)]).toEqual([1, orderNo, earned])
     expect((await own.list('spreadPeople'))[0]).toMatchObject({ childCount: 0, orderCount: 1 })

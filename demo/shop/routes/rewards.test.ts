@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { customer, PENCILS } from '../../account/customer'
+import { COURSE, customer, PENCILS } from '../../account/customer'
 import { ask } from '../../testing'
 
 const totals = async ({ get }: Awaited<ReturnType<typeof customer>>) => (await get('user/postIntegralUser')).data
@@ -24,4 +24,22 @@ it('freezes points until they are paid, lists them then, and once more when they
   await ask('POST /demo/shop/refund', { orderNo, answer: 'grant' })
   expect(await totals(person)).toMatchObject({ integral: 1200, frozenIntegral: 0 })
   expect(await ledger(person)).toBe(1200)
+})
+
+type Customer = Awaited<ReturnType<typeof customer>>
+
+it.each<[string, number, number, (who: Customer) => unknown]>([
+  ['feedback', 3, 10, ({ send, userId }) => send('POST /api-pro/school/member/feedback', { memberId: userId, fbTitle: '字再大一点就好了' })],
+  ['a sign-in', 12, 5, ({ post }) => post('user/setSignIntegral')],
+  ['the purchase of a course', 15, 30, ({ purchase }) => purchase(COURSE)],
+])('pays for %s once the school has seen it, not for the word alone', async (_, id, points, perform) => {
+  const person = await customer('buyer')
+  const gained = async (): Promise<number> => {
+    const { integral } = await totals(person)
+    await person.post('user/integralSave', { id })
+    return (await totals(person)).integral - integral
+  }
+  expect(await gained()).toBe(0)
+  await perform(person)
+  expect([await gained(), await gained()]).toEqual([points, 0])
 })

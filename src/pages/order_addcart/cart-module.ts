@@ -30,7 +30,7 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
     },
   })
   const { valid, orElseLook } = cart
-  const hot = usePager(getProductHot, undefined, { onDemand: true, once: true })
+  const hot = usePager(getProductHot, undefined, { onDemand: true, whenMissing: true })
 
   const isEmpty = computed(() => valid.state === 'done' && !valid.rows.length && !invalid.rows.length)
   watch(isEmpty, (is) => is && void hot.next())

@@ -46,8 +46,8 @@ async function loadSpecialty(): Promise<void> {
   if (!own?.majorId) return learner.setZkMajorData({})
   const specialty = { ...own, value: own.majorId, label: own.majorName } as ZkSpecialty
   learner.setZkMajorData(specialty)
-  void zKGetMajorTree({ quiet: true }).then((provinces) => {
-    const province = provinces?.find(({ value }) => sameId(value, own.ancestors?.split(',')[2]))
+  void zKGetMajorTree({}, { quiet: true }).then(({ data }) => {
+    const province = data.find(({ value }) => sameId(value, own.ancestors?.split(',')[2]))
     if (province) learner.setAdress({ label: province.label, value: province.value })
   })
   await loadSpecialtySubjects(specialty)

@@ -1,9 +1,9 @@
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import { usePager, type Options } from '@/page/answers'
+import type { Pager } from '@/page/pager'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import type { Pager } from '@/utils/pager'
 import { courseReads as reads, type Course } from './courses'
 
 // Each of a major, and of a self-study specialty.

@@ -40,10 +40,16 @@ export const signIn = change('PUT', '/api-pro/school/member/lecture/signIn')
 /** What the foot of a lecture's page offers. */
 export const BUTTON = { book: 1, early: 2, signIn: 3, leave: 4, left: 5, over: 6 } as const
 
+/** One without a date is still to come. */
+const startOf = (classdate?: string): number => (classdate ? localTime(classdate).getTime() : Infinity)
+
+/** Only then it can be booked. */
+export const isToCome = ({ courseFacesale }: Pick<Course, 'courseFacesale'>, now: number): boolean => now < startOf(courseFacesale?.classdate)
+
 export function buttonOf(lecture: Pick<CourseInfo, 'useStatus' | 'courseFacesale'>, now: number): number {
   const { classdate, classhour = 0, signinType } = lecture.courseFacesale ?? {}
   const owned = isOwned(lecture)
-  const start = classdate ? localTime(classdate).getTime() : Infinity
+  const start = startOf(classdate)
   if (now < start) return owned ? BUTTON.early : BUTTON.book
   const runs = start < now && now < start + Number(classhour) * 3_600_000
   return (owned && runs && [BUTTON.signIn, BUTTON.leave, BUTTON.left][signinType ?? -1]) || BUTTON.over

@@ -1,9 +1,9 @@
 import { computed, reactive, watch } from 'vue'
 import { useAnswer, type Loaded } from '@/page/answers'
+import type { Pager } from '@/page/pager'
 import { useToday } from '@/page/today'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
-import type { Pager } from '@/utils/pager'
 import { LEARNED } from './learning-reports'
 import { getStatistics } from './my-courses'
 

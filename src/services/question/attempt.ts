@@ -47,13 +47,13 @@ export function useAttempt() {
     const { examType: type, majorId = learner.curMajorId, subjectId, questionType, knowledgeId, lookAnalysis } = query
     return { type, majorId, subjectId, questionType: Number(questionType) || undefined, knowledgeId, lookAnalysis }
   }
-  const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, asking, { once: true })
+  const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, asking, { whenMissing: true })
 
   const current = computed(() => pages.questions.get(String(pages.cells.value[place.value]?.questionId)))
   const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })
   const settle = (): void => answers.settle(current.value)
   const isRunning = computed(() => isBegun.value && way.value !== 'review' && !isOfList && !handIn.state.value)
-  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, settle, renew })
+  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, answers, go, renew })
 
   // Without a network its hand-in still waits.
   if (source && waitingFor(source).isHandedIn) handIn.state.value = 'kept'

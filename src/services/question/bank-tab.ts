@@ -1,11 +1,6 @@
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
-/**
- * What the question-bank tab shows beside the exam's day, the last chapter practice, the daily practice and the membership,
- * which `services/exams` has, and the banners of `services/school-page`.
- */
-
 /** What a learner has answered in a subject. */
 export interface PracticeStats {
   /** Per cent, as is the score. */
@@ -28,6 +23,9 @@ export interface SurveyCatalogue {
   /** Its pages, as JSON. */
   styles: string
 }
+
+/** The question-bank menu of a major. */
+export const examMenu = endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true })
 
 export const getQuestionData = endpoint<PracticeStats>('GET', '/api-pro/exam/user/getQuestionData')
 

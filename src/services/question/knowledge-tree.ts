@@ -1,5 +1,6 @@
 import { reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
 import type { Params } from '@/calls/request'
+import { reasonOf } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -15,6 +16,8 @@ type Asked = Params & { subjectId: Id }
 export interface Level {
   rows: KnowledgeNode[]
   state: 'loading' | 'failed' | 'done'
+  /** Why it has failed, in the service's words. */
+  reason: string
   /** The newest call has been answered: they are as the service knows them. */
   isFresh: boolean
   /** Asks for it, also again: what is there stays until the newer answer has come. */
@@ -26,22 +29,20 @@ export interface Level {
 function createLevel(asked: Asked): Level {
   let latest: Promise<void> | undefined
 
-  async function ask(isShown: boolean): Promise<KnowledgeNode[] | undefined> {
-    const { code, data } = await getKnowledge(asked, isShown ? { quiet: true } : { noLoading: true, noPanel: true })
-    return code === 200 ? rowsIn(data) : undefined
-  }
-
   const level: Level = shallowReactive({
     rows: [] as KnowledgeNode[],
     state: 'loading',
+    reason: '',
     isFresh: false,
     load() {
       // Whoever needs the first answer waits for the same one.
       if (latest && level.state === 'loading') return latest
       const isShown = level.state === 'done'
       if (!isShown) level.state = 'loading'
-      const own = ask(isShown).then((rows) => {
+      const own = getKnowledge(asked, isShown ? { quiet: true } : { noLoading: true, noPanel: true, noToast: true }).then((reply) => {
         if (own !== latest) return
+        const rows = reply.code === 200 ? rowsIn(reply.data) : undefined
+        level.reason = reasonOf(reply)
         level.isFresh = rows !== undefined
         if (!rows) return void (isShown || (level.state = 'failed'))
         const known = new Map(level.rows.map((row) => [JSON.stringify(row), row]))

@@ -7,11 +7,11 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import type { PracticeSubject } from './subjects'
 
-const getMembership = endpoint<ExamAuthInfo | null>('GET', '/api-pro/exam/vip/index', { reads: { benefits: 'list' } })
+const askMembership = endpoint<ExamAuthInfo | null>('GET', '/api-pro/exam/vip/index', { reads: { benefits: 'list' } })
 
 /** What the member's membership opens in a subject: nothing where they have none. */
-export async function getVip(params: Params, flags?: Flags): Promise<Reply<ExamAuthInfo>> {
-  const reply = await getMembership(params, flags)
+export async function getMembership(params: Params, flags?: Flags): Promise<Reply<ExamAuthInfo>> {
+  const reply = await askMembership(params, flags)
   const data = { benefits: [], finishTime: null, openVip: false, ...reply.data, subjectId: params.subjectId }
   return { ...reply, data } as Reply<ExamAuthInfo>
 }
@@ -30,7 +30,7 @@ export const isAbout = (info: ExamAuthInfo, subjectId: Id | null | undefined): b
 
 /** The member's membership in a subject, as the service knows it now; undefined when nobody can tell. */
 export async function membershipIn(subjectId: Id): Promise<ExamAuthInfo | undefined> {
-  const { code, data } = await getVip({ subjectId })
+  const { code, data } = await getMembership({ subjectId })
   return code === 200 ? data : undefined
 }
 
@@ -51,7 +51,7 @@ export function useMembership() {
     (session.isLogin && isAbout(session.examAuthInfo, subjectId) && holds(session.examAuthInfo, code)) || allowsNow(code, subjectId)
 
   async function ask(subjectId: Id | null | undefined, isEnough: (info: ExamAuthInfo) => boolean): Promise<boolean> {
-    const { code, data } = await getVip({ subjectId: subjectId ?? undefined })
+    const { code, data } = await getMembership({ subjectId: subjectId ?? undefined })
     if (code !== 200) return false
     // What all pages know is never older than what this one has heard.
     if (subjectId) session.setExamAuthInfo(data)
@@ -71,7 +71,7 @@ export type Membership = ReturnType<typeof useMembership>
 /** What all pages know of the membership follows the subject of this one. */
 export function followMembership(subject: PracticeSubject): void {
   const session = useSession()
-  const vip = useAnswer(getVip, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined))
+  const vip = useAnswer(getMembership, () => (session.isLogin && subject.value ? { subjectId: subject.value } : undefined))
   watch(
     () => vip.data,
     (info) => info && session.setExamAuthInfo(info),

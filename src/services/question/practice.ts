@@ -1,6 +1,6 @@
 import type { Target } from '@/page/links'
 import type { PageAddress } from '@/runtime'
-import type { LastSubject } from './exams'
+import type { LastSubject } from './last-practice'
 
 /** A practice page begins with the subject that the learner has practised last. */
 const withSubject = (to: PageAddress, { subjectId, subjectName }: LastSubject = {}): Target =>

@@ -41,7 +41,7 @@ const mistakes = { counted: '错题', again: '重做', emptyChapter: '该章节�
 const KINDS: Record<ListType, Kind> = {
   error: { ...mistakes, newest: '最新错题', empty: '当前错题为空' },
   myAllError: { ...mistakes, newest: '最新消灭' },
-  star: { newest: '最新收藏', counted: '收藏', again: '继续', emptyChapter: '该章节没有收藏', empty: '当前收藏为空', renewal: { once: true } },
+  star: { newest: '最新收藏', counted: '收藏', again: '继续', emptyChapter: '该章节没有收藏', empty: '当前收藏为空', renewal: { whenMissing: true } },
 }
 
 interface ListQuery {
@@ -99,7 +99,7 @@ export function useQuestionList(type: ListType) {
   const opened = shallowRef<Id[]>([])
   const fold = (): void => void (opened.value = [])
   watch(() => keyOf(filter()), fold)
-  if (!kind.renewal.once) page.onShow(fold)
+  if (!kind.renewal.whenMissing) page.onShow(fold)
 
   function openQuestion({ knowledgeId }: KnowledgeStatRow): void {
     const others = opened.value.filter((id) => id !== knowledgeId)

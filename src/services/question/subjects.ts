@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch, watchEffect } from 'vue'
+import { computed, reactive, shallowRef, watch, watchEffect } from 'vue'
 import { usePage } from '@/runtime'
 import { getSubject } from '@/services/school/majors'
 import { useLearner } from '@/store/learner'
@@ -10,11 +10,11 @@ import { sameId, type Id } from '@/utils/ids'
 export function useSubjects() {
   const page = usePage()
   const learner = useLearner()
-  const isFailed = ref(false)
+  const answer = shallowRef<Awaited<ReturnType<typeof getSubject>>>()
 
   async function load(): Promise<void> {
-    isFailed.value = false
-    if (learner.curMajorId && !learner.hasSubjects) isFailed.value = !(await getSubject())
+    answer.value = undefined
+    if (learner.curMajorId && !learner.hasSubjects) answer.value = await getSubject()
   }
   // As the first page of a run it comes before anybody has loaded them.
   watch(() => learner.curMajor, load)
@@ -23,7 +23,9 @@ export function useSubjects() {
 
   return reactive({
     list: computed(() => (learner.hasSubjects ? learner.curSubjectList.filter(({ isShow }) => sameId(isShow, 0)) : [])),
-    isFailed,
+    isFailed: computed(() => answer.value?.isLoaded === false),
+    /** Why, in the service's words. */
+    reason: computed(() => answer.value?.reason ?? ''),
     load,
   })
 }
@@ -37,6 +39,7 @@ export interface PracticeSubject {
   isFixed: boolean
   /** "done" without a value: the exam has no subject that the learner wants to see. */
   state: 'loading' | 'failed' | 'done'
+  reason: string
   load(): Promise<void>
   choose(): Promise<boolean>
 }
@@ -70,6 +73,7 @@ export function usePracticeSubject({ isGiven = false, orGiven = false } = {}): P
     list: computed(() => subjects.list),
     isFixed,
     state: computed(() => (current.value || learner.hasSubjects ? 'done' : subjects.isFailed ? 'failed' : 'loading')),
+    reason: computed(() => subjects.reason),
     load: subjects.load,
     choose: () =>
       page.open('/packages/course/views/majors/selectSubject/selectSubject', {

@@ -1,4 +1,4 @@
-import { endpoint, type Flags } from '@/calls/request'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 
@@ -21,8 +21,9 @@ export interface ZkProvince {
 
 const getMajorTree = endpoint<{ children?: ZkProvince[] }[]>('GET', '/api-pro/school/org/zk/getMajorTree')
 
-/** The provinces where self-study is taught; undefined when they couldn't be loaded. */
-export async function zKGetMajorTree(flags?: Flags): Promise<ZkProvince[] | undefined> {
-  const { code, data } = await getMajorTree({}, flags)
-  return code === 200 ? rowsIn(rowsIn(data)?.[0]?.children) : undefined
+/** The provinces where self-study is taught. */
+export async function zKGetMajorTree(params?: Params, flags?: Flags): Promise<Reply<ZkProvince[]>> {
+  const reply = await getMajorTree(params, flags)
+  const rows = rowsIn(rowsIn(reply.data)?.[0]?.children) ?? []
+  return { ...reply, data: rows, rows }
 }

@@ -1,9 +1,9 @@
 import { endpoint } from '@/calls/request'
 import { schoolNow } from '@/runtime'
-import type { TimeAxis, TimeAxisItem } from '@/services/question/exams'
-import { dayCount, localTime } from '@/utils/dates'
+import { localTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
+import { dayCount, type TimeAxis, type TimeAxisItem } from './exam-timetable'
 
 export interface NewsType {
   newsTypeId: Id

@@ -1,5 +1,6 @@
 import { endpoint } from '@/calls/request'
-import { examMenu } from '@/services/question/exams'
+import { reasonOf } from '@/page/answers'
+import { examMenu } from '@/services/question/bank-tab'
 import { useLearner } from '@/store/learner'
 import type { Area, FavorMajor, MajorCategory, Subject } from '@/store/records'
 import { useSession } from '@/store/session'
@@ -93,19 +94,19 @@ export async function loadSpecialtySubjects(specialty: FavorMajor): Promise<void
   useLearner().setZkMajorData({ ...specialty, children: rows.map((row) => ({ ...toSubject(row), label: row.subjectName })) })
 }
 
-/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. Returns whether they are there. */
-export async function getSubject(): Promise<boolean> {
+/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. Tells whether they are there, else why not. */
+export async function getSubject(): Promise<{ isLoaded: boolean; reason: string }> {
   const learner = useLearner()
   const majorId = learner.curMajorId
   if (!useSession().isLogin) {
     const { children } = learner.curMajor
     if (children) learner.setSubjects(majorId, children.map((subject) => ({ ...subject, isShow: 0 })))
-    return Boolean(children)
+    return { isLoaded: Boolean(children), reason: '' }
   }
-  const { code, data } = await getSubjectSettings({ majorId }, { quiet: true })
-  const rows = code === 200 && rowsIn(data)
+  const reply = await getSubjectSettings({ majorId }, { quiet: true })
+  const rows = reply.code === 200 && rowsIn(reply.data)
   if (rows && sameId(majorId, learner.curMajorId)) learner.setSubjects(majorId, rows.map(toSubject))
-  return Boolean(rows)
+  return { isLoaded: Boolean(rows), reason: reasonOf(reply) }
 }
 
 /** Loads the question-bank menu of the current major. */

@@ -1,14 +1,8 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint } from '@/calls/request'
 import { position } from '@/runtime'
-import { zKGetMajorTree, type ZkProvince } from './area'
+import type { ZkProvince } from './area'
 
 const getAddressInfo = endpoint<{ province: string }>('GET', '/api-pro/common/getAddressInfoByLngAndLat', { quiet: true })
-
-/** The provinces where self-study is taught, as a page asks for them. */
-export async function listProvinces(_: Params, flags: Flags): Promise<Reply<ZkProvince[]>> {
-  const rows = (await zKGetMajorTree(flags)) as ZkProvince[]
-  return { code: rows ? 200 : 'fail', data: rows, rows }
-}
 
 /** The name of the province where the phone is; undefined when that can't be found out. */
 export async function locateProvince(): Promise<string | undefined> {

@@ -46,8 +46,8 @@ export function useShownArticle({ newsId, msgFlag, msgId, title, time, number }:
   const session = useSession()
   const id = !newsId && msgFlag ? msgId : undefined
   const [text, files] = [TEXT, FILES].map((name) => (id ? handedHere(name, forMember(id)) : ''))
-  const news = useAnswer(getArticle, () => (newsId ? { newsId } : undefined), { once: true })
-  const notice = useAnswer(readNotice, () => (id && session.isLogin ? { id } : undefined), { covers: Boolean(id && !text), once: true })
+  const news = useAnswer(getArticle, () => (newsId ? { newsId } : undefined), { whenMissing: true })
+  const notice = useAnswer(readNotice, () => (id && session.isLogin ? { id } : undefined), { covers: Boolean(id && !text), whenMissing: true })
   if (newsId) void addReadNumber({ newsId })
 
   return reactive({

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { installPages, messages, phone, type Page } from '@/runtime'
 import { payOrder } from './checkout-payment'
 import type { PayType } from './order'
-import { duringPayment } from './order-offers'
+import { duringPayment } from './order-reminders'
 
 /** What each service answers, by the end of its path: a body, a status with a text, or nothing at all. */
 type Answers = Record<string, object | [status: number, text: string] | null>

@@ -4,7 +4,7 @@ import { cache, modal, navigation, notice, replaceFormerRelease, storage, toast,
 import { pause } from '@/utils/time'
 import { getOrderDetail } from './my-orders'
 import { wechatQueryPayResult, type PayChannel, type PayType } from './order'
-import { duringPayment, offerOrder } from './order-offers'
+import { duringPayment, remindMember } from './order-reminders'
 import { mayBePaid, PAY_STATUS, payForOrder, payInBrowser, payOnAlipayPage, wasTried } from './payment'
 import { integralSave } from './user'
 
@@ -66,7 +66,7 @@ const isPaid = (orderNo: string): Promise<boolean> => dataOf(getOrderDetail({ or
 
 /** Who has come back meanwhile, or has another window open, may have paid it. */
 const remindOfUnpaid = (orderNo: string): void =>
-  offerOrder({
+  remindMember({
     content: `订单已提交，尚未支付\n订单编号 ${orderNo}`,
     confirmText: '查看订单',
     to: DETAILS,
@@ -96,7 +96,7 @@ async function pay(page: Page, { isNormal, taskId, isOver, ...order }: Omit<Paym
   const showAlipayResult = (told = {}) => () =>
     page[isOver ? 'replace' : 'open'](ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
   const remind = (): void =>
-    offerOrder({
+    remindMember({
       content: `订单可能已支付，请先查看支付结果，以免重复购买\n订单编号 ${orderNo}`,
       confirmText: '查看结果',
       to: PAY_STATUS,

@@ -6,7 +6,18 @@ import {
 import { getUserInfo } from '@/services/account/session'
 import { changing } from './changes'
 import { orderPay, type JsConfig, type PayAnswer, type PayRequest } from './order'
-import { duringPayment, type PayPlace } from './order-offers'
+import { duringPayment, type PayPlace } from './order-reminders'
+
+/**
+ * The way of a payment:
+ * 1. `checkout` has priced what is bought and opens the page for it. `purchase` is what is chosen there, and makes the order.
+ * 2. `checkout-payment` pays the new order, tells how that went and leads to the result. What was left unpaid, `due-payment`
+ *    lets the member pay on a page of orders, in the popup `<Payment>`. Both offer the ways to pay of `pay-items`.
+ * 3. Here the shop is asked how it wants to be paid, and that wallet is opened, which is `requestPayment()` of the runtime.
+ * 4. `pay-result` asks, on the pages that show the result, until the shop has heard of it.
+ *
+ * The shop's calls are those of `order`. Who has gone elsewhere meanwhile hears of their order by `order-reminders`.
+ */
 
 export const PAY_STATUS = '/packages/shop/pages/order_pay_status/index'
 

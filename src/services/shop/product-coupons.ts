@@ -29,7 +29,7 @@ export function useProductCoupons(productId: () => Id) {
     rows: computed(() => all.rows),
     isOpen,
     /** What the popup shows. */
-    coupon: computed(() => ({ list: ofType.rows, type: type.value, state: ofType.state })),
+    coupon: computed(() => ({ list: ofType.rows, type: type.value, state: ofType.state, reason: ofType.reason })),
     /** The same kind is asked for again when a coupon couldn't be received, or nobody knows whether it was. */
     tabCouponType(kind: number): void {
       if (kind === type.value) void all.load()

@@ -41,16 +41,16 @@ export const getReplyList = shopRows<Review>('store/getReplyList', review)
 /** What buyers think of a product, for `<ProductReviews>`. */
 export function useProductReviews(productId: () => Id) {
   const asking = () => (productId() ? { id: productId() } : undefined)
-  const counts = useAnswer(getReplyConfig, asking, { once: true, stays: true })
-  const latest = useAnswer(getReplyProduct, asking, { once: true, stays: true })
+  const counts = useAnswer(getReplyConfig, asking, { whenMissing: true, stays: true })
+  const latest = useAnswer(getReplyProduct, asking, { whenMissing: true, stays: true })
   return reactive({
     productId: computed(productId),
     counts: computed(() => counts.data),
     latest: computed(() => latest.data?.productReply),
     state: computed(() => counts.state),
-    load(): void {
-      void counts.load()
-      void latest.load()
+    reason: computed(() => counts.reason),
+    async load(): Promise<void> {
+      await Promise.all([counts.load(), latest.load()])
     },
   })
 }

@@ -15,7 +15,7 @@ export function useShownProduct<Detail extends object>(
   asking: Asking,
   sliderImage: (detail: Detail) => string | undefined,
   /** What runs out is asked for at each show. */
-  { once = true } = {},
+  { whenMissing = true } = {},
 ): Loaded & { data: Detail | undefined } {
   const session = useSession()
   /** Why only members may see it. */
@@ -33,5 +33,5 @@ export function useShownProduct<Detail extends object>(
       throw refusal instanceof Error ? '商品信息有误' : refusal
     }
   })
-  return useAnswer(orLeave(ask), asking, { covers: true, once, stays: true })
+  return useAnswer(orLeave(ask), asking, { covers: true, whenMissing, stays: true })
 }

@@ -24,6 +24,7 @@ export const useSetModule = registerModuleCustom(
     /** A copy: what the other pages go by changes once the service has taken it over. */
     const subjectIdList = shallowRef<Subject[]>([])
     const state = ref<'loading' | 'failed' | 'done'>('loading')
+    const reason = ref('')
     let hasChanged = false
 
     function take(): void {
@@ -50,11 +51,12 @@ export const useSetModule = registerModuleCustom(
       })
     }
 
-    async function loadData(): Promise<void> {
+    async function load(): Promise<void> {
       state.value = 'loading'
-      const isLoaded = await getSubject()
+      const answer = await getSubject()
       take()
-      state.value = isLoaded ? 'done' : 'failed'
+      reason.value = answer.reason
+      state.value = answer.isLoaded ? 'done' : 'failed'
       // This answer may be older than what has been saved meanwhile.
       if (hasChanged) saved = saved.then(async () => void (await getSubject()))
     }
@@ -77,12 +79,12 @@ export const useSetModule = registerModuleCustom(
       () => {
         hasChanged = false
         subjectIdList.value = []
-        void loadData()
+        void load()
       },
     )
     take()
-    void loadData()
+    void load()
 
-    return reactive({ subjectIdList, state, loadData, reorder: save, toggle })
+    return reactive({ subjectIdList, state, reason, load, reorder: save, toggle })
   },
 )

@@ -10,7 +10,7 @@ import { buyVip, getVip, isBySubject, levelsOf, sumOf, type VipAttrValue } from 
 import { loadSchool } from '@/services/school/school'
 import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
 import type { PayChannel } from '@/services/shop/order'
-import { duringPayment } from '@/services/shop/order-offers'
+import { duringPayment } from '@/services/shop/order-reminders'
 import { balanceItem, payItems, type PayItem } from '@/services/shop/pay-items'
 import { renewBalance } from '@/services/shop/payment'
 import { useLearner } from '@/store/learner'
@@ -88,7 +88,7 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
       return { code: school.isLoaded ? 200 : 'fail', data: {}, rows: {} }
     },
     undefined,
-    { onDemand: true, once: true },
+    { onDemand: true, whenMissing: true },
   )
   const showBottomModal = ref(false)
   let payChannel = channels().weixin

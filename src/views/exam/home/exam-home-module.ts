@@ -7,6 +7,7 @@ import { useCount } from '@/page/count'
 import { forMember, handOver } from '@/page/hand-over'
 import { storage, usePage } from '@/runtime'
 import {
+  examMenu,
   getExamKnowCount,
   getQuestionData,
   SURVEY,
@@ -14,18 +15,18 @@ import {
   type ExamMenuEntry,
   type SurveyCatalogue,
 } from '@/services/question/bank-tab'
-import { examMenu, getEveryDayData, getTimeAxis, knowledgeRecord, type ChapterRecord } from '@/services/question/exams'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
+import { getEveryDayData, knowledgeRecord, type ChapterRecord } from '@/services/question/last-practice'
 import { ANY, followMembership, useMembership } from '@/services/question/membership'
 import { getErrorCount, getMyQuestionPage } from '@/services/question/my-questions'
 import { getQuestionNoteList } from '@/services/question/question-notes'
 import { usePracticeSubject } from '@/services/question/subjects'
+import { dayCount, getTimeAxis } from '@/services/school/exam-timetable'
 import { getSubject } from '@/services/school/majors'
 import { getBannerList } from '@/services/school/school-page'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
-import { dayCount } from '@/utils/dates'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import type { Destination } from './tiles'

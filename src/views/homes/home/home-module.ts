@@ -5,7 +5,8 @@ import { usePage } from '@/runtime'
 import { currentExam, currentMajor, getTopCourses } from '@/services/course/catalogue'
 import { COURSE_TYPE, selectLatelyLivelist } from '@/services/course/courses'
 import { getTopTeacher } from '@/services/course/teachers'
-import { getEveryDayData, getTimeAxis, knowledgeRecord } from '@/services/question/exams'
+import { getEveryDayData, knowledgeRecord } from '@/services/question/last-practice'
+import { getTimeAxis } from '@/services/school/exam-timetable'
 import { changeMajor, filterFavorMajors, getExamMenu, getSubject } from '@/services/school/majors'
 import { getHotNews } from '@/services/school/news'
 import { getBannerList, getHomeTemplate, getHomeTemplateById, type HomeTemplate } from '@/services/school/school-page'
@@ -97,6 +98,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     themePageId,
     template,
     isFailed: computed(() => !template.value && ownTemplate.state === 'failed'),
+    reason: computed(() => ownTemplate.reason),
     ...answers,
     blocks,
     isInTurn: useInTurn(() => blocks.value),

@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { endpoint } from '@/calls/request'
+import { endpoint, type Reply } from '@/calls/request'
+import { reasonOf } from '@/page/answers'
 import { zKGetMajorTree, type ZkGroup, type ZkProvince, type ZkType } from '@/services/school/area'
 import { findProvince, locateProvince } from '@/services/school/own-province'
 import { useLearner } from '@/store/learner'
@@ -23,16 +24,23 @@ export function useSpecialties() {
   /** Its groups, once all of them are there. */
   const zkMajorList = shallowRef<FilledGroup[]>([])
   const specialtyState = ref<'loading' | 'failed' | 'done'>('loading')
+  /** Why they have failed, in the service's words. */
+  const specialtyReason = ref('')
   let shownProvince: Id | undefined
+
+  function fail(reply: Reply): 'failed' {
+    specialtyReason.value = reasonOf(reply)
+    return 'failed'
+  }
 
   /** All of them, or "failed". */
   const fillGroups = newest(async (groups: ZkGroup[]): Promise<FilledGroup[] | 'failed'> => {
     const filled: FilledGroup[] = []
     for (const group of groups) {
-      const { code, data } = await zKGetZkSpecialty({ regionId: group.value })
+      const reply = await zKGetZkSpecialty({ regionId: group.value })
       const adress = (learner.adress && learner.adress.value) || undefined
-      const rows = code === 200 && rowsIn(data)
-      if (!rows) return 'failed'
+      const rows = reply.code === 200 && rowsIn(reply.data)
+      if (!rows) return fail(reply)
       filled.push({ ...group, children: rows.map((row) => ({ ...row, value: row.majorId, label: row.majorName, adress })) })
     }
     return filled
@@ -52,11 +60,11 @@ export function useSpecialties() {
   async function findOwnProvince(): Promise<ZkProvince | 'failed' | undefined> {
     const located = learner.adress ? '' : await locateProvince()
     if (located === undefined) return undefined
-    const provinces = await zKGetMajorTree({ quiet: true })
-    if (!provinces) return 'failed'
+    const reply = await zKGetMajorTree({}, { quiet: true })
+    if (reply.code !== 200) return fail(reply)
     const { label = located, value = null } = learner.adress || {}
-    if (value) return provinces.findLast((province) => sameId(province.value, value))
-    const province = findProvince(provinces, label)
+    if (value) return reply.data.findLast((province) => sameId(province.value, value))
+    const province = findProvince(reply.data, label)
     if (province) learner.setAdress({ label, value: province.value })
     return province
   }
@@ -71,5 +79,5 @@ export function useSpecialties() {
     await showType(0)
   }
 
-  return { zkTypeList, zkNavActive, zkMajorList, specialtyState, showType, loadSpecialties }
+  return { zkTypeList, zkNavActive, zkMajorList, specialtyState, specialtyReason, showType, loadSpecialties }
 }

@@ -6,8 +6,9 @@ import { usePage } from '@/runtime'
 import { useLearningDays } from '@/services/learning/learning-days'
 import { getMealStudyDays, getMealStudyRecord } from '@/services/learning/my-courses'
 import { useOwnedPackage, type PackageQuery, type StudySubject } from '@/services/learning/owned-package'
-import { examMenu, knowledgeRecord } from '@/services/question/exams'
+import { examMenu } from '@/services/question/bank-tab'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
+import { knowledgeRecord } from '@/services/question/last-practice'
 import { getErrorCount, getMyQuestionPage } from '@/services/question/my-questions'
 import { PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi } from '@/services/question/papers'
@@ -18,8 +19,8 @@ import { rowsIn } from '@/utils/records'
 /** Of a list that is only counted. */
 const FIRST = { pageNum: 1, pageSize: 1 }
 
-/** As the service reckons the whole package: who has begun sees it, and only what is done is 100. */
-const percent = (part = 0, whole = 0): number => (part > 0 && whole > 0 ? Math.max(Math.floor((part / whole) * 100), 1) : 0)
+/** As the service reckons the whole package: who has begun sees it. */
+const percent = (part = 0, whole = 0): number => (part > 0 && whole > 0 ? Math.max(Math.round((part / whole) * 100), 1) : 0)
 
 const sum = (numbers: (number | undefined)[]): number => numbers.reduce<number>((all, number) => all + Number(number ?? 0), 0)
 

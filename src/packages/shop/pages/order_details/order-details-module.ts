@@ -52,7 +52,7 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
   const codeImg = useAnswer(
     qrcodeApi,
     () => (verifyCode.value ? { text: verifyCode.value, width: '145', height: '145' } : undefined),
-    { once: true },
+    { whenMissing: true },
   )
   watch(isGoodsReturn, (isNow) => page.setBarColors('white', isNow ? '#666666' : setThemeColor()!))
 

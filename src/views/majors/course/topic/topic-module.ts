@@ -6,7 +6,7 @@ import { catalogueQuery, currentMajor, getCatalogue } from '@/services/course/ca
 import { COURSE_TYPE } from '@/services/course/courses'
 import { getTopTeacher } from '@/services/course/teachers'
 import { loadClass } from '@/services/course/topics'
-import { getTimeAxis } from '@/services/question/exams'
+import { getTimeAxis } from '@/services/school/exam-timetable'
 import { getNews } from '@/services/school/news'
 import { useSubjectFilter } from '@/services/school/subject-filter'
 import { registerModuleCustom } from '@/store/page-module'

@@ -29,8 +29,8 @@ const wallets = { payWeixinOpen: 1, yuePayStatus: 0, aliPayStatus: 1 }
 export const useUserPaymentModule = registerModuleCustom('userPaymentModule', () => {
   const page = usePage()
   const school = useSchool()
-  const options = useAnswer(getRechargeApi, undefined, { covers: true, once: true })
-  const switches = useAnswer(getPayConfig, undefined, { once: true })
+  const options = useAnswer(getRechargeApi, undefined, { covers: true, whenMissing: true })
+  const switches = useAnswer(getPayConfig, undefined, { whenMissing: true })
   const account = useAccountBalance()
 
   const active = ref(RECHARGE)

@@ -1,33 +1,6 @@
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
-/** The exam timetable of a major. */
-export interface TimeAxis {
-  year: string | number
-  majorName?: string
-  /** The exam day. */
-  overTime: string
-  /** With the hour at which it begins. */
-  startTime?: string
-  signUpTime?: string
-  /** When the admission ticket can be printed. */
-  zkzTime?: string
-  examTime?: string
-  selectScoreTime?: string
-  getCardTime?: string
-  timeAxisItemList?: TimeAxisItem[] | null
-}
-
-/** What the school tells about the exam: a title, or one below another. */
-export interface TimeAxisItem {
-  itemId: Id
-  /** 0 at the top. */
-  parentId: Id
-  name: string
-  /** As HTML. */
-  details?: string
-}
-
 /** What the learner last practised: the subject that a practice page begins with. */
 export interface LastSubject {
   subjectId?: Id
@@ -59,9 +32,6 @@ export interface DailyRecord extends LastSubject {
   memberNum: number
 }
 
-export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })
 /** The last chapter practice of a major. */
 export const knowledgeRecord = endpoint<ChapterRecord | null>('GET', '/api-pro/exam/know/KnowledgeRecord/:majorId')
 export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData', { reads: { isClock: 'code' } })
-/** The question-bank menu of a major. */
-export const examMenu = endpoint<Record<string, unknown>>('GET', '/api-pro/exam/config/menu', { noCheckAuth: true })

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { log } from '@/runtime'
-import { shareCall } from './time'
+import { shareCall } from '@/utils/time'
 
 /** What a list asks for, in the services' own words. Pages count from 1. */
 export interface PageRequest {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { pause } from '@/utils/time'
 import { createPager, type Pager } from './pager'
-import { pause } from './time'
 
 /** A service whose answers come when the test says so, in any order. */
 function setUp(): { pager: Pager<string>; asked: number[]; answer: (rows?: string, which?: number) => Promise<void> } {

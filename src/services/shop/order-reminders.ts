@@ -17,7 +17,7 @@ export async function duringPayment<Result>(page: PayPlace, work: () => Promise<
 
 const isPaying = (): boolean => [...payments].some(({ page }) => page.isFront())
 
-interface Offer {
+interface Reminder {
   content: string
   confirmText: string
   to: PageAddress
@@ -30,7 +30,7 @@ interface Offer {
  * Of an order that needs looking after, said to its member wherever they are, once nothing is being paid there: over a wallet it
  * would seem to speak of what that asks for.
  */
-export function offerOrder({ content, confirmText, to, query, isDone = () => false }: Offer): void {
+export function remindMember({ content, confirmText, to, query, isDone = () => false }: Reminder): void {
   const isTheirs = begunBy()
   void (async () => {
     do {

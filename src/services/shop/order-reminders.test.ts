@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { messages } from '@/runtime'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
-import { duringPayment, offerOrder } from './order-offers'
+import { duringPayment, remindMember } from './order-reminders'
 
 beforeEach(() => {
   openPage(() => undefined)
@@ -17,7 +17,7 @@ test.each([
   vi.useFakeTimers()
   let end = (): void => undefined
   void duringPayment({ isFront: () => true }, () => new Promise<void>((resolve) => (end = resolve)))
-  offerOrder({ content: '尚未支付', confirmText: '查看订单', to: '/packages/shop/pages/order_details/index' })
+  remindMember({ content: '尚未支付', confirmText: '查看订单', to: '/packages/shop/pages/order_details/index' })
   await vi.advanceTimersByTimeAsync(1000)
   expect(messages.modals).toHaveLength(0)
   change()

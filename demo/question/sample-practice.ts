@@ -1,13 +1,12 @@
 import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
-import { rememberOfMember, type Member } from '../account/members'
 import { findCourse } from '../course/courses'
 import { contests } from '../data/contests'
 import type { Person } from '../data/members'
 import { mix } from '../data/papers'
 import { teamContests } from '../data/team-contests'
 import { addDays, daysFromNow } from '../dates'
-import { answer, examTypeOf, handIn, learn, questionsOf, settle, start } from './attempts'
+import { answer, examTypeOf, handIn, learn, questionsOf, start } from './attempts'
 import { addOwnPaper, papersOf, papersOfType, periodOf } from './papers'
 import { emptyPractice, type Practice } from './practice'
 import { bankOf, findQuestion, mixOf, type Question } from './question-bank'
@@ -176,7 +175,7 @@ function addTrainingExam(practice: Practice, { courseId, isPassed }: NonNullable
   if (isPassed !== undefined) sit(practice, id, isPassed)
 }
 
-const seeded = rememberOfMember('practice', (person) => {
+export function samplePractice(person: Partial<Person>): Practice {
   const practice = begin(person)
   for (const [subjectId, course] of Object.entries(person.barriers ?? {})) climb(practice, Number(subjectId), course)
   compete(practice, person.teams ?? [])
@@ -186,7 +185,4 @@ const seeded = rememberOfMember('practice', (person) => {
   }
   for (const exam of person.trainingExams ?? []) addTrainingExam(practice, exam)
   return practice
-})
-
-/** Ended exams are ended here, too. */
-export const practiceOf = (member: Member): Practice => settle(seeded(member))
+}

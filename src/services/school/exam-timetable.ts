@@ -1,0 +1,42 @@
+import { endpoint } from '@/calls/request'
+import { schoolNow } from '@/runtime'
+import { localTime } from '@/utils/dates'
+import type { Id } from '@/utils/ids'
+
+/** The exam timetable of a major. */
+export interface TimeAxis {
+  year: string | number
+  majorName?: string
+  /** The exam day. */
+  overTime: string
+  /** With the hour at which it begins. */
+  startTime?: string
+  signUpTime?: string
+  /** When the admission ticket can be printed. */
+  zkzTime?: string
+  examTime?: string
+  selectScoreTime?: string
+  getCardTime?: string
+  timeAxisItemList?: TimeAxisItem[] | null
+}
+
+/** What the school tells about the exam: a title, or one below another. */
+export interface TimeAxisItem {
+  itemId: Id
+  /** 0 at the top. */
+  parentId: Id
+  name: string
+  /** As HTML. */
+  details?: string
+}
+
+export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })
+
+const DAY = 86_400_000
+
+/** Days from today to the day of a date text, as a calendar counts them; 0 once it is over. */
+export function dayCount(text: string | null | undefined): number {
+  const midnight = (date: Date): number => date.setHours(0, 0, 0, 0)
+  const days = Math.round((midnight(localTime(text)) - midnight(new Date(schoolNow()))) / DAY)
+  return days > 0 ? days : 0
+}
