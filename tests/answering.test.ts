@@ -6,7 +6,7 @@ const REPORT = '/packages/exam/report/report'
 
 interface Card {
   answerTime: number
-  items: { questionItems: { result: number }[] }[]
+  items: { name: string; questionItems: { questionId: number; result: number }[] }[]
 }
 
 /** How many questions the school has an answer to. */
@@ -45,6 +45,55 @@ test('in practice an answer shows at once what was right, and holds', async ({ p
 
   await handIn(phone, '还有25题未做')
   await phone.expectPage(REPORT)
+})
+
+test('a text that was written in practice is handed in, after the question whether it is to be compared first', async ({ page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  const answerId = await openPaper(phone, 'mock', 'test')
+  await question(phone).getByRole('radio').first().click()
+  const goTo = async (place: number): Promise<void> => {
+    await card(phone).click()
+    await dialog(phone).getByRole('button', { name: new RegExp(`^第${place}题`) }).click()
+  }
+  await goTo(22)
+  await question(phone).getByLabel('您的答案').fill('看经济实质，不看名称')
+  await goTo(1)
+  await expect.poll(() => answered(phone, answerId)).toBe(1)
+  await page.reload()
+
+  await card(phone).click()
+  await dialog(phone).getByRole('button', { name: '交卷' }).click()
+  await expect(dialog(phone)).toContainText('还有25题未做；第22题写了答案，还没有对照自评')
+  await dialog(phone).getByRole('button', { name: '去自评' }).click()
+  await expect(question(phone).getByLabel('您的答案')).toHaveValue('看经济实质，不看名称')
+  await goTo(1)
+  await handIn(phone, '第22题')
+  await phone.expectPage(REPORT)
+  await phone.front.getByRole('button', { name: /^第22题，(部分答对|错误)/ }).click()
+  await expect(question(phone).getByLabel('您的答案')).toHaveValue('看经济实质，不看名称')
+  await expect(question(phone)).toContainText('本题按关键词判分')
+})
+
+test('while an exam asks the same, practice takes answers of any type and judges none', async ({ phone }) => {
+  const [EXAM, PRACTICE] = [1101124, 1101120]
+  await phone.signInAs('owner')
+  await phone.open()
+  const exam = await call(phone, 'post', 'paper/startAnswer', { paperId: EXAM, paperType: 9, examType: 1 })
+  const { items } = await call<Card>(phone, 'get', 'paper/getAnswerCard', { answerId: exam })
+  const answerId = await call<string>(phone, 'post', 'paper/startAnswer', { paperId: PRACTICE, paperType: 15, examType: 0 })
+  const told = question(phone).getByText('已作答，考试结束后可查看答案和解析')
+  for (const type of ['单选题', '填空题', '简答题']) {
+    const { questionId } = items.find(({ name }) => name === type)!.questionItems[0]!
+    await phone.open(`/packages/exam/begin/examBegin?${new URLSearchParams({ examType: 'test', paperKnowId: String(PRACTICE), answerId, paperType: '15', questionId: String(questionId) })}`)
+    if (type === '单选题') await question(phone).getByRole('radio').first().click()
+    else {
+      await question(phone).getByRole('textbox').fill('财务内部收益率')
+      await question(phone).getByRole('button', { name: '确定' }).click()
+    }
+    await expect(told).toBeVisible()
+    await expect(question(phone).getByText(/答对|答错|参考答案/)).toHaveCount(0)
+  }
 })
 
 test('answers given in a tunnel wait on the phone, and are with the school at the next start', async ({ context, page, phone }) => {
@@ -233,4 +282,24 @@ test('in a paper of 2,000 questions the card leads anywhere, also after a reload
   await expect(question(phone).getByRole('textbox')).toBeVisible()
   await page.reload()
   await expect(card(phone)).toContainText('1800/2000')
+})
+
+test('where no group is folded the card opens at the current question, too', async ({ page, phone }) => {
+  await page.route(/getAnswerCard/, async (route) => {
+    const response = await route.fetch()
+    const json: { data: Card } = await response.json()
+    for (const { questionItems } of json.data.items) questionItems.splice(140)
+    json.data.items.splice(3)
+    await route.fulfill({ response, json })
+  })
+  await phone.signInAs('subjectMember')
+  await phone.open()
+  await openPaper(phone, 'large', 'test')
+  await card(phone).click()
+  // By key: a finger so quick would count as an impatient one.
+  await dialog(phone).getByRole('button', { name: /^第155题/ }).press('Enter')
+  await expect(card(phone)).toContainText('155/278')
+  await card(phone).click()
+  await expect(dialog(phone).getByRole('button', { name: /^第278题/ })).toBeAttached()
+  await expect(dialog(phone).getByRole('button', { name: /^第155题/ })).toBeInViewport({ ratio: 1 })
 })

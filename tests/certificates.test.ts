@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { handIn } from './attempts'
+import { dialog, handIn, question } from './attempts'
 import { expect, Phone, test } from './phone'
 
 const REPORTS = '/packages/exam/reportList/reportList'
@@ -111,10 +111,17 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   await due.getByRole('button', { name: '开始考试' }).click()
   await phone.expectPage('/packages/exam/begin/examBegin')
   for (const answer of [/^C/, /^A/, /^B/]) {
-    await phone.front.locator('.pane:not([inert])').getByRole('radio', { name: answer }).click()
+    await question(phone).getByRole('radio', { name: answer }).click()
     await phone.press('下一题')
   }
-  await phone.front.locator('.pane:not([inert])').getByRole('radio').first().click()
+  // Who has left it goes on where they were.
+  await page.goBack()
+  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await due.getByRole('button', { name: '开始考试' }).click()
+  await phone.expectPage('/packages/exam/begin/examBegin')
+  await expect(question(phone).getByRole('radio', { name: /^B/ })).toBeChecked()
+  await phone.press('下一题')
+  await question(phone).getByRole('radio').first().click()
   await handIn(phone)
   await phone.expectPage('/packages/exam/report/report')
   await page.goBack()

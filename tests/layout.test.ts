@@ -25,6 +25,14 @@ test('all pages wait and fail at one height, whatever heads them', async ({ page
   expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(10)
 })
 
+test('a short page stands still, with its foot at the lower edge', async ({ phone }) => {
+  await phone.signInAs('owner')
+  await phone.open('/packages/me/pages/cancel/cancel')
+  const foot = await phone.front.getByRole('contentinfo').boundingBox()
+  expect(foot!.y + foot!.height).toBeCloseTo(812, 0)
+  expect(await phone.front.locator('.page-scroller').evaluate((area) => area.scrollHeight - area.clientHeight)).toBe(0)
+})
+
 for (const [name, path, below] of [
   ['the banner', '/', '我的课程'],
   ['a product', '/packages/shop/pages/goods_details/index?id=2001', '一级建造师通关教材'],

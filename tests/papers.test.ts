@@ -1,4 +1,4 @@
-import { call, card, dialog, handIn, PAPERS, question } from './attempts'
+import { call, card, dialog, handIn, openPaper, PAPERS, question } from './attempts'
 import { expect, Phone, test } from './phone'
 
 const REPORT = '/packages/exam/report/report'
@@ -62,6 +62,17 @@ test('a locked paper tells what opens it, and never what opens another', async (
   await paper('线下集训卷').click()
   await expect(page.getByText('请联系招生老师开通试题包！')).toBeVisible()
   await phone.expectPage(CATALOGUE)
+})
+
+test('a report recommends no course that its learner has, alone or in a package', async ({ phone }) => {
+  await phone.signInAs('owner')
+  await phone.open()
+  await openPaper(phone, 'mock', 'test')
+  await question(phone).getByRole('radio').first().click()
+  await handIn(phone)
+  const courses = phone.front.locator('.titled-block', { hasText: '推荐课程' })
+  await expect(courses).toContainText('护航套餐')
+  await expect(courses).not.toContainText(/全科通关套餐|精讲班/)
 })
 
 test('a shared report tells others how it went, and leads them nowhere', async ({ browser, phone }) => {

@@ -53,7 +53,7 @@ export function useAttempt() {
   const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })
   const settle = (): void => answers.settle(current.value)
   const isRunning = computed(() => isBegun.value && way.value !== 'review' && !isOfList && !handIn.state.value)
-  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, settle, renew })
+  const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, answers, go, renew })
 
   // Without a network its hand-in still waits.
   if (source && waitingFor(source).isHandedIn) handIn.state.value = 'kept'

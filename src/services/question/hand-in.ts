@@ -4,10 +4,11 @@ import { closeTopLayer, modal, toast, usePage, type ModalOptions } from '@/runti
 import { formatDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
 import type { useAttemptClock } from './clock'
-import { forgetDrafts, keepHandIn, sendAnswers, waitingFor, type Source } from './kept-answers'
+import type { useGivenAnswers } from './given-answers'
+import { keepHandIn, sendAnswers, waitingFor, type Source } from './kept-answers'
 import { GRACE } from './paper-rules'
 import { PAPER_TYPE } from './paper-types'
-import { goesOn, isTimedByService, type AnsweringQuery } from './query'
+import { isTimedByService, type AnsweringQuery } from './query'
 import type { useQuestionPages } from './question-pages'
 import { RESULT } from './questions'
 import { resultPage } from './result-page'
@@ -25,7 +26,8 @@ interface Options {
   isRunning: () => boolean
   pages: ReturnType<typeof useQuestionPages>
   clock: ReturnType<typeof useAttemptClock>
-  settle: () => void
+  answers: ReturnType<typeof useGivenAnswers>
+  go: (place: number) => unknown
   /** Learns how the service sees the attempt. */
   renew: () => Promise<void>
 }
@@ -37,7 +39,7 @@ const GIVING_UP: Record<number, string> = {
 }
 
 /** How an attempt ends: by its learner, by the clock, or elsewhere. */
-export function useHandIn({ query, source, isExam, isRunning, pages, clock, settle, renew }: Options) {
+export function useHandIn({ query, source, isExam, isRunning, pages, clock, answers, go, renew }: Options) {
   const page = usePage()
   /** "kept": it waits on the phone, and the learner may go. */
   const state = ref<'' | 'sending' | 'kept'>('')
@@ -59,7 +61,6 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
     isOver = true
     page.holdBack()
     if (isAsking) closeTopLayer()
-    if (source && !goesOn(query)) forgetDrafts(source)
     if (isTimeUp.value) void toast('考试时间到，已自动交卷')
     isTimeUp.value = false
     const { to, query: keys } = resultPage(query)
@@ -70,7 +71,7 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
   async function handIn(): Promise<void> {
     if (!source || state.value) return
     if (isAsking) closeTopLayer()
-    settle()
+    answers.settleAll(true)
     const count = (wanted: number): number => pages.cells.value.filter(({ result }) => result === wanted).length
     const { battierId, arcadeDetailsId } = query
     const counts = { rightNum: count(RESULT.right), partNum: count(RESULT.partly), errorNum: count(RESULT.wrong) }
@@ -82,12 +83,21 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, sett
     state.value = 'kept'
   }
 
+  /** Who has written a text without comparing it is led there first, if they like. */
   const askToHandIn = useAction(async () => {
-    settle()
+    answers.settleAll()
     await Promise.race([renew(), pause(GLANCE)])
     if (!isRunning()) return
-    const open = pages.openNum.value
-    if (await ask({ title: '确定交卷？', content: open ? `还有${open}题未做` : undefined })) await handIn()
+    const texts = answers.toCompare()
+    const open = pages.openNum.value - texts.length
+    const content = [
+      open && `还有${open}题未做`,
+      texts.length && `第${texts.map((place) => place + 1).join('、')}题写了答案，还没有对照自评，交卷后由系统判分`,
+    ]
+    const choices = texts.length ? { cancelText: '去自评', closable: true } : {}
+    const answer = await ask({ title: '确定交卷？', content: content.filter(Boolean).join('；') || undefined, ...choices })
+    if (answer) await handIn()
+    else if (answer === false && texts.length) void go(texts[0]!)
   })
 
   /** Who closes the question without an answer stays in the exam. */

@@ -124,21 +124,27 @@ export function waitingFor(source: Source): { answers: GivenAnswer[]; answerTime
 export const waitingHandIns = (): Id[] => outbox.waiting().flatMap(({ source, handIn }) => (handIn && source.answerId) || [])
 
 /** Chosen or written, but not given yet. */
-interface Draft {
-  memberId: Id
+export interface Draft {
+  questionId: Id
   answer: string[]
+  /** The question on the answer card: of a part it is the stem. */
+  cellId: Id
+  /** A text that its learner is to compare with the model answer. */
+  isToCompare: boolean
 }
 
 const draftKey = (source: Source, question: Id = ''): string => `drafts:${nameOf(source)}:${question}`
 
-export function draftOf(source: Source, question: Id): string[] | undefined {
-  const draft = storage.get<Draft>(draftKey(source, question))
-  return draft && sameId(draft.memberId, useSession().studentId) ? draft.answer : undefined
+const readDraft = (key: string): Draft | undefined => {
+  const draft = storage.get<Draft & { memberId: Id }>(key)
+  return draft && sameId(draft.memberId, useSession().studentId) ? draft : undefined
 }
 
-export function keepDraft(source: Source, question: Id, answer?: string[]): void {
-  if (answer) storage.set(draftKey(source, question), { memberId: useSession().studentId, answer })
-  else storage.remove(draftKey(source, question))
-}
+export const draftOf = (source: Source, question: Id): Draft | undefined => readDraft(draftKey(source, question))
 
-export const forgetDrafts = (source: Source): void => storage.keys(draftKey(source)).forEach(storage.remove)
+export const draftsOf = (source: Source): Draft[] => storage.keys(draftKey(source)).flatMap((key) => readDraft(key) ?? [])
+
+export const keepDraft = (source: Source, draft: Draft): void =>
+  storage.set(draftKey(source, draft.questionId), { ...draft, memberId: useSession().studentId })
+
+export const forgetDraft = (source: Source, question: Id): void => storage.remove(draftKey(source, question))

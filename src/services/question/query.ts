@@ -50,10 +50,6 @@ export function sourceOf(query: Partial<AnsweringQuery>): (Source & { paperId?: 
   return examType === 'paperLookAnalysis' && paperKnowId ? { paperId: paperKnowId } : undefined
 }
 
-/** Who hands in some of its answers can go on with the others later. */
-export const goesOn = ({ examType = '', paperType }: Partial<AnsweringQuery>): boolean =>
-  examType.startsWith('chapter') || Number(paperType) === PAPER_TYPE.sequential
-
 /** Of these the service measures the time, whatever the app does. */
 export const isTimedByService = ({ paperType }: Partial<AnsweringQuery>): boolean =>
   ([PAPER_TYPE.timed, PAPER_TYPE.contest, PAPER_TYPE.barrier] as number[]).includes(Number(paperType))

@@ -4,7 +4,7 @@ import { onNetworkChange, usePage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { judge, judgeGroup } from './judge'
 import { paperApi, type AnswerCard } from './papers'
-import { RESULT, type QuestionInfo } from './questions'
+import { QUESTION_TYPE, RESULT, type QuestionInfo } from './questions'
 
 /** So many are fetched at once, and lie ready behind the one that shows: practice goes on in a tunnel. */
 const AHEAD = 50
@@ -18,13 +18,22 @@ export interface Cell {
 }
 
 /** An answer that holds, whether the service has heard of it or not. */
-interface Held {
+export interface Held {
   questionId: Id
   answer: string[]
   result?: number
 }
 
 const keyOf = (id: Id): string => String(id)
+
+/** The service's own result goes before ours. While an exam asks the same it tells none: then this page may still know it. */
+function resultOf(question: QuestionInfo, { answer, result }: Held): number {
+  if (result && result !== RESULT.answered) return result
+  const known = result && String(answer) === String(question.answer) ? question.result : undefined
+  const { questionType } = question
+  // The words that a text must hold are known to the service alone.
+  return judge(questionType === QUESTION_TYPE.text ? { questionType } : question, answer, known)
+}
 
 /**
  * The questions of a card, most of which are fetched only when the learner comes near them. `heldBack`: the service doesn't
@@ -53,7 +62,6 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
     triggerRef(cells)
   }
 
-  /** The service's own result goes before ours. */
   function hold(held: Held): void {
     const id = keyOf(held.questionId)
     const stem = stems.get(id) ?? id
@@ -63,7 +71,7 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
       return mark(id, held.answer.length ? RESULT.answered : RESULT.open)
     }
     const answered = (one: QuestionInfo): QuestionInfo =>
-      sameId(one.id, id) ? { ...one, answer: held.answer, result: held.result ?? judge(one, held.answer) } : one
+      sameId(one.id, id) ? { ...one, answer: held.answer, result: resultOf(one, held) } : one
     const parts = question.questions.map(answered)
     const next = parts.length
       ? { ...question, questions: parts, result: judgeGroup(parts.map(({ result = RESULT.open }) => result)) }
@@ -124,6 +132,8 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
     isWithheld: (place: number): boolean => withheld.has(keyOf(cells.value[place]!.questionId)),
     hold,
     approach,
+    /** Of a part, the stem has the place on the card. */
+    cellIdOf: (id: Id): Id => stems.get(keyOf(id)) ?? id,
     openNum: computed(() => cells.value.filter(({ result }) => result === RESULT.open).length),
     begin({ items, questions: first }: AnswerCard): void {
       cells.value = items.flatMap(({ name, questionItems }) =>

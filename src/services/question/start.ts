@@ -3,8 +3,9 @@ import type { Target } from '@/page/links'
 import { navigation, type Page } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
+import { waitingFor } from './kept-answers'
 import { isOfPoint, PAPER_TYPE } from './paper-types'
-import { paperApi, type PaperInfo } from './papers'
+import { paperApi, type LastAttempt, type PaperInfo } from './papers'
 import type { AnsweringQuery } from './query'
 
 /** Begins an attempt, while the page for its questions is on its way. Answers its id, or nothing after a refusal, which the learner has read. */
@@ -62,6 +63,10 @@ export function answeringPage({ answerId, paperId, paperType, examType, question
   const to = isLarge ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin'
   return { to: paperType === PAPER_TYPE.assessment ? '/packages/exam/evaluating/exam/examBegin' : to, query: { ...query, ...own } }
 }
+
+/** Whether there is something to go on with. The last answers may still wait on this phone. */
+export const isUnfinished = ({ id: answerId, isEnd, answerNum }: LastAttempt): boolean =>
+  isEnd !== 1 && (answerNum > 0 || waitingFor({ answerId }).answers.length > 0)
 
 /** Opens it by `page.open`, or by `page.replace` where nothing is to lead back to the page that it was begun on. */
 export function openAttempt(open: Page['open'], begun: Begun, own?: OwnQuery): Promise<boolean> {

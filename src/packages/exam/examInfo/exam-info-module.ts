@@ -4,11 +4,11 @@ import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { modal, schoolNow, toast, usePage } from '@/runtime'
 import { HAND_IN_WAITS, useHandedIn } from '@/services/question/handed-in'
-import { ANSWERS_SAVED, waitingFor } from '@/services/question/kept-answers'
+import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { usePaperLock } from '@/services/question/paper-lock'
 import { PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi, type LastAttempt, type TimingExam } from '@/services/question/papers'
-import { beginPaper, openAttempt, startPaper, type StartedPaper } from '@/services/question/start'
+import { beginPaper, isUnfinished, openAttempt, startPaper, type StartedPaper } from '@/services/question/start'
 import { stageOf } from '@/services/question/timed-exams'
 import { registerModuleCustom } from '@/store/page-module'
 import { useScreen } from '@/store/screen'
@@ -59,8 +59,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
     void shows.value
     const isBegun = begun.value?.known === last.data
     const attempt = isBegun ? begun.value?.attempt : last.data
-    if (!attempt?.id || attempt.isEnd === 1 || isHandedIn(attempt.id)) return undefined
-    return isBegun || attempt.answerNum || waitingFor({ answerId: attempt.id }).answers.length ? attempt : undefined
+    return attempt?.id && !isHandedIn(attempt.id) && (isBegun || isUnfinished(attempt)) ? attempt : undefined
   })
 
   const now = ref(schoolNow())
