@@ -130,6 +130,24 @@ test('the shortcuts are those that the learner has chosen; one that is no longer
   await phone.expectPage('/views/exam/home/newHome')
 })
 
+for (const [school, other] of [[1184, '面授讲座'], [900, '面授讲座'], [901, '面授讲座'], [902, '组合班级'], [600, '组合班级']] as const) {
+  test(`school ${school} says that its lists are on their way, and one that comes late pushes none away`, async ({ page, phone }) => {
+    let arrive = (): void => undefined
+    const arrived = new Promise<void>((resolve) => (arrive = resolve))
+    await page.route('**/selectLatelyLiveList?*', (route) => arrived.then(() => route.continue()))
+    await phone.open(`/?orgDeptId=${school}`)
+    const waits = phone.front.getByRole('main').getByRole('status', { name: '加载中' })
+    await expect(waits).toBeVisible()
+    await expect(block(phone, other)).toBeVisible()
+    await expect(waits).toBeVisible()
+    arrive()
+    await expect(block(phone, '近期直播')).toBeVisible()
+    await expect(waits).toBeHidden()
+    const topOf = async (title: string) => (await block(phone, title).boundingBox())!.y
+    expect(await topOf('近期直播')).toBeGreaterThan(await topOf(other))
+  })
+}
+
 test('a page whose layout is still on its way stays covered, and one that didn’t come can be asked for again', async ({ page, phone }) => {
   let arrive = (): void => undefined
   const arrived = new Promise<void>((resolve) => (arrive = resolve))
