@@ -82,3 +82,21 @@ test('a sale that ends before the order is made leaves the usual price', async (
   await expect(phone.front.getByText('￥119.00').first()).toBeVisible()
   await payByWechat(phone)
 })
+
+const ended = [
+  { kind: 'seckill', id: '1-1140360', press: ['立即购买', '立即购买'], left: '已结束' },
+  { kind: 'bargain', id: '2-2140360', press: ['立即参与砍价'], left: '活动已结束' },
+  { kind: 'combination', id: '3-3140360', press: ['立即开团', '立即开团'], left: '已售罄' },
+]
+for (const { kind, id, press, left } of ended) {
+  test(`what is refused because it has ended is no longer offered: a ${kind}`, async ({ page, phone }) => {
+    await phone.signInAs('buyer')
+    await phone.open(`${ACTIVITY}/goods_${kind}_details/index?id=${id.slice(2)}`)
+    await expect(phone.front.getByRole('button', { name: press[0], exact: true })).toBeVisible()
+    await endActivity(phone, id)
+    for (const name of press) await phone.front.getByRole('button', { name, exact: true }).last().click()
+    await expect(page.getByRole('status').getByText('活动已结束')).toBeVisible()
+    await expect(phone.front.getByText(left, { exact: true }).first()).toBeVisible()
+    await expect(phone.front.getByRole('button', { name: press[0], exact: true })).toHaveCount(0)
+  })
+}
