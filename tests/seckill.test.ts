@@ -6,7 +6,7 @@ const DETAILS = `${ACTIVITY}/goods_seckill_details/index`
 
 test('a course in a seckill costs at the checkout what its page says, and can be studied', async ({ page, phone }) => {
   await phone.signInAs('buyer')
-  await phone.open(`${COURSE}?id=110553`)
+  await phone.open(`${COURSE}?id=110553&taskId=15`)
   await phone.press('立即报名')
   const sheet = phone.front.getByRole('dialog', { name: '优惠活动' })
   await expect(sheet.getByText('￥191.40')).toBeVisible()
@@ -17,7 +17,9 @@ test('a course in a seckill costs at the checkout what its page says, and can be
   await phone.expectPage(CHECKOUT)
   await expect(phone.front.getByText('￥191.40').first()).toBeVisible()
   await expect(phone.front.getByText('优惠券')).toBeHidden()
+  const task = page.waitForRequest('**/integralSave')
   await payByWechat(phone)
+  expect((await task).postDataJSON()).toEqual({ id: '15' })
   await page.goBack()
   await phone.expectPage(DETAILS)
   await page.goBack()
