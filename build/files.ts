@@ -4,11 +4,11 @@ interface Modules {
 
 const HOME_LAYOUT = /\/home\/home\d\/Home\d\.vue$/
 
-/** The pages, and other parts that are fetched when needed, that a module belongs to. Sample pages don't count. */
+/** The pages, and other parts that are fetched when needed, that a module belongs to. Pages for journeys don't count. */
 function partsUsing(id: string, modules: Modules): string[] {
   const users = new Set([id])
   for (const user of users) for (const importer of modules.getModuleInfo(user)!.importers) users.add(importer)
-  return [...users].filter((user) => modules.getModuleInfo(user)!.dynamicImporters.length && !user.includes('/src/sample/'))
+  return [...users].filter((user) => modules.getModuleInfo(user)!.dynamicImporters.length && !user.includes('/tests/'))
 }
 
 /** "exam" for a page in src/packages/exam. The logins lie among the shop's pages, but who signs in needs no shop. */

@@ -8,7 +8,10 @@ type PageModule = { default: Component }
 export { default as PagedList } from './components/PagedList.vue'
 
 // Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital.
-const files = import.meta.glob<PageModule>(['./{views,pages,packages,sample}/**/[a-z]*.vue', '!./views/homes/home/home.vue'])
+const files = {
+  ...import.meta.glob<PageModule>(['./{views,pages,packages}/**/[a-z]*.vue', '!./views/homes/home/home.vue']),
+  ...import.meta.glob<PageModule>('./sample/*.vue', { base: '../tests' }),
+}
 
 /** What draws the services' texts. Where it came later than the answers, it would push away what stands below them. */
 const fetchTexts = (): void => void import('./components/RichText.vue').catch(() => undefined)

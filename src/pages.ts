@@ -260,7 +260,7 @@ const material = {
   'materialList/materialList': system('资料收集列表', forMembers),
 }
 
-/** For trying out the phone itself; opened from its settings. */
+/** Not for learners: on these pages of `tests` the journeys try out the phone itself. Its settings open them too. */
 const sample = {
   'sample/sample': system('示例'),
   'sample/list': system('示例列表'),

@@ -23,14 +23,12 @@ import type { Link } from './services/account/arrival'
 import { checkToken, followPromoter } from './services/account/session'
 import { getNotifyData } from './services/school/notice-check'
 import { findSchool, getOrgInfo } from './services/school/school'
+import { LINK } from './store/global-data'
 import { useLearner } from './store/learner'
 import { useSchool } from './store/school'
 import { useScreen } from './store/screen'
 import { useSession } from './store/session'
 import { sameId } from './utils/ids'
-
-/** What a link has brought and isn't settled yet; a reload doesn't lose it. */
-const LINK = 'link'
 
 let lastArguments = ''
 

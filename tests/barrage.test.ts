@@ -18,6 +18,9 @@ test('a viewer reads comments over the film and writes one, which others see at 
   const text = `加油${Math.random().toString(36).slice(2, 12)}`
   await watch(phone)
   await expect(comments(phone).first()).toBeVisible()
+  // The player lies on its side.
+  const [logo, area] = [await phone.front.locator('.logo').boundingBox(), await phone.front.getByRole('log', { name: '弹幕' }).boundingBox()]
+  expect(area!.x + area!.width).toBeLessThanOrEqual(logo!.x)
 
   await write(phone, text)
   await phone.press('弹幕颜色')

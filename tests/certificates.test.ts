@@ -25,7 +25,7 @@ test('a proof of the hours: checked, drawn, saved, and then gone from the phone'
   await number.fill('19900000042')
   await apply(phone).click()
   await expect(message(phone, '输入的身份证格式不正确')).toBeVisible()
-  await card.fill('43010419900307241X')
+  await card.fill('43010419900307241x')
   await apply(phone).click()
 
   await phone.expectPage(PROOF)
@@ -50,6 +50,14 @@ test('a proof of the hours: checked, drawn, saved, and then gone from the phone'
   expect(await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))).not.toContain('43010419900307241X')
   await phone.open(PROOF)
   await phone.expectPage(FORM)
+})
+
+test('who comes from a package applies for the hours of its exam, whichever is their own', async ({ phone }) => {
+  await phone.signInAs('proven')
+  await phone.open(`${REPORTS}?curSubjectId=11031&componentSpecialtyId=1103`)
+  await phone.press('申请学时证明')
+  await expect(phone.front.getByRole('button', { name: '注册安全工程师' })).toBeVisible()
+  await expect(phone.front.getByText('完成学时：')).toHaveCount(4)
 })
 
 test('a proof that was left open tells nobody about who has signed out', async ({ page, phone }) => {

@@ -144,6 +144,22 @@ test('the file of a material opens, and that of a computer can only be added the
   await expect(page.getByText('文件上传请在PC端进行')).toBeVisible()
 })
 
+test('a picture that arrives after its form was left is in the draft', async ({ page, phone }) => {
+  const { account } = await openAs(phone, 'applicant', '/')
+  await openList(phone, account)
+  await material(phone, BASICS).click()
+  const sent = new Promise<Route>((hold) => void page.route('**/uploadIcon', hold))
+  await addPicture(phone, /身份证照片/)
+  const upload = await sent
+  await page.goBack()
+  await phone.expectPage(LIST)
+  const arrived = page.waitForResponse('**/uploadIcon')
+  await upload.continue()
+  await arrived
+  await material(phone, BASICS).click()
+  await expect(phone.front.getByRole('button', { name: '查看图片1' })).toBeVisible()
+})
+
 test('a field takes six pictures, and says so', async ({ page, phone }) => {
   await openAs(phone, 'applicant', '/packages/material/requirement/requirement?formId=303&courseId=110316')
   for (let count = 1; count <= 6; count++) {

@@ -102,6 +102,30 @@ test('what has been written stands in the list once, though its answer or the li
   await expect(note('列表很慢')).toHaveCount(1)
 })
 
+test('a note from a tunnel goes out once there is a network, and one that is half written waits', async ({ page, phone }) => {
+  await study(phone, `id=${COURSE}&canplay=1`)
+  await expect(film(phone)).toBeVisible()
+  await phone.press('笔记')
+  const field = phone.front.getByRole('textbox')
+  await page.context().setOffline(true)
+  for (const text of ['隧道里的第一条', '隧道里的第二条']) {
+    await field.fill(text)
+    await phone.press('发表')
+    await expect(page.getByText('没有网络，已先存下，联网后自动发布')).toBeVisible()
+    await expect(field).toHaveValue('')
+  }
+  await field.fill('写到一半')
+  await page.goBack()
+  await page.context().setOffline(false)
+
+  await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await phone.press('笔记')
+  await expect(field).toHaveValue('写到一半')
+  for (const text of ['隧道里的第一条', '隧道里的第二条']) {
+    await expect(phone.front.getByRole('article').filter({ hasText: text })).toHaveCount(1, { timeout: 15_000 })
+  }
+})
+
 test('the directory stays where it is while the years are on their way', async ({ page, phone }) => {
   let answer = (): void => undefined
   const held = new Promise<void>((resolve) => (answer = resolve))

@@ -17,6 +17,8 @@ export async function choose({ front }: Phone, field: string | RegExp, ...names:
   await front.getByRole('button', { name: field }).click()
   const sheet = front.getByRole('dialog').last()
   for (const name of names) await sheet.getByText(name, { exact: true }).click()
+  const next = sheet.getByRole('button', { name: '下一步' })
+  if (await next.isVisible()) await next.click()
   const sure = sheet.getByRole('button', { name: /^(确定|确认)$/ })
   if (await sure.isVisible()) await sure.click()
 }

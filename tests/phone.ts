@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import { PASSWORD, type Person, type Who } from '../demo/data/members'
 import { keys } from '../src/keys'
@@ -39,11 +40,12 @@ export class Phone {
 
   /** Lays down what the phone has stored, by key: before the app's next start only, not again at later ones. */
   async store(stored: Record<string, unknown>): Promise<void> {
-    await this.page.addInitScript((values: Record<string, unknown>) => {
-      if (sessionStorage.prepared?.includes(JSON.stringify(values))) return
-      sessionStorage.prepared = (sessionStorage.prepared ?? '') + JSON.stringify(values)
+    const mark = `prepared:${createHash('md5').update(JSON.stringify(stored)).digest('hex')}`
+    await this.page.addInitScript(([name, values]) => {
+      if (localStorage.getItem(name)) return
+      localStorage.setItem(name, 'true')
       for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
-    }, stored)
+    }, [mark, stored] as const)
   }
 
   /** Leaves the app no room to store anything more. */

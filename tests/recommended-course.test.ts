@@ -1,5 +1,32 @@
 import { answerNext, handIn, openPaper } from './attempts'
-import { expect, test, textOf } from './phone'
+import { expect, test, textOf, type Phone } from './phone'
+import { CHECKOUT, inWallet, RESULT } from './shopping'
+
+const PACKAGE = 110101
+/** Of its classes the owner has that for 建设工程计价. */
+const WITH_OWN_CLASS = 110401
+const OTHER_CLASS = '建设工程项目管理'
+
+const lessons = (phone: Phone) => phone.front.locator('.lesson-row')
+
+/** A tap of its own, not the second of an impatient finger. Returns the lesson's name. */
+async function choose(phone: Phone, lesson: number): Promise<string> {
+  await phone.page.waitForTimeout(700)
+  const row = lessons(phone).nth(lesson)
+  const name = await textOf(row.locator('b'))
+  await row.click()
+  return name
+}
+
+async function openClass(phone: Phone, name: string, id = PACKAGE): Promise<void> {
+  await phone.open(`/packages/exam/courseInfo/courseInfo?id=${id}`)
+  await phone.press('目录')
+  const own = phone.front.locator('.class-strip button').filter({ hasText: name }).first()
+  await own.click()
+  await expect(own).toHaveAttribute('aria-current', 'true')
+}
+
+const expectPlaying = (phone: Phone, name: string) => expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText(name)
 
 test('a report leads to a package: its classes, their lessons and papers, and where it is sold', async ({ page, phone }) => {
   await phone.signInAs('learner')
@@ -40,16 +67,60 @@ test('a report leads to a package: its classes, their lessons and papers, and wh
   expect(new URL(page.url()).searchParams.get('id')).toBe(id)
 })
 
-test('who has the package studies the lesson that they have chosen, of whichever class', async ({ phone }) => {
+test('who has the package studies the lesson that they have chosen, of whichever class, though the school says nothing of that one', async ({ page, phone }) => {
   await phone.signInAs('owner')
-  await phone.open('/packages/exam/courseInfo/courseInfo?id=110101')
-  await phone.press('目录')
-  await phone.front.locator('.class-strip button').filter({ hasText: '建设工程项目管理' }).first().click()
-  const lesson = phone.front.locator('.lesson-row').filter({ hasText: '建设工程项目管理' }).first()
-  const name = await textOf(lesson.locator('b'))
-  // A tap of its own, not the second of an impatient finger.
-  await phone.page.waitForTimeout(600)
-  await lesson.click()
+  await page.route(/course\/info\?.*courseId=(?!110101)/, async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, useStatus: 0 } } })
+  })
+  await openClass(phone, OTHER_CLASS)
+  const name = await choose(phone, 4)
   await phone.expectPage('/packages/course/views/coursePlay/coursePlay')
-  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText(name)
+  await expectPlaying(phone, name)
+})
+
+test('who has one class alone studies it, and tries the others where the package is sold', async ({ phone }) => {
+  await phone.signInAs('owner')
+  await openClass(phone, '案例分析', WITH_OWN_CLASS)
+  const trial = await choose(phone, 1)
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await expectPlaying(phone, trial)
+  await phone.page.goBack()
+  await phone.front.locator('.class-strip button').filter({ hasText: '建设工程计价' }).first().click()
+  await expect(lessons(phone).nth(2)).toContainText('建设工程计价')
+  const own = await choose(phone, 4)
+  await phone.expectPage('/packages/course/views/coursePlay/coursePlay')
+  await expectPlaying(phone, own)
+})
+
+test('what was chosen before the package was bought plays then, and its locks are gone', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await openClass(phone, OTHER_CLASS)
+  await expect(lessons(phone).nth(5).getByLabel('未解锁')).toBeVisible()
+  const chosen = await choose(phone, 5)
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await page.goBack()
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await expectPlaying(phone, chosen)
+  await page.goBack()
+  await phone.expectPage('/packages/exam/courseInfo/courseInfo')
+  const next = await choose(phone, 6)
+  await phone.expectPage('/packages/course/views/coursePlay/coursePlay')
+  await expectPlaying(phone, next)
+})
+
+test('who turns out to own the package when they sign in studies the lesson that they had chosen as a guest', async ({ phone }) => {
+  const { account } = await phone.personLike('owner')
+  await openClass(phone, OTHER_CLASS)
+  const chosen = await choose(phone, 5)
+  await phone.press('立即报名')
+  await phone.logIn(account)
+  await phone.expectPage('/packages/course/views/coursePlay/coursePlay')
+  await expectPlaying(phone, chosen)
 })

@@ -33,6 +33,21 @@ test('a guest reads whom they deal with; who signs out is signed out though the 
   expect(await phone.stored('token')).toBeNull()
 })
 
+test('who signs out leaves neither their name nor their numbers on the phone', async ({ page, phone }) => {
+  const { nickname, phone: number } = await phone.signInAs('signer')
+  const kept = () => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
+  await phone.open('/packages/me/views/agreement/agreement')
+  await phone.press('已签署')
+  await phone.front.getByRole('button', { name: '查看协议' }).last().click()
+  await expect(phone.front.getByText('430104199203041236')).toBeVisible()
+  expect(await kept()).toContain('430104199203041236')
+  await phone.open(SETTINGS)
+  await phone.press('退出登录')
+  await phone.expectPage(ME)
+  const left = await kept()
+  for (const own of [nickname, number, '430104199203041236']) expect(left).not.toContain(own)
+})
+
 test('an account with all its phones in use takes another one once the school has released one', async ({ phone }) => {
   const { account } = await phone.personLike('phonesUsedUp')
   await phone.open(LOGIN)

@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { choose, openAs } from './forms'
 import { film, lesson } from './lessons'
 import { expect, test, type Phone } from './phone'
@@ -73,11 +74,38 @@ test('a form whose answer got lost counts once, and the lessons play', async ({ 
   await phone.atDesk((desk) => expect(desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: '班级分组登记' })).toHaveCount(1))
 })
 
+test('on a weak line a field’s sheet shows that it is on its way, and no time comes out that nobody has chosen', async ({ page, phone }) => {
+  const held = new Promise<Route>((hold) => void page.route('**/FieldSheet-*.js', hold, { times: 1 }))
+  await openAs(phone, 'applicant', `${FORM}?formId=303&courseId=110316`)
+  const sheets = page.getByRole('dialog')
+  const hours = phone.front.getByRole('button', { name: /每天的学习时间/ })
+  await phone.front.getByRole('button', { name: /不能上课的日期/ }).click()
+  await expect(sheets.getByRole('status', { name: '加载中' })).toBeVisible()
+  await page.goBack()
+  await expect(sheets).toHaveCount(0)
+  await hours.click()
+  await (await held).continue()
+  await expect(sheets).toHaveCount(1)
+  await sheets.getByText('11', { exact: true }).first().click()
+  await sheets.getByRole('button', { name: '下一步' }).click()
+  await sheets.getByRole('button', { name: '确认' }).click()
+  await expect(hours).toContainText('11:00:00-11:00:00')
+})
+
 test('a form that was opened by its address asks the school for its fields; one that isn’t due closes', async ({ phone }) => {
   await openAs(phone, 'applicant', `${FORM}?formId=302&courseId=${COURSE_ID}`)
   await expect(phone.front.getByLabel('工作单位')).toBeVisible()
   await phone.open(`${FORM}?formId=302&courseId=110303`)
   await phone.expectPage('/views/homes/home/home')
+})
+
+test('a form of which the app draws no field opens its course all the same', async ({ page, phone }) => {
+  const content = JSON.stringify({ fields: [{ __vModel__: 'rate', __config__: { tagIcon: 'rate', label: '打分', required: true } }] })
+  await page.route('**/courseForm/query**', (route) => route.fulfill({ json: { code: 200, data: { fId: 302, content } } }))
+  await openAs(phone, 'applicant', `${FORM}?formId=302&courseId=${COURSE_ID}`)
+  const sent = page.waitForRequest('**/material/save')
+  await phone.press('去学习')
+  expect((await sent).postDataJSON()).toMatchObject({ formJson: '{"rate":""}' })
 })
 
 test('who signs in after somebody else finds nothing of what they have typed; they themselves do', async ({ page, phone }) => {

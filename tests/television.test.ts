@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { openAsOwner, PLAY, queued, takeAlong } from './downloads'
 import { film, lesson, second, watchFromCloud } from './lessons'
-import { expect, test, type Phone } from './phone'
+import { expect, test, textOf, type Phone } from './phone'
 
 /** Phone and television in a Wi-Fi of their own. */
 async function watch(phone: Phone): Promise<string> {
@@ -63,6 +63,46 @@ test('a lesson goes on on the television, which the phone steers in silence', as
   expect(await rate(phone)).toBe(2)
   await expect(television.getByText('客厅电视，等待投屏')).toBeVisible()
   await expect(phone.front.locator('.player-controls')).toBeVisible()
+})
+
+test('another lesson plays on the phone alone until it is sent to the television, which goes on meanwhile', async ({ context, phone }) => {
+  const television = await context.newPage()
+  await switchOn(television, await watch(phone))
+  await phone.press('客厅电视')
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(1)
+  const [first, other] = [lesson(phone, '怎样刷题更有效'), phone.front.locator('.lesson-row', { hasText: '试听' }).last()]
+  const name = await textOf(other.locator('b'))
+  await other.click()
+  await expect(phone.front.getByText('正在投屏：怎样刷题更有效')).toBeVisible()
+  expect(await isMuted(phone)).toBe(false)
+  const slider = phone.front.getByRole('slider', { name: '播放进度' })
+  await expect(slider).toBeEnabled()
+  await slider.fill('50')
+  await expect.poll(() => second(phone)).toBeGreaterThan(59)
+  expect((await seen(television)).second).toBeLessThan(50)
+
+  // Back there the phone goes on where the television is.
+  await first.click()
+  await expect(phone.front.getByText('正在投屏', { exact: true })).toBeVisible()
+  await expect.poll(async () => Math.abs((await second(phone)) - (await seen(television)).second)).toBeLessThan(3)
+  expect(await isMuted(phone)).toBe(true)
+
+  await phone.page.waitForTimeout(1000)
+  await other.click()
+  await expect(slider).toBeEnabled()
+  await slider.fill('50')
+  await phone.press('投屏本节')
+  await expect(phone.front.locator('.casting-controls')).toContainText(name)
+  await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(59)
+  expect(await isMuted(phone)).toBe(true)
+})
+
+test('after a reload the page with the televisions leads back to the lesson', async ({ page, phone }) => {
+  await watch(phone)
+  await page.reload()
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await expect(film(phone)).toBeVisible()
 })
 
 test('where there is no television the learner is told why, and also when it is switched off', async ({ context, phone }) => {

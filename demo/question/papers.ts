@@ -39,13 +39,14 @@ const sorted = (questions: Question[]): number[] => inOrder(questions).map(({ id
 /** Single and multiple choice in all its kinds. */
 const TAPPED = [1, 2, 3, 7, 8]
 const FEW = 5
-/** So far apart that neither neighbours nor the first and the last paper of a week ask the same. */
-const APART = 7
+const WEEK = 7
 
 /** Some that are answered by taps alone, others for each `turn`. */
 function fewOf(subjectId: number, turn: number): Question[] {
   const tapped = bankOf(subjectId).questions.filter(({ type }) => TAPPED.includes(type))
-  return Array.from({ length: FEW }, (_, place) => tapped[(turn * APART + place) % tapped.length]!)
+  // So far apart that neither neighbours nor the first and the last paper of a week ask the same.
+  const apart = tapped.length % WEEK ? WEEK : FEW
+  return Array.from({ length: Math.min(FEW, tapped.length) }, (_, place) => tapped[(turn * apart + place) % tapped.length]!)
 }
 
 function questionsFor(subjectId: number, { size: usual, sizes, shares, hardest }: PaperPlan, place: number): Question[] {

@@ -1,7 +1,9 @@
 import { existsSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { QUESTION_TYPE, RESULT } from '../../src/services/question/questions'
-import { banks } from '../data/bank'
+import { categories } from '../data/majors'
+import { publicYears } from '../data/public-courses'
+import { specialties } from '../data/self-study'
 import { judgeAnswer } from './practice'
 import { bankOf, manyOf, type Question } from './question-bank'
 
@@ -29,10 +31,20 @@ function faultsOf(question: Question): string[] {
     .map(([fault]) => `${title} ${fault}`)
 }
 
-it.each(Object.keys(banks).map(Number))('the questions of subject %i can be answered', (subjectId) => {
+// All provinces have the same specialties.
+const exams = [...categories.flatMap(({ majors }) => majors), ...new Map(specialties.map((major) => [major.majorName, major])).values()]
+const subjects = [...exams.flatMap((major) => major.subjects.map(({ subjectId }) => subjectId)), publicYears[0]!.majorId * 10 + 1]
+
+it.each(subjects)('the questions of subject %i can be answered', (subjectId) => {
   const { questions, byId } = bankOf(subjectId)
+  expect(questions.length).toBeGreaterThan(3)
   expect(simple(questions).flatMap(faultsOf)).toEqual([])
   expect(byId.size).toBe(simple(questions).length + questions.filter(({ parts }) => parts).length)
+})
+
+it.each(exams)('no two subjects of $majorName ask the same', (major) => {
+  const titles = major.subjects.flatMap(({ subjectId }) => [...new Set(bankOf(subjectId).questions.map(({ title }) => title))])
+  expect(titles.filter((title, place) => titles.indexOf(title) !== place)).toEqual([])
 })
 
 it.each([11011, 14011])('the calculations of subject %i never run out, and never repeat', (subjectId) => {

@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto'
-import { banks, sharedBanks, type Bank } from '../data/bank'
+import { bankFor, type Bank } from '../data/bank'
 import type { PointPlan, QuestionPlan } from '../data/bank/write'
 import type { Subject } from '../data/majors'
-import { categoryOf, findMajor } from '../school/catalogue'
+import { findMajor } from '../school/catalogue'
 import { spread } from '../spread'
 
 /** The questions of every subject, each under its place in the tree of what has to be known. */
@@ -51,8 +51,7 @@ export function findSubject(subjectId: number): Subject | undefined {
 
 function plansFor(subjectId: number): Bank {
   const major = findMajor(Math.floor(subjectId / 10))
-  const alike = major ? (sharedBanks[categoryOf(major).value] ?? []) : []
-  return banks[subjectId] ?? banks[alike[((subjectId % 10) - 1) % alike.length]!] ?? { tree: [] }
+  return major ? bankFor(major, subjectId) : { tree: [] }
 }
 
 function questionOf(plan: QuestionPlan, number: number, point: Point): Question {

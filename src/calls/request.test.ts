@@ -5,7 +5,7 @@ import { coverFirstLoad, isCovered, isLoading } from '@/store/loading'
 import { useScreen } from '@/store/screen'
 import { change } from './change'
 import { callGate } from './gate'
-import { endpoint, request } from './request'
+import { endpoint, request, type Flags } from './request'
 import { requestShop } from './request-shop'
 import { NO_ANSWER } from './server'
 
@@ -111,12 +111,15 @@ const page = (path: string, tab = false): PageDefinition => ({
   path, tab, title: '', bar: 'custom', textStyle: 'black', barColor: '', buttons: [], component: async () => ({ default: {} }),
 })
 
-test('of a refused call that tells of a person nothing is logged', async () => {
+test.each<[string, Record<string, unknown>, Flags]>([
+  ['of one that is private', { formJson: '{"id":"宋沅 430104199203041236 19900000022"}' }, { isPrivate: true }],
+  ['of any other', { name: '宋沅', cardNumber: '430104199203041236', phonenumber: '19900000022' }, {}],
+])('the log of a refused call tells nothing about a person: %s', async (_, data, flags) => {
   answers = [[200, { code: 500, msg: '身份证号不正确' }]]
-  const logged = vi.spyOn(log, 'info')
-  await settled(request('/api-pro/a', { method: 'POST', data: { formJson: '{"id":"430104199203041236"}' } }, { isPrivate: true }))
+  const logged = vi.spyOn(log, 'info').mockClear()
+  await settled(request('/api-pro/a', { method: 'POST', data }, flags))
   expect(logged).toHaveBeenCalledOnce()
-  expect(JSON.stringify(logged.mock.calls)).not.toContain('430104')
+  expect(JSON.stringify(logged.mock.calls)).not.toMatch(/宋沅|430104|199000/)
 })
 
 /** What the token service says to a renewal, while every other call is refused until its token is the new one. */

@@ -63,9 +63,9 @@ const ATTEMPTS = 5
 const TIMEOUT = 10_000
 const LONGER_TIMEOUT = 25_000
 
-const secret = /pass|pwd|^code$|captcha|token|secret|card|^key$/i
+const secret = /pass|pwd|^code$|captcha|token|secret|card|^key$|name|phone|mobile/i
 
-/** For the log: what was sent, without what must stay secret. */
+/** For the log: what was sent, without what must stay secret or tells who somebody is. */
 const withoutSecrets = (params: object): object =>
   Object.fromEntries(Object.entries(params).map(([name, value]) => [name, secret.test(name) ? '***' : value]))
 

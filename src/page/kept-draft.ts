@@ -1,19 +1,58 @@
-import { ref, watch, type Ref } from 'vue'
+import { computed, reactive, shallowRef, type Ref } from 'vue'
 import { tabStorage } from '@/runtime'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
+import { readJson } from '@/utils/json'
 
-interface Draft {
+export interface Draft {
   text: Ref<string>
   /** It has been sent, so only the open page still shows it. */
   forget(): void
 }
 
-/** A half-written text. It waits for its member, also when its page is left or loaded anew. */
+/** How often something has been written: a page may show what another one, left meanwhile, still adds to. */
+const writings = shallowRef(0)
+
+/** A half-written text. It waits for its member, also when its page is left or loaded anew; a guest's becomes theirs who signs in. */
 export function keptDraft(about: string): Draft {
   const session = useSession()
-  const key = (): string => `draft:${session.studentId}:${about}`
-  const text = ref(tabStorage.get(key()))
-  watch(text, (next) => tabStorage.set(key(), next), { flush: 'sync' })
-  watch(key, () => (text.value = tabStorage.get(key())), { flush: 'sync' })
-  return { text, forget: () => tabStorage.set(key(), '') }
+  const keyOf = (memberId: Id): string => `draft:${about}:${memberId}`
+  const write = (text: string): void => tabStorage.set(keyOf(session.studentId), text)
+
+  function read(): string {
+    const own = tabStorage.get(keyOf(session.studentId))
+    const left = session.studentId && tabStorage.get(keyOf(''))
+    if (!left) return own
+    tabStorage.set(keyOf(''), '')
+    if (!own) write(left)
+    return own || left
+  }
+
+  const text = computed({
+    get() {
+      void writings.value
+      return read()
+    },
+    set(next) {
+      write(next)
+      writings.value += 1
+    },
+  })
+  return { text, forget: () => write('') }
+}
+
+/**
+ * The same for a form of several fields, which begins as `empty`. A field takes whole values: a list is replaced, not added to.
+ * `forget` is for a page that closes; on one that stays the fields are emptied.
+ */
+export function keptForm<Fields extends object>(about: string, empty: Fields): { form: Fields; forget(): void } {
+  const { text, forget } = keptDraft(about)
+  const held = computed<Fields>(() => ({ ...empty, ...readJson<Partial<Fields>>(text.value) }))
+  const fieldOf = (name: keyof Fields) =>
+    computed({
+      get: () => held.value[name],
+      set: (value) => void (text.value = JSON.stringify({ ...held.value, [name]: value })),
+    })
+  const fields = (Object.keys(empty) as (keyof Fields)[]).map((name) => [name, fieldOf(name)])
+  return { form: reactive(Object.fromEntries(fields)) as Fields, forget }
 }

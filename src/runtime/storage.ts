@@ -105,12 +105,15 @@ export const tabStorage = {
       untakenByTab.set(key, text)
     }
   },
-  /** All whose keys end so. */
-  forget(ending: string): void {
+  /** Forgets all but this. */
+  clear(kept: string): void {
+    const text = tabStorage.get(kept)
+    untakenByTab.clear()
     try {
-      for (const key of Object.keys(sessionStorage)) if (key.endsWith(ending)) sessionStorage.removeItem(key)
-    } catch (error) {
-      log.error('tab storage', ending, error)
+      sessionStorage.clear()
+    } catch {
+      // Blocked: there is nothing in it.
     }
+    if (text) tabStorage.set(kept, text)
   },
 }

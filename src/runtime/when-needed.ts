@@ -22,16 +22,20 @@ export async function replaceFormerRelease(): Promise<void> {
   if (await isAppThere()) location.reload()
 }
 
-/**
- * A component that is fetched when it is first drawn. Where that fails, its place offers to try again; one that comes
- * `beside` what the person looks at tries again by itself.
- */
-export function whenNeeded<Part extends Component>(load: () => Promise<{ default: Part }>, { beside = false } = {}): Part {
+interface Options {
+  /** It comes beside what the person looks at, and tries again by itself. */
+  beside?: boolean
+  /** Stands in its place until it is there, with the same properties, and `retry` once that has failed. */
+  meanwhile?: Component
+}
+
+/** A component that is fetched when it is first drawn. Where that fails, its place offers to try again. */
+export function whenNeeded<Part extends Component>(load: () => Promise<{ default: Part }>, { beside = false, meanwhile }: Options = {}): Part {
   const retry = shallowRef<() => void>()
   return defineAsyncComponent({
     loader: async () => (await (beside ? untilFetched(load) : load())).default,
     delay: 0,
-    loadingComponent: () => retry.value && h(NotFetched, { onRetry: retry.value }),
+    loadingComponent: (given: object) => (meanwhile ? h(meanwhile, { ...given, retry: retry.value }) : retry.value && h(NotFetched, { onRetry: retry.value })),
     onError(error, again, _fail, tries) {
       log.error('part', error)
       if (tries > 1) void replaceFormerRelease()

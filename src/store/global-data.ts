@@ -2,6 +2,9 @@ import { tabStorage } from '@/runtime'
 
 const SPREAD = 'spread'
 
+/** What a link has brought and isn't settled yet; a reload doesn't lose it. */
+export const LINK = 'link'
+
 /** What the shop's pages and the login hand to each other for the length of a run. */
 export const globalData = {
   /** The promoter whose link opened the app. */

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import type { Receiver } from '@/runtime/video/receivers'
+import type { Id } from '@/utils/ids'
 import { field, useFields } from './fields'
 
 interface PipInfo {
@@ -13,8 +14,9 @@ export const usePlayer = defineStore('player', () => {
   const fields = useFields({
     /** Picture in picture. */
     pipInfo: field<PipInfo>({ videoId: '', isVideoMode: '', videoMode: '' }),
-    /** A video is being cast to a TV. */
+    /** A video is being cast to a TV: that of this lesson. */
     isPushing: field(false),
+    pushedLesson: field<{ id: Id; title: string } | undefined>(undefined),
     playUrl: field(''),
     devices: field<Receiver[]>([]),
     /** The search for devices runs; false shows that none was found. */

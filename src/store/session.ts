@@ -4,7 +4,7 @@ import { navigation, storage, tabStorage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { useDownloads } from './downloads'
 import { field, kept, useFields } from './fields'
-import { setSpread } from './global-data'
+import { LINK, setSpread } from './global-data'
 import { useLearner } from './learner'
 import type { ExamAuthInfo, UserInfo } from './records'
 import { useSchool } from './school'
@@ -63,8 +63,8 @@ export const useSession = defineStore('session', () => {
       // While they can still keep what is theirs.
       if (studentId.value) {
         navigation.renewBeneath()
-        // What was handed over for them tells of them, and its page may never have closed.
-        tabStorage.forget(`:${studentId.value}`)
+        // What they have typed, chosen and signed tells of them. Whose the link is that signs them out isn't settled yet.
+        tabStorage.clear(LINK)
       }
       useDownloads().setDownloadingArr([])
       fields.setUnionId('')

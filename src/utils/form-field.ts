@@ -1,4 +1,5 @@
 import { sameId, type Id } from './ids'
+import { isRecord } from './records'
 
 export interface Choice {
   label: string
@@ -21,21 +22,22 @@ export interface Field {
   /** Takes no space from the keyboard. */
   isUnspaced?: boolean
   options?: Choice[]
+  /** What is chosen is kept with its label: other branches of its tree may hold the same value. */
+  isNamed?: boolean
   /** Of a picture to look at. */
   src?: string
 }
 
-/** What is chosen of a region. */
-export type RegionValue = Pick<Choice, 'label' | 'value'>
+/** What is chosen of a region, or of a tree that `isNamed`. */
+export type NamedValue = Pick<Choice, 'label' | 'value'>
 
-/** Its label, however deep it lies. */
-function labelOf(options: Choice[], value: unknown): string | undefined {
-  for (const { label, value: own, children = [] } of options) {
-    const found = sameId(own, value as Id) ? label : labelOf(children, value)
-    if (found !== undefined) return found
-  }
-  return undefined
-}
+export const valueOf = (answer: unknown): Id => (isRecord(answer) ? (answer as NamedValue).value : (answer as Id))
+
+/** What can be chosen of a tree: what leads there may have the same values. */
+export const endsOf = <Node extends Choice>(options: Node[]): Node[] =>
+  options.flatMap((choice) => (choice.children?.length ? endsOf(choice.children as Node[]) : [choice]))
+
+const labelOf = (options: Choice[], value: unknown): string | undefined => endsOf(options).find((end) => sameId(end.value, value as Id))?.label
 
 export const isMissing = (value: unknown): boolean => value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
@@ -43,7 +45,7 @@ const signs: { [Control in Field['control']]?: string } = { 'time-range': '-', '
 
 /** A value as people read it; empty while there is none. */
 export function textOf({ control, options = [] }: Field, value: unknown): string {
-  if (control === 'region') return (value as RegionValue | undefined)?.label ?? ''
+  if (isRecord(value)) return (value as NamedValue).label
   const values = control === 'selects' ? String(value ?? '').split(',') : [value ?? ''].flat()
   return values.map((one) => labelOf(options, one) ?? String(one)).join(signs[control] ?? ',')
 }

@@ -94,15 +94,19 @@ it('a course waits for its review at once, and can’t be given back', async () 
   expect(await detail(orderNo)).toMatchObject({ type: 1, deliveryType: 'fictitious', status: 2 })
 })
 
-it('what was sent comes back without the course that was bought with it, at what it had cost', async () => {
+it.each([
+  ['points taken off both', PENCILS, { useIntegral: true }, '436.90'],
+  ['a coupon of its own', { ...BOOK, productNum: 1 }, { couponId: 64 }, '439.00'],
+])('what was sent comes back without the course that was bought with it, at what it had cost: %s', async (_, line, chosen, coursePrice) => {
   const { paid, post, get, send, detail, balance } = await buyer()
   const course = { productId: 7_000_110_153, attrValueId: 700_011_015_301, productNum: 1 }
-  const orderNo = await paid([course, PENCILS], { useIntegral: true })
+  const orderNo = await paid([course, line], chosen)
   const courseOrder = async () => (await send('GET /api-pro/school/corder/detail', { orderId: orderNo })).data
   const before = await courseOrder()
+  expect(before.salePrice).toBe(coursePrice)
   const due = Number((await detail(orderNo)).payPrice)
   const { orderInfoList, payPrice } = (await get('order/applyRefund', { orderNo })).data
-  expect(orderInfoList.map(({ productId }: typeof PENCILS) => productId)).toEqual([PENCILS.productId])
+  expect(orderInfoList.map(({ productId }: typeof PENCILS) => productId)).toEqual([line.productId])
   expect(Number(payPrice) + Number(before.salePrice)).toBeCloseTo(due)
   // The answer to the first was lost.
   const wish = { text: '与描述不符', uni: orderNo }
@@ -111,6 +115,7 @@ it('what was sent comes back without the course that was bought with it, at what
   expect([refund.payPrice, others]).toEqual([payPrice, []])
   await staff('refund', { orderNo: refund.orderId, answer: 'grant' })
   expect(Number(await balance())).toBeCloseTo(500 - due + Number(payPrice))
+  expect((await get('misc/getUserCoupons', { type: 'usable' })).data.list).toHaveLength(2)
   expect(await courseOrder()).toEqual(before)
   expect(await detail(orderNo)).toMatchObject({ payPrice: before.salePrice, type: 1, refundStatus: 0, orderStatusMsg: '待评价' })
   expect((await post('order/orderRefundVerify', { text: '与描述不符', uni: refund.orderId })).code).toBe(500)
@@ -121,5 +126,6 @@ it('a lecture that is still to come waits neither for a parcel nor for a review'
   const orderNo = await paid({ productId: 7_000_110_159, attrValueId: 700_011_015_901, productNum: 1 })
   const review = async () => (await post('order/orderComment', { orderNo, unique: 1, comment: '讲得很清楚' })).code
   const lists = () => Promise.all([1, 2, 3, 4].map(async (type) => (await get('order/getOrderList', { type })).data.list.length))
-  expect([(await detail(orderNo)).orderStatusMsg, await review(), await lists()]).toEqual(['已预约', 500, [0, 0, 0, 1]])
+  expect(await detail(orderNo)).toMatchObject({ orderStatusMsg: '已预约', deliveryType: '' })
+  expect([await review(), await lists()]).toEqual([500, [0, 0, 0, 1]])
 })

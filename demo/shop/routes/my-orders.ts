@@ -77,7 +77,7 @@ export const orderRecord = (order: Order) => ({
   payTime: order.payTime,
   payType: order.payType,
   payTypeStr: payTexts[order.payType] ?? '',
-  deliveryType: order.deliveryType,
+  deliveryType: isBooked(order) ? '' : order.deliveryType,
   deliveryName: order.deliveryName,
   deliveryId: order.deliveryId,
   verifyCode: order.paid ? verifyCode(order) : '',

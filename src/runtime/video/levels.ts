@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive } from 'vue'
 
 /**
  * How bright the phone's screen is and how loud it plays, from 0 to 1. A browser can set neither for the whole phone: each
@@ -12,6 +12,3 @@ export function hasVolume(): boolean {
   video.volume = 0.5
   return video.volume === 0.5
 }
-
-/** Every video on the phone is silent, also where its volume can't be set: a television plays the sound. */
-export const isSilent = ref(false)

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { installPages, storage } from '@/runtime'
+import { installPages, storage, tabStorage } from '@/runtime'
 import { useDownloads } from '@/store/downloads'
 import { globalData } from '@/store/global-data'
 import { useLearner } from '@/store/learner'
@@ -61,6 +61,17 @@ test('a member of a self-study specialty brings it along', async () => {
   const majorObject = { specialtyId: 8051, majorId: 51, majorName: '法学', ancestors: '0,1,43,431' }
   await answer('/api-shop/front/user', { code: 200, data: { userId: 1, majorObject } })
   await vi.waitFor(() => expect(learner.curMajor).toMatchObject({ specialtyId: 8051, label: '法学' }))
+})
+
+test.each([
+  ['a sign-out', false, ''],
+  ['a login that has lapsed', true, '何窈 430104199203041236'],
+])('what a member has typed, after %s; a link that isn’t settled stays', (_, hasLapsed, left) => {
+  useSession().setUserInfo({ userId: 5 })
+  tabStorage.set('draft:5:form', '何窈 430104199203041236')
+  tabStorage.set('link', 'theirs')
+  useSession().clearUserInfo({ hasLapsed })
+  expect([tabStorage.get('draft:5:form'), tabStorage.get('link')]).toEqual([left, 'theirs'])
 })
 
 test.each([

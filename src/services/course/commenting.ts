@@ -1,9 +1,8 @@
-import { reactive, ref } from 'vue'
+import { reactive, toRefs } from 'vue'
 import { useAction, type Action } from '@/page/action'
+import { keptForm } from '@/page/kept-draft'
 import { toast } from '@/runtime'
-import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { addComment, getMyComments, type CourseComment } from './evaluations'
 import { useSending } from './sending'
 
 interface Words {
@@ -32,23 +31,18 @@ export function useCommenting(
   courseId: Id,
   { settled, words = { noContent: '请输入评价内容', noGrade: '请选择评分', sent: '评价成功' }, more }: Options = {},
 ): Commenting {
-  const session = useSession()
-  const commentContent = ref('')
-  const commentGrade = ref(0)
-
-  async function look(): Promise<CourseComment[] | undefined> {
-    const { code, data } = await getMyComments({ userId: session.uid, courseId }, { quiet: true })
-    return code === 200 ? (data?.myComments ?? []) : undefined
-  }
-  const send = useSending(addComment, () => [], look)
+  const { form } = keptForm(`comment:${courseId}`, { commentContent: '', commentGrade: 0 })
+  const { commentContent, commentGrade } = toRefs(form)
+  const send = useSending('comment')
 
   const sendComment = useAction(async () => {
     if (!commentContent.value) throw words.noContent
     if (!commentGrade.value) throw words.noGrade
-    await send({ courseId, content: commentContent.value, grade: commentGrade.value, ...more }).finally(() => void settled?.())
+    const comment = { courseId, content: commentContent.value, grade: commentGrade.value, ...more }
+    const outcome = await send(comment).finally(() => void settled?.())
     commentContent.value = ''
     commentGrade.value = 0
-    void toast(words.sent)
+    if (outcome !== 'kept') void toast(words.sent)
   })
 
   return reactive({ commentContent, commentGrade, sendComment })

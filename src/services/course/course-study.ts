@@ -61,6 +61,9 @@ export const getMyNotes = endpoint<(CourseNote & Listed)[]>('GET', '/api-pro/sch
 /** Whoever has seen them has read their answers. */
 export const getMyQuestions = endpoint<(CourseQuestion & Listed)[]>('GET', '/api-pro/school/member/courseQuestion/myList')
 
+/** An event: the service has heard of what was written without a network. */
+export const WRITINGS_SENT = 'writingsSent'
+
 export const writeNotes = change('PUT', '/api-pro/school/member/courseNotes/add')
 
 export const sendQuestion = change('PUT', '/api-pro/school/member/courseQuestion/add')

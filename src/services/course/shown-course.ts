@@ -107,12 +107,13 @@ export function useShownCourse(
 
   /**
    * The page's own course has come. After a reload the learner is where they were, past what the page was opened for: that is
-   * what `wanted` tells.
+   * what `wanted` tells, in the class `first` of a package.
    */
-  async function begin(course: CourseInfo, wanted: () => Wanted): Promise<void> {
+  async function begin(course: CourseInfo, wanted: () => Wanted, first?: CourseIds): Promise<void> {
     const before = reached.value
     const place = before?.moduleId ? { moduleId: before.moduleId, playTime: before.playTime, isSpare: true } : wanted()
-    if (before && !sameId(before.courseId, course.courseId)) await changeCourse(before, place)
+    const begun = before ?? first
+    if (begun && !sameId(begun.courseId, course.courseId)) await changeCourse(begun, place)
     if (!selected.value && !coming.value) enter(course, place)
   }
 

@@ -1,24 +1,34 @@
 import { ref, watch } from 'vue'
 import { isIos, log, toast, type Page } from '@/runtime'
 import { isKept } from '@/runtime/kept-files'
-import { isSilent } from '@/runtime/video/levels'
 import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Receiver } from '@/runtime/video/receivers'
 import { overBreaks } from '@/services/downloads/network'
 import { usePlayer } from '@/store/player'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
 
 /**
- * A lesson on a television. There is one cast at a time, whichever course has begun it; the phone plays on beside it, silent.
- * What the pages and the player show of it lies in the store `player`.
+ * A lesson on a television. There is one cast at a time, whichever course has begun it; the phone plays the same lesson on beside
+ * it, silent, and any other by itself. What the pages and the player show of it lies in the store `player`.
  */
+
+/** What the phone plays, for a television. */
+export interface PhoneFilm {
+  lesson: { id: Id; title: string }
+  second: number
+  /** Lets the phone play too: its controls then say what the television does. */
+  play: () => void
+}
 
 const SEARCH_MS = 2000
 
 let cast: Cast | undefined
-/** Where the lesson is that a television is sought for. */
-let goOnAt = 0
-/** Lets the phone play too: its controls then say what the television does. */
-let playBeside: (() => void) | undefined
+/** Which plays it. */
+let television: Receiver | undefined
+/** For which a television is sought. */
+let film: PhoneFilm | undefined
+/** Since when the phone has turned to something else, and where the television was then, if it played. */
+let left: { at: number; second: number } | undefined
 
 async function steer(...change: Parameters<Cast>): Promise<void> {
   const current = cast
@@ -37,11 +47,6 @@ export const resumePush = (): Promise<void> => steer({ isPaused: false })
 export const tvVolumePlus = (): Promise<void> => steer({ louder: true })
 export const tvVolumeReduce = (): Promise<void> => steer({ louder: false })
 
-function setPushing(isPushing: boolean): void {
-  usePlayer().setIsPushingStatus(isPushing)
-  isSilent.value = isPushing
-}
-
 /** Without a network the television hears of it as soon as there is one. */
 function end(over?: Cast): void {
   if (over) overBreaks(new AbortController().signal, () => over({ isOver: true })).catch((error: unknown) => log.info('television', error))
@@ -51,23 +56,57 @@ function end(over?: Cast): void {
 export function stopPush(): void {
   end(cast)
   cast = undefined
-  setPushing(false)
+  usePlayer().setIsPushingStatus(false)
 }
 
-function begin(next: Cast): void {
+function begin(next: Cast, lesson: PhoneFilm['lesson']): void {
   end(cast)
   cast = next
-  usePlayer().setPushingStatus(true)
-  setPushing(true)
+  left = undefined
+  const player = usePlayer()
+  player.setPushingStatus(true)
+  player.setPushedLesson(lesson)
+  player.setIsPushingStatus(true)
   // What a member has begun ends with them.
   watch(() => useSession().studentId, (_, former) => void (former && cast === next && stopPush()))
 }
 
+/** `isWanted`: who has given it up meanwhile gets no cast. */
+async function send(receiver: Receiver, { lesson, second, play }: PhoneFilm, isWanted = () => true): Promise<void> {
+  const { playUrl, setPushingStatus } = usePlayer()
+  // No television reaches what lies on the phone.
+  if (isKept(playUrl)) return void toast('加密视频不可直接投屏， 请使用手机系统投屏功能')
+  try {
+    const next = await castTo(receiver, playUrl)
+    if (!isWanted()) return end(next)
+    television = receiver
+    begin(next, lesson)
+  } catch (error) {
+    log.info('television', error)
+    if (isWanted()) setPushingStatus(false)
+    return
+  }
+  play()
+  if (second) await tvSeek(second)
+}
+
+/** To the television that plays another lesson. */
+export const sendThere = (own: PhoneFilm): Promise<void> => send(television!, own)
+
+/** The phone turns to something else, and the television plays on. */
+export const leaveTelevision = (second: number, isPlaying: boolean): void => void (left = isPlaying ? { at: Date.now(), second } : undefined)
+
+/** Where the television has got meanwhile; asked once. */
+export function returnToTelevision(): number | undefined {
+  const second = left && left.second + Math.floor((Date.now() - left.at) / 1000)
+  left = undefined
+  return second
+}
+
 /** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */
-export function openCasting(page: Page, videoUrl: string, second: number, play: () => void): void {
+export function openCasting(page: Page, videoUrl: string, own: PhoneFilm): void {
   log.info('cast', videoUrl.replace(/[?#].*/, ''))
-  goOnAt = second
-  playBeside = play
+  film = own
   const isEnciphered = !isIos() && videoUrl.includes('.pcm')
   void page.open(isEnciphered ? '/packages/course/views/tv/warn' : '/packages/course/views/tv/tv')
 }
@@ -98,22 +137,12 @@ export function useCasting(page: Page) {
   }
 
   async function setScreen(receiver: Receiver): Promise<void> {
-    // No television reaches what lies on the phone.
-    if (isKept(player.playUrl)) return void toast('加密视频不可直接投屏， 请使用手机系统投屏功能')
     const own = ++choice
-    try {
-      const next = await castTo(receiver, player.playUrl)
-      if (own !== choice) return end(next)
-      begin(next)
-    } catch (error) {
-      log.info('television', error)
-      if (own === choice) player.setPushingStatus(false)
-      return
-    }
-    playBeside?.()
-    if (goOnAt) await tvSeek(goOnAt)
+    if (film) await send(receiver, film, () => own === choice)
   }
 
+  // After a reload nobody knows any more what is to be played.
+  if (!film) page.onReady(() => void page.back())
   player.setPushingStatus(true)
   refreshDevices()
   page.every(SEARCH_MS, look)

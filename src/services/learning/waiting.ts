@@ -2,9 +2,10 @@ import { storage, untilFetched } from '@/runtime'
 import { sendAnswers } from '@/services/question/kept-answers'
 import { sendReports } from './learning-reports'
 
-/** Sends what has waited on the phone for the service to hear of it. Few phones have a receipt for study coins. */
+/** Sends what has waited on the phone for the service to hear of it. Few phones have a receipt for study coins, or something written. */
 export function sendAll(): void {
   void sendReports()
   void sendAnswers()
+  if (storage.keys('writings:').length) void untilFetched(() => import('@/services/course/sending')).then(({ sendWritings }) => sendWritings())
   if (storage.keys('coinReceipts:').length) void untilFetched(() => import('@/services/shop/study-coins')).then(({ sendReceipts }) => sendReceipts())
 }

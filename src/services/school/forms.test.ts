@@ -48,6 +48,11 @@ test.each([1, 2, 3, 4])('a saved choice shows in a tree of %i levels', (levels) 
   expect(JSON.stringify(cascader.options)).not.toContain('[]')
 })
 
+test('a choice shows its own name where the branch that leads to it has the same value', () => {
+  const options = [{ label: '上班路上', value: 1, children: [{ label: '地铁', value: 1 }] }]
+  expect(textOf({ control: 'cascader', label: '', options }, 1)).toBe('地铁')
+})
+
 test('a form is complete only without blanks, and 0 is one', () => {
   expect(['', 0, [], null].map(isEmpty)).toEqual([true, true, true, true])
   expect(['x', 1, [1], false].map(isEmpty)).toEqual([false, false, false, false])

@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import type { Params } from '@/calls/request'
+import { onGivenBack } from '@/page/give-back'
 import { keptChoice } from '@/page/kept-choice'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
@@ -31,7 +32,7 @@ export function useSubjectFilter(start = ALL): SubjectFilter {
 
   const clear = (): void => void (subject.value = ALL)
 
-  page.on<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
+  onGivenBack<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
   // On a new phone the first exam is no change.
   watch(() => learner.curMajorId, (_, before) => before && clear())
 

@@ -15,12 +15,20 @@ test.each<[SurveyField, string | undefined]>([
   [asked(4, '13', { max: 12 }), '第2页,问题,数字文本中数字不能大于12'],
   [asked(4, '2', { min: 3 }), '第2页,问题,数字文本中数字不能小于3'],
   [asked(4, '-2', { min: 0, max: 0 }), undefined],
+  [asked(4, '1.5.9-', { required: false }), '第2页,问题,请输入正确的格式'],
   [asked(8, [1, 2, 3], { max: 2 }), '第2页,问题,不能大于2项'],
   [asked(8, [1], { maxZ: 2 }), '第2页,问题,不能小于2项'],
   [asked(5, '12', { regList: [{ pattern: '/^\\d{11}$/g', message: '请输入手机号' }, { pattern: '/x/g', message: '' }] }), '第2页,问题,请输入手机号'],
   [asked(5, '12', { regList: [{ pattern: '/(/g', message: '请输入手机号' }] }), undefined],
 ])('$0.defaultValue for a question of kind $0.formCodeId', (question, fault) => {
   expect(surveyFault([[asked(2, '有')], [question]])).toBe(fault)
+})
+
+test('of a tree whose branches share their values the chosen one is sent', () => {
+  const tree = ['上班路上', '单位'].map((label, place) => ({ label, value: place + 1, children: [{ label: `${label}，坐着`, value: 1 }, { label: `${label}，站着`, value: 2 }] }))
+  const question = asked(7, { label: '单位，坐着', value: 1 }, { tagIcon: 'cascader', options: tree })
+  const { answer } = answerRecord([[question]], { surveyId: 71, channel: '', opened: 0, ipAddr: '' })
+  expect(JSON.parse(answer)).toMatchObject([{ defaultValue: 1, cascadeText: '单位，坐着' }])
 })
 
 test('each choice has an entry, and name and phone stand beside them', () => {

@@ -2,7 +2,7 @@ import { change } from '@/calls/change'
 import { config } from '@/config'
 import { httpRequest } from '@/runtime'
 import { localTime } from '@/utils/dates'
-import { isMissing, textOf, type Field, type RegionValue } from '@/utils/form-field'
+import { isMissing, textOf, valueOf, type Field, type NamedValue } from '@/utils/form-field'
 import { formatDate } from '@/utils/format-date'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -36,14 +36,21 @@ const kindNames = ['', '', '单行文本', '多行文本', '数字文本', '手�
 /** How a question is drawn; undefined for one that isn't. */
 export function drawnQuestion(question: SurveyField): Field | undefined {
   const field = fieldOf({ ...question, label: question.label || { textarea: '文字描述', color: '图片展示' }[question.tagIcon] })
-  return field?.control === 'cascader' && Number(question.formCodeId) === KIND.region ? { ...field, control: 'region' } : field
+  if (field?.control !== 'cascader') return field
+  return Number(question.formCodeId) === KIND.region ? { ...field, control: 'region' } : { ...field, isNamed: true }
 }
+
+const BROKEN = '请输入正确的格式'
+
+const isNoNumber = ({ formCodeId, defaultValue }: SurveyField): boolean =>
+  Number(formCodeId) === KIND.number && Number.isNaN(Number(defaultValue ?? ''))
 
 /** Why a question's answer can't be handed in. 0 is an answer. */
 function faultOf(question: SurveyField): string | undefined {
   const { defaultValue: answer, max, min, maxZ, regList } = question
   const kind = Number(question.formCodeId)
   if (isMissing(answer)) return `${kindNames[kind] ?? ''}不能为空`
+  if (isNoNumber(question)) return BROKEN
   if (kind === KIND.number && max && Number(answer) > max) return `数字文本中数字不能大于${max}`
   if (kind === KIND.number && min && Number(answer) < min) return `数字文本中数字不能小于${min}`
   const count = [answer].flat().length
@@ -51,8 +58,8 @@ function faultOf(question: SurveyField): string | undefined {
   if (kind === KIND.choices && maxZ && count < maxZ) return `不能小于${maxZ}项`
   // Between a slash and "/g".
   const { pattern, message } = rowsIn(regList)?.[0] ?? {}
-  const isBroken = pattern && [answer].flat().some((one) => !fits(pattern.slice(1, -2), String(one)))
-  return isBroken ? message || '请输入正确的格式' : undefined
+  const isBroken = pattern && [answer].flat().some((one) => !fits(pattern.slice(1, -2), String(valueOf(one))))
+  return isBroken ? message || BROKEN : undefined
 }
 
 const asked = (pages: SurveyField[][]): SurveyField[] => pages.flat().filter(({ formCodeId }) => Number(formCodeId) > KIND.note)
@@ -60,7 +67,7 @@ const asked = (pages: SurveyField[][]): SurveyField[] => pages.flat().filter(({ 
 /** The first thing that keeps the survey from being handed in, with its page and question. */
 export function surveyFault(pages: SurveyField[][]): string | undefined {
   for (const question of asked(pages)) {
-    const fault = Number(question.required) === 1 ? faultOf(question) : undefined
+    const fault = Number(question.required) === 1 ? faultOf(question) : isNoNumber(question) ? BROKEN : undefined
     const { label = '', page } = question
     if (fault !== undefined) return `第${page}页,${label.slice(label.indexOf('.') + 1)},${fault}`
   }
@@ -86,12 +93,12 @@ function entriesOf(question: SurveyField, questionNumber: number, surveyId: Id):
   const kind = Number(question.formCodeId)
   const entry = { ...question, questionNumber, timeS: timeOf(question) }
   if (kind === KIND.region) {
-    const { label, value } = (answer ?? { label: '', value: '' }) as RegionValue
+    const { label, value } = (answer ?? { label: '', value: '' }) as NamedValue
     return [{ ...entry, formId: surveyId, defaultValue: String(value), cascadeText: label }]
   }
   if (kind !== KIND.select && kind !== KIND.cascader && kind !== KIND.choices) return [entry]
   const chosen = { ...entry, formId: surveyId, options: rowsIn(options)!.map(({ label }) => label).join() }
-  if (kind === KIND.cascader) return [{ ...chosen, cascadeText: textOf(drawnQuestion(question)!, answer) }]
+  if (kind === KIND.cascader) return [{ ...chosen, defaultValue: valueOf(answer), cascadeText: textOf(drawnQuestion(question)!, answer) }]
   return Array.isArray(answer) && answer.length ? answer.map((one) => ({ ...chosen, defaultValue: String(one) })) : [chosen]
 }
 

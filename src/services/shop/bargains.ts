@@ -1,7 +1,9 @@
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { shopRecord, shopRows } from '@/calls/shop-answers'
+import type { Page } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { changing } from './changes'
+import { getPreOrder } from './checkout'
 
 export interface BargainListItem {
   id: Id
@@ -87,6 +89,12 @@ export const getBargainUser = shopRecord<{ bargainUserInfo: BargainUserInfo }>(
   { bargainUserInfo: { bargainStatus: 'code', userHelpList: 'list' } },
   'bargainUserInfo',
 )
+
+/** Opens the checkout with what has come down to its lowest price. */
+export const orderBargain = (page: Page, { attrValueId, productId }: BargainInfo, { bargainId, bargainUserId }: Omit<BargainName, 'bargainUserUid'>): Promise<void> =>
+  getPreOrder(page, 'buyNow', [
+    { attrValueId: Number(attrValueId), bargainId: Number(bargainId), productNum: 1, productId: Number(productId), bargainUserId: Number(bargainUserId) },
+  ])
 
 export const postBargainStart = (id: Id): Promise<ShopReply<{ storeBargainUserId: Id }>> =>
   changing(requestShop.post('activity/postBargainStart', { id }, { needs: 'storeBargainUserId' }))

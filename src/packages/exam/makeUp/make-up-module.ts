@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { endpoint } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { useCount } from '@/page/count'
+import { onGivenBack } from '@/page/give-back'
 import { keptChoice } from '@/page/kept-choice'
 import { schoolNow, toast, usePage } from '@/runtime'
 import { useChosenPoints } from '@/services/question/chosen-points'
@@ -62,7 +63,7 @@ function makeUp() {
     (label) => label && !name.value && (name.value = `${formatDate(new Date(schoolNow()))} ${label}`),
     { immediate: true },
   )
-  page.on<Subject>('selectSub', ({ label }) => (name.value = formatDate(new Date(schoolNow())) + label))
+  onGivenBack<Subject>('selectSub', ({ label }) => (name.value = formatDate(new Date(schoolNow())) + label))
 
   followMembership(subject)
   const membership = useMembership()

@@ -3,7 +3,7 @@ import { UNANSWERED } from '@/calls/request-shop'
 import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { toast, usePage } from '@/runtime'
-import type { Viewer } from '@/services/course/chapters'
+import { lessonsOf, type Viewer } from '@/services/course/chapters'
 import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course/course-info'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
 import { useLearner } from '@/store/learner'
@@ -21,8 +21,9 @@ export interface CourseInfoQuery {
   /** The package that the course was opened from. */
   mealId: string
   activityId: string
-  /** The lesson to go on with. */
+  /** The lesson to go on with, and the class of a package that it belongs to. */
   moduleId: string
+  classId: string
   /** "0": at this second of it, when there is no record. */
   replay: string
   playTime: string
@@ -49,7 +50,7 @@ export const useCourseInfoModule = registerModuleCustom(
     const session = useSession()
     const school = useSchool()
     const learner = useLearner()
-    const { id = '', activityId, moduleId, replay, playTime, tabIndex } = page.query
+    const { id = '', activityId, moduleId, classId, replay, playTime, tabIndex } = page.query
     const mealId = page.query.mealId || undefined
 
     const detailTabIndex = ref(Number(tabIndex) || 0)
@@ -81,17 +82,30 @@ export const useCourseInfoModule = registerModuleCustom(
     }))
     const shown = useShownCourse(
       ({ courseId, goodsId }) => ({ courseId, goodsId, userId: session.uid, activityId }),
-      () => ({ studiedAs: mealId ?? chosen.value.courseId, mealId, isAudition: 1, viewer: viewer.value, objectType: info.value?.objectType }),
+      (selected) => ({
+        studiedAs: mealId ?? chosen.value.courseId,
+        mealId,
+        isAudition: 1,
+        viewer: viewer.value,
+        objectType: info.value?.objectType,
+        chooses({ chapterId }) {
+          tapped = { moduleId: chapterId, courseId: selected?.courseId }
+          return true
+        },
+      }),
     )
+    /** The lesson that the learner has chosen last, here or on the page before, and the class or year that it belongs to. */
+    let tapped: { moduleId?: Id; courseId?: Id } = { moduleId, courseId: classId }
 
     /** Who owns the course studies it on a page of its own. */
     function toPlayPage(owned: CourseInfo): Promise<boolean> {
       const { courseId, goodsId } = owned
       return page.replace('/packages/course/views/coursePlay/coursePlay', {
         canplay: 1,
-        id: isPackage(owned) ? (firstOfPackage(owned)?.courseId ?? '') : courseId,
+        id: tapped.courseId ?? (isPackage(owned) ? (firstOfPackage(owned)?.courseId ?? '') : courseId),
         goodsId: goodsId ?? '',
         mealId: isPackage(owned) ? courseId : mealId,
+        moduleId: tapped.moduleId,
       })
     }
 
@@ -134,9 +148,17 @@ export const useCourseInfoModule = registerModuleCustom(
         viewedBy = session.uid
         if (isOther) return shown.enter(firstShown(next))
         if (shown.selected.value) return shown.refresh(firstShown(next))
-        void shown.begin(firstShown(next), () => ({ moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }))
+        const first = next.courses.find(({ courseId }) => classId && sameId(courseId, classId))
+        void shown.begin(firstShown(next), () => ({ moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }), first)
       },
     )
+
+    /** What they have chosen in vain plays once the course is theirs. */
+    function playTapped(): void {
+      const lesson = lessonsOf(shown.chapters.value).find(({ chapterId }) => tapped.moduleId && sameId(chapterId, tapped.moduleId))
+      if (lesson && lesson.isAudition !== 1) void shown.player.resume({ moduleId: lesson.chapterId })
+    }
+    watch(() => viewer.value.isOwner, (isOwner) => isOwner && viewedBy === session.uid && playTapped())
 
     return { course, info, viewer, detailTabIndex, purchase, ...shown }
   },

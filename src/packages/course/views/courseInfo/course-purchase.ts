@@ -3,9 +3,10 @@ import { UNANSWERED } from '@/calls/request-shop'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useAnswer, type Loaded } from '@/page/answers'
+import { onGivenBack } from '@/page/give-back'
 import { handOver } from '@/page/hand-over'
 import { whileOpen } from '@/page/while-open'
-import { layers, navigation, toast, usePage } from '@/runtime'
+import { layers, toast, usePage } from '@/runtime'
 import { isOwned, isPackage, isSoldByRegion, type CourseInfo } from '@/services/course/course-info'
 import { isFree } from '@/services/course/courses'
 import { useFreeClaim } from '@/services/course/free-claim'
@@ -109,10 +110,13 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
     handOver('regionList', courseId, JSON.stringify(regionList))
     void page.open('/packages/course/views/selectArea/selectArea', { areaId: area()?.value ?? undefined, courseId })
   }
-  /** The region list tells everybody which region was tapped; only the page beneath it is meant. */
-  page.on<Area>('selectArea', (chosen) => {
-    if (navigation.pages().at(-2)?.id === page.id && (changing.value || !sameId(chosen.value, area()?.value))) void change({ area: chosen }, { area: chosen })
-  })
+  onGivenBack<Area>(
+    'selectArea',
+    (chosen) => {
+      if (changing.value || !sameId(chosen.value, area()?.value)) void change({ area: chosen }, { area: chosen })
+    },
+    { isOwn: true },
+  )
 
   async function toStudy(): Promise<void> {
     const { courseId } = info.value!

@@ -59,9 +59,11 @@ export const useCoursePlayModule = registerModuleCustom(
     /** What the learner studies, as the school has sold it: the package, else the year that shows. */
     const studiedAs = (selected?: CourseInfo): string => mealId ?? (own.value && isPackage(own.value) ? id : String(selected?.courseId ?? id))
 
+    /** Who comes from a package of theirs has its courses, also where the school doesn't say so of each. */
+    const isOfPackage = mealId !== undefined && page.query.canplay === '1'
     const viewer = computed<Viewer>(() => ({
       isLogin: session.isLogin,
-      isOwner: own.value !== undefined && isOwned(own.value),
+      isOwner: own.value !== undefined && (isOfPackage || isOwned(own.value)),
       auditionType: school.orgInfo.auditionType,
     }))
     let tapped: { lesson: Id; time: number } | undefined

@@ -1,11 +1,12 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef, toRefs } from 'vue'
 import type { Params } from '@/calls/request'
 import { uploadIcon } from '@/calls/upload-image'
 import { useAction } from '@/page/action'
+import { keptDraft, keptForm } from '@/page/kept-draft'
 import { askPermission } from '@/page/permission'
-import { choosePictures, schoolNow, toast } from '@/runtime'
+import { choosePictures, schoolNow, toast, usePage } from '@/runtime'
 import type { CourseInfo } from '@/services/course/course-info'
-import { sendQuestion, writeNotes } from '@/services/course/course-study'
+import { WRITINGS_SENT } from '@/services/course/course-study'
 import { useSending } from '@/services/course/sending'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
@@ -27,7 +28,7 @@ function usePlace() {
 }
 
 /** Sends what has been written, into the list of that name, and calls `sent` once it has arrived. */
-function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(list: List, call: typeof writeNotes, sent: () => void) {
+function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(kind: 'question' | 'note', list: List, sent: () => void) {
   type Remark = CourseInfo[List][number]
   const session = useSession()
   const store = useCoursePlayModule()
@@ -39,15 +40,17 @@ function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(list: List, 
     await store.refresh()
     return store.selected === before ? undefined : remarks()
   }
-  const send = useSending(call, remarks, look)
+  const send = useSending(kind, { known: remarks, look })
+  usePage().on(WRITINGS_SENT, () => void store.refresh())
 
   return async (about: Params & { content: string }, remark: Omit<Remark, 'id' | 'content' | 'createTime'>): Promise<void> => {
     const { nickname: name, avatar } = session.userInfo
-    if ((await send({ courseId: store.selected!.courseId, ...about })) === 'answered') {
+    const outcome = await send({ courseId: store.selected!.courseId, ...about })
+    if (outcome !== 'found') {
       const { content } = about
       const written = { id: `new${Date.now()}`, name, avatar, createTime: formatDate(new Date(schoolNow())), content, ...remark }
       store.selected = { ...store.selected!, [list]: [written, ...remarks()] }
-      void store.refresh()
+      if (outcome === 'answered') void store.refresh()
     }
     sent()
   }
@@ -57,22 +60,27 @@ function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(list: List, 
 export function useQuestion() {
   const session = useSession()
   const place = usePlace()
-  const content = ref('')
-  const pictures = shallowRef<AttachedPicture[]>([])
-  const deliver = useDelivery('courseQuestion', sendQuestion, () => {
+  const { form } = keptForm(`question:${usePage().query.id}`, { content: '', images: [] as string[] })
+  const { content } = toRefs(form)
+  const pictures = shallowRef(form.images.map((address): AttachedPicture => ({ address, stored: Promise.resolve(address) })))
+  const deliver = useDelivery('question', 'courseQuestion', () => {
     content.value = ''
-    pictures.value = []
+    hold([])
   })
 
-  function deleteImg(picture: AttachedPicture): void {
-    pictures.value = pictures.value.filter((other) => other !== picture)
+  /** Those that have arrived are kept with the text. */
+  function hold(next: AttachedPicture[]): void {
+    pictures.value = next
+    form.images = next.flatMap(({ address }) => address ?? [])
   }
+
+  const deleteImg = (picture: AttachedPicture): void => hold(pictures.value.filter((other) => other !== picture))
 
   async function attach(file: File): Promise<void> {
     const coming: AttachedPicture = { stored: uploadIcon(file) }
-    pictures.value = [...pictures.value, coming]
+    hold([...pictures.value, coming])
     const address = await coming.stored
-    if (address) pictures.value = pictures.value.map((other) => (other === coming ? { ...coming, address } : other))
+    if (address) hold(pictures.value.map((other) => (other === coming ? { ...coming, address } : other)))
     else deleteImg(coming)
   }
 
@@ -98,9 +106,9 @@ export function useQuestion() {
 /** What the learner writes down for themself. */
 export function useNote() {
   const place = usePlace()
-  const content = ref('')
+  const { text: content } = keptDraft(`note:${usePage().query.id}`)
   const isHard = ref(false)
-  const deliver = useDelivery('courseNotes', writeNotes, () => void (content.value = ''))
+  const deliver = useDelivery('note', 'courseNotes', () => void (content.value = ''))
 
   const send = useAction(async () => {
     const { moduleId, second: notesTime } = place()

@@ -2,10 +2,11 @@ import { computed, reactive, ref } from 'vue'
 import type { Params } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
+import { keptDraft } from '@/page/kept-draft'
 import { schoolNow, toast, usePage } from '@/runtime'
 import { useCommenting } from '@/services/course/commenting'
 import { isOwned, loadData } from '@/services/course/course-info'
-import { sendQuestion, writeNotes } from '@/services/course/course-study'
+import { WRITINGS_SENT } from '@/services/course/course-study'
 import { CLAIMED } from '@/services/course/free-claim'
 import { useHandedFiles, type HandedFile } from '@/services/course/handed-files'
 import { buttonOf, handoutsOf, SIGN_IN, signIn } from '@/services/course/lectures'
@@ -19,7 +20,7 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
   const { id: courseId = '', goodsId = '' } = usePage<{ id: Id; goodsId: Id }>().query
   const session = useSession()
 
-  const lecture = useAnswer(loadData, () => ({ userId: session.uid, courseId, goodsId }), { covers: true, stays: true, renewedBy: [CLAIMED] })
+  const lecture = useAnswer(loadData, () => ({ userId: session.uid, courseId, goodsId }), { covers: true, stays: true, renewedBy: [CLAIMED, WRITINGS_SENT] })
   const courseInfo = computed(() => lecture.data)
   const isOwner = computed(() => courseInfo.value !== undefined && isOwned(courseInfo.value))
   /** As of the moment at which the lecture came. */
@@ -50,20 +51,21 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
   )
 
   /** What is written into that list of the lecture; `empty` is said where there is nothing yet. */
-  function useWriting(list: 'courseQuestion' | 'courseNotes', call: typeof writeNotes, empty: string, more: () => Params) {
-    const content = ref('')
+  function useWriting(kind: 'question' | 'note', list: 'courseQuestion' | 'courseNotes', empty: string, more: () => Params) {
+    const { text: content } = keptDraft(`${kind}:${courseId}`)
     const written = () => courseInfo.value?.[list] ?? []
     async function look() {
       const before = courseInfo.value
       await lecture.load()
       return courseInfo.value === before ? undefined : written()
     }
-    const deliver = useSending(call, written, look)
+    const deliver = useSending(kind, { known: written, look })
     const send = useAction(async () => {
       if (!content.value) throw empty
-      if ((await deliver({ courseId, content: content.value, ...more() })) === 'answered') void lecture.load()
+      const outcome = await deliver({ courseId, content: content.value, ...more() })
+      if (outcome === 'answered') void lecture.load()
       content.value = ''
-      void toast('发布成功')
+      if (outcome !== 'kept') void toast('发布成功')
     })
     return reactive({ content, send })
   }
@@ -74,8 +76,8 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
     goodsId, lecture, courseInfo, isOwner, btnStatus, sign, lookFile, isHard,
     handouts: computed(() => (courseInfo.value ? handoutsOf(courseInfo.value) : [])),
     serviceText: computed(() => courseInfo.value?.services.map(({ title }) => title).join(' · ')),
-    question: useWriting('courseQuestion', sendQuestion, '请输入你的问题', () => ({ type: 1 })),
-    notes: useWriting('courseNotes', writeNotes, '请输入你的笔记内容', () => ({ isHard: isHard.value ? '1' : '0' })),
+    question: useWriting('question', 'courseQuestion', '请输入你的问题', () => ({ type: 1 })),
+    notes: useWriting('note', 'courseNotes', '请输入你的笔记内容', () => ({ isHard: isHard.value ? '1' : '0' })),
     comment: useCommenting(courseId, {
       settled: lecture.load,
       words: { noContent: '请输入你的评论内容', noGrade: '请选择评星', sent: '发布成功' },

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/page/action'
-import { events, toast, usePage } from '@/runtime'
+import { giveBack } from '@/page/give-back'
+import { toast, usePage } from '@/runtime'
 import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/school/majors'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
@@ -73,8 +74,7 @@ export const useMajorsModule = registerModuleCustom('majorsModule', () => {
     favorArr.value = [major, ...without(favorArr.value, major)]
     keepPicked([major, ...without(learner.favorMajors, major)])
     void changeMajor(major)
-    events.emit('subSelected', { type: 0, subjectId: major.value })
-    await page.back()
+    await giveBack(page, 'subSelected', { type: 0, subjectId: major.value })
   })
 
   /** The years of public courses lead to courses; none of them is a major. */

@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { isUnanswered, refusalText } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { useAnswer, useRows } from '@/page/answers'
+import { onGivenBack } from '@/page/give-back'
 import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
 import { findAddress, type DeliveryAddress } from '@/services/shop/address'
 import { SHOP_CHANGED } from '@/services/shop/changes'
@@ -74,16 +75,22 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     void choose({ coupon: sameId(tapped.id, purchase.coupon?.id) ? undefined : tapped })
   }
 
-  /** What the learner has left it for, until they return. */
-  let errand: 'store' | 'recharge' | undefined
+  onGivenBack<{ address: PickupStore }>(
+    'handClick',
+    ({ address }) => {
+      purchase.system_store = address
+      // One that opens anew began with the courier.
+      if (!purchase.shippingType) chooseShipping(1)
+    },
+    { isOwn: true },
+  )
 
-  // The store list tells everybody which store was tapped; only the checkout that has opened it is meant.
-  page.on<{ address: PickupStore }>('handClick', ({ address }) => {
-    if (errand === 'store') purchase.system_store = address
-  })
+  /** The learner has left it for their wallet, until they return. */
+  let isRecharging = false
+
   page.onShow(() => {
-    if (errand === 'recharge') renewPreOrder()
-    errand = undefined
+    if (isRecharging) renewPreOrder()
+    isRecharging = false
   })
 
   /** The balance is another one now. What may be an order already can only be ordered once more, which leads to that order. */
@@ -91,13 +98,10 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   // A recharge may end only after the way back from it.
   page.on(SHOP_CHANGED, () => page.isFront() && renewPreOrder())
 
-  function openStores(): void {
-    errand = 'store'
-    void page.open(`${SHOP}/users/goods_details_store/index`)
-  }
+  const openStores = (): void => void page.open(`${SHOP}/users/goods_details_store/index`)
 
   function recharge(): void {
-    errand = 'recharge'
+    isRecharging = true
     void page.open(`${SHOP}/users/user_payment/index`)
   }
 

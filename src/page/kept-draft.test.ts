@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { useSession } from '@/store/session'
+import { openPage } from '@/testing'
+import { keptDraft, keptForm } from './kept-draft'
+
+test('a draft waits for its member; a guest’s becomes theirs who signs in, and nobody else’s', () => {
+  const { result: text } = openPage(() => keptDraft('note').text)
+  const signIn = (userId: number): void => useSession().setUserInfo({ userId })
+  text.value = 'written as a guest'
+  signIn(7)
+  expect(text.value).toBe('written as a guest')
+  signIn(8)
+  expect(text.value).toBe('')
+  text.value = 'somebody else’s'
+  signIn(7)
+  expect(text.value).toBe('written as a guest')
+})
+
+test('what arrives after a form was left is in it when it opens again, beside what has been written there since', () => {
+  const opened = () => keptForm('review', { text: '', pictures: [] as string[] }).form
+  const { page, result: left } = openPage(opened)
+  left.text = 'good'
+  page.close()
+  const again = opened()
+  again.text = 'very good'
+  left.pictures = [...left.pictures, '/a.png']
+  expect(again).toEqual({ text: 'very good', pictures: ['/a.png'] })
+})
