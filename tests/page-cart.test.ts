@@ -30,6 +30,10 @@ test('from the banner that stays to a category, down to its last book, and an ed
     await add.click()
     await choice(phone).getByRole('radio', { name: '口袋版' }).click()
     await choice(phone).getByRole('radio', { name: '单本' }).click()
+    await choice(phone).getByRole('button', { name: '查看规格图片' }).click()
+    await expect(phone.front.locator('.sku-preview')).toContainText('￥39')
+    await expect(phone.front.getByRole('button', { name: '分享' })).toHaveCount(0)
+    await page.goBack()
     if (isLost) {
       await page.route('**/store/postCartAdd', async (route) => {
         await route.fetch()

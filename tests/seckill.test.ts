@@ -47,6 +47,32 @@ test('from the list to one book, and no more than one', async ({ page, phone }) 
   await phone.expectPage(CHECKOUT)
 })
 
+test('a slot about which the shop says little is shown with the others', async ({ page, phone }) => {
+  await page.route('**/getSeckillHeaderApi*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: [null, { ...data[0], time: null, slide: '[' }, ...data.slice(1)] } })
+  })
+  await phone.follow('限时秒杀')
+  await expect(phone.front.getByRole('button', { name: '抢购中' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '10:00 明日开抢' })).toBeVisible()
+})
+
+for (const kind of ['seckill', 'combination']) {
+  test(`who comes by a link and signs in gets a poster, and a way on to the courses: a ${kind}`, async ({ phone }) => {
+    const { account } = await phone.personLike('buyer')
+    await phone.open(`${ACTIVITY}/goods_${kind}_details/index?id=${kind === 'seckill' ? 301 : 501}`)
+    await phone.press('分享')
+    await phone.logIn(account)
+    await phone.expectPage(`${ACTIVITY}/goods_${kind}_details/index`)
+    await phone.press('分享')
+    await expect(phone.front.getByRole('img', { name: /的海报$/ })).toBeVisible()
+    await phone.press('取消')
+    await phone.press('返回')
+    await phone.expectPage('/views/majors/course/majorCourse')
+  })
+}
+
 test('the price is that of the edition that is chosen', async ({ page, phone }) => {
   await page.route(/getSeckillDetail/, async (route) => {
     const response = await route.fetch()
