@@ -27,6 +27,8 @@ test('from the lives to the courses of one subject, and from all to a package’
   await chooser.getByRole('button', { name: '一级造价工程师的科目' }).click()
   await chooser.getByRole('button', { name: '造价管理' }).click()
   await expect(rows(phone).filter({ hasNotText: '造价管理' })).toHaveCount(0)
+  await page.reload()
+  await expect(rows(phone).filter({ hasNotText: '造价管理' })).toHaveCount(0)
   await expect(rows(phone).first()).toBeVisible()
 
   await phone.front.getByRole('main').getByRole('button', { name: '造价管理', exact: true }).click()

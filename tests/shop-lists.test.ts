@@ -130,6 +130,8 @@ test('products are found by typed and by hot words, and lead to what runs on the
   }
   await phone.press('荧光笔')
   await expect(found(phone)).toHaveText([/四色荧光笔/])
+  await page.reload()
+  await expect(found(phone)).toHaveText([/四色荧光笔/])
   await expect(phone.front.getByPlaceholder('点击搜索商品')).toHaveValue('荧光笔')
   await search(phone, '')
   await expect(hotProducts(phone).first()).toBeVisible()

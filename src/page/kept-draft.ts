@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, type Ref } from 'vue'
+import { computed, reactive, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { tabStorage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -42,17 +42,17 @@ export function keptDraft(about: string): Draft {
 }
 
 /**
- * The same for a form of several fields, which begins as `empty`. A field takes whole values: a list is replaced, not added to.
- * `forget` is for a page that closes; on one that stays the fields are emptied.
+ * The same for a form of several fields. `start` is what it begins with, which may come later: only what has been changed is kept.
+ * A field takes whole values: a list is replaced, not added to. `forget` is for a page that closes; one that stays empties its fields.
  */
-export function keptForm<Fields extends object>(about: string, empty: Fields): { form: Fields; forget(): void } {
+export function keptForm<Fields extends object>(about: string, start: MaybeRefOrGetter<Fields>): { form: Fields; forget(): void } {
   const { text, forget } = keptDraft(about)
-  const held = computed<Fields>(() => ({ ...empty, ...readJson<Partial<Fields>>(text.value) }))
+  const changes = computed(() => readJson<Partial<Fields>>(text.value) ?? {})
   const fieldOf = (name: keyof Fields) =>
     computed({
-      get: () => held.value[name],
-      set: (value) => void (text.value = JSON.stringify({ ...held.value, [name]: value })),
+      get: () => ({ ...toValue(start), ...changes.value })[name],
+      set: (value) => void (text.value = JSON.stringify({ ...changes.value, [name]: value })),
     })
-  const fields = (Object.keys(empty) as (keyof Fields)[]).map((name) => [name, fieldOf(name)])
+  const fields = (Object.keys(toValue(start)) as (keyof Fields)[]).map((name) => [name, fieldOf(name)])
   return { form: reactive(Object.fromEntries(fields)) as Fields, forget }
 }

@@ -1,5 +1,6 @@
-import { reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { usePager } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import type { Target } from '@/page/links'
 import { usePage } from '@/runtime'
 import { useSubjectFilter } from '@/services/school/subject-filter'
@@ -26,7 +27,7 @@ export function usePracticeRecords({ kind: first = 0, isEnded = false }: { kind?
   const { titleType, curSubjectId, curSubjectName, componentSpecialtyId: majorId, isFromCourseInfo } = givenIn(page.query)
 
   const learner = useLearner()
-  const kind = ref(Number(titleType) || first)
+  const kind = keptChoice('kind', Number(titleType) || first)
   const nameOf = (id: Id): string => learner.majorList.flatMap(({ children = [] }) => children).find(({ value }) => sameId(value, id))?.label ?? ''
   const subject = useSubjectFilter(curSubjectId ? { value: curSubjectId, label: curSubjectName ?? nameOf(curSubjectId) } : undefined)
   const records = usePager(

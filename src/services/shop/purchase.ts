@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef, toRefs } from 'vue'
 import { isRefused, isUnanswered } from '@/calls/request-shop'
+import { keptForm } from '@/page/kept-draft'
 import { navigation, toast, type Page } from '@/runtime'
 import { isMobile } from '@/utils/account-rules'
 import type { Id } from '@/utils/ids'
@@ -23,6 +24,14 @@ export interface Choices {
   useIntegral: boolean
 }
 
+/** What the learner writes: it waits over a reload. */
+interface Written {
+  mark: string
+  /** Who picks it up. */
+  contacts: string
+  contactsTel: string
+}
+
 interface Details extends Choices {
   /** Its order, once there is one: nothing is ordered any more then. */
   orderNo: string
@@ -30,10 +39,7 @@ interface Details extends Choices {
   productType: string
   /** The points task that has led here. */
   taskId: string | undefined
-  mark: string
-  /** Who picks it up, and where. */
-  contacts: string
-  contactsTel: string
+  /** Where it is picked up. */
   system_store: PickupStore | undefined
   /** Empty while none is chosen. */
   payType: PayType | ''
@@ -49,10 +55,11 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
     orderNo: '', productType, taskId,
     addressId: 0, addressInfo: undefined, isAddressKnown: false, shippingType: 0,
     coupon: couponId ? { id: Number(couponId), name: couponName } : undefined, useIntegral: false,
-    mark: '', contacts: '', contactsTel: '', system_store: undefined,
+    system_store: undefined,
     payType: 'weixin', payChannel: wechatChannel(),
     price: undefined, pricedAs: '',
   })
+  const { form: written, forget } = keptForm<Written>(`order:${preOrderNo}`, { mark: '', contacts: '', contactsTel: '' })
   let asked: Promise<void> | undefined
   const ordered = shallowRef<ReturnType<typeof makeOrder>>()
 
@@ -98,7 +105,8 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
   }
 
   function makeOrder(): ReturnType<typeof orderCreate> {
-    const { contacts, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
+    const { shippingType, system_store, payType, payChannel } = details
+    const { contacts, contactsTel: phone, mark } = written
     const storeId = (shippingType && system_store?.id) || 0
     const order = { ...request(), realName: contacts.trim(), phone, mark, storeId, payType: payType as PayType, payChannel }
     return orderCreate(order).catch((refusal: unknown) => {
@@ -110,6 +118,7 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
 
   return reactive({
     ...toRefs(details),
+    ...toRefs(written),
     /** For the addresses of its pages. */
     query: computed(() => {
       const { coupon } = details
@@ -152,6 +161,7 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
       ordered.value ??= makeOrder().finally(() => (ordered.value = undefined))
       const { data } = await ordered.value
       details.orderNo = data.orderNo
+      forget()
       if (data.payPrice && Number(data.payPrice) !== Number(shown)) {
         throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
       }
@@ -181,7 +191,7 @@ export async function returnToCheckout(page: Page, purchase: PurchaseQuery, addr
   await page.back(steps)
 }
 
-type Orderable = Pick<Details, 'payType' | 'shippingType' | 'addressInfo' | 'contacts' | 'contactsTel' | 'system_store'>
+type Orderable = Pick<Details & Written, 'payType' | 'shippingType' | 'addressInfo' | 'contacts' | 'contactsTel' | 'system_store'>
 
 /** Why nothing can be ordered yet, and the field of the checkout that mends it. */
 interface OrderFault {

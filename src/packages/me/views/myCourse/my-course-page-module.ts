@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { watch } from 'vue'
 import type { Params } from '@/calls/request'
 import { usePager } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
@@ -14,25 +14,29 @@ import { useSession } from '@/store/session'
 export const COURSES = -1
 export const LIVES = 0
 
-/** What the list is narrowed to; all that the member has while it names nothing. */
+/** What the list is narrowed to; all that the member has while it names nothing but its label. */
 export interface MajorChoice {
+  label: string
   majorId?: Params['majorId']
   subjectId?: Params['subjectId']
 }
+
+export const ALL: MajorChoice = { label: '全部' }
 
 export const useMyCoursePageModule = registerModuleCustom('myCoursePageModule', () => {
   const page = usePage<{ active: string }>()
   const session = useSession()
   const active = keptChoice('active', page.query.active === String(LIVES) ? LIVES : COURSES)
-  const filter = shallowRef<MajorChoice>({})
+  const filter = keptChoice('filter', ALL)
+  const narrowed = (): Params => ({ ...filter.value, label: undefined })
 
   const courses = usePager(
     getMyCourseList,
-    () => ({ userId: session.uid, ...filter.value, courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }),
+    () => ({ userId: session.uid, ...narrowed(), courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }),
     { covers: true, renewedBy: [LEARNED, AGREEMENTS_CHANGED] },
   )
   const info = useLearningInfo(() => courses)
-  watch(() => session.uid, () => (filter.value = {}))
+  watch(() => session.uid, () => (filter.value = ALL))
 
   return { active, filter, courses, info }
 })
