@@ -55,7 +55,6 @@ export function useWebLogin(failed: string) {
       alert(fields.code ? MAY_BE_SPENT : failed)
       return 'lost'
     }
-    // They may have to choose one of the schools that couldn't be told before.
     void lookUp(account)
     alert(msg || failed)
     return 'refused'

@@ -182,7 +182,11 @@ for (const [address, ask, enter] of [[`${LOGIN}?type=1`, '发送验证码', '登
     }
     await logIn()
     await expect(page.getByText(MAY_BE_SPENT)).toBeVisible()
+    // It works, but whose login it is doesn't come: the next try goes on with it.
+    await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
     await logIn()
+    await expect(page.getByText('请求失败')).toBeVisible()
+    await phone.press(enter)
     await phone.expectPage(HOME)
     await expect.poll(async () => (await phone.stored('userInfo'))?.phone).toBe(number)
   })

@@ -42,7 +42,7 @@ export function useBranches(find: (account: string) => Promise<AccountSchool[] |
     if (!schools.some(({ deptId }) => sameId(deptId, value.value))) value.value = 0
   }
 
-  /** Asks once for each account, and again where it couldn't be told. */
+  /** Asks once for each account, and again where it couldn't be told: who is refused for lack of a choice then gets one. */
   function lookUp(typed: string): Promise<void> {
     const account = typed.replace(/\s/g, '')
     if (!account || account === asked) return lookup

@@ -45,7 +45,6 @@ function useLogin() {
     password.value = captcha.value = ''
     void toast(answer.msg || '登录失败')
     refuseSession(answer)
-    // They may have to choose one of the schools that couldn't be told before.
     void lookUp(account.value)
   }
 
