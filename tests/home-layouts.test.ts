@@ -94,6 +94,23 @@ test('a school for everybody: the learner’s own exam, and all others beside it
   await phone.expectPage('/packages/me/views/manage/manage')
 })
 
+test('where self-study comes first it marks no exam before one is chosen', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    answer.data.majors.sort((one: { code: string }) => (one.code === 'zk' ? -1 : 0))
+    await route.fulfill({ json: answer })
+  })
+  await phone.open('/?orgDeptId=600')
+  await phone.expectPage('/packages/course/views/majors/newMajors')
+  await page.goBack()
+  await expect(phone.front.getByRole('button', { name: '选择意向考试' })).toBeVisible()
+  const exams = phone.front.getByRole('navigation', { name: '考试' }).getByRole('button')
+  await expect(exams).toHaveCount(2)
+  await expect(exams.and(page.locator('[aria-current=true]'))).toHaveCount(0)
+  await exams.last().click()
+  await expect(exams.last()).toHaveAttribute('aria-current', 'true')
+})
+
 test('its banners lead to the news, the countdown and the messages', async ({ phone }) => {
   await phone.signInAs('allRound')
   await phone.store({ orgDeptId: 600, lockOrgId: 600, curMajorId: 1301 })
