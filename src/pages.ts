@@ -15,7 +15,7 @@ const forMembers: Partial<Style> = { forMembers: true }
 /** Shared from the phone's own menu, it leads to the school's home tab. What else a page shares it says itself. */
 const sharesSchool: Partial<Style> = { share: (to) => useSchool().shareOf(to) }
 /** The pages of a purchase have the shop's colours in place of the school's. */
-const inShop: Partial<Style> = { colors: globalData.theme }
+const inShop: Partial<Style> = { colors: () => globalData.theme }
 
 const redBar: Partial<Style> = { barColor: 'var(--color-price)' }
 const shopBar: Partial<Style> = { barColor: 'var(--color-main-ground)' }

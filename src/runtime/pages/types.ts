@@ -46,7 +46,7 @@ export interface PageDefinition extends WindowStyle {
   /** It shows nothing to guests. */
   forMembers?: boolean
   /** A class for all that the page draws, and for what it lays over itself. */
-  colors?: string
+  colors?: () => string
   /** Fetches the page's own chunk. */
   component: () => Promise<{ default: Component }>
 }
