@@ -51,6 +51,18 @@ test('a guest books a free lecture from the home tab, and finds it among their o
   await expect(rows(phone)).not.toContainText('立即预约')
 })
 
+test('a lecture that a promoter shares opens with its time and place', async ({ phone }) => {
+  await phone.signInAs('owner')
+  await phone.open('/packages/me/views/shareProduct/shareProduct')
+  const lecture = rows(phone).filter({ hasText: '考前集训面授课' })
+  await expect(async () => {
+    await phone.front.locator('.page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
+    await lecture.click({ timeout: 500 })
+  }).toPass()
+  await phone.expectPage(LECTURE)
+  await expect(phone.front.getByText('学习中心三楼301教室')).toBeVisible()
+})
+
 test('guests are told of no lectures', async ({ phone }) => {
   await phone.open(LIST)
   await expect(phone.front.getByText('~ 暂无数据 ~')).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { answerNext, card, dialog, node } from './attempts'
 import { expect, test, type Phone } from './phone'
-import { ALIPAY_RESULT, RESULT, wallet } from './shopping'
+import { ALIPAY_RESULT, CHECKOUT, RESULT, wallet } from './shopping'
 
 const VIP = '/packages/exam/vip/vip'
 const MINE = '/packages/exam/vip/myVip/myVip'
@@ -68,6 +68,28 @@ test('who meets a closed question buys its subject, and goes on where they stood
 
   await phone.open(MINE)
   await expect(phone.front.locator('li')).toHaveText(/单科.*已开通科目初级会计实务$/)
+})
+
+test('who buys a course has the questions of its subject with it', async ({ phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open('/packages/course/views/courseInfo/courseInfo?id=110103')
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+
+  await phone.open('/packages/exam/chapter/chapter')
+  await node(phone, '第2章 经济效果评价').click()
+  await node(phone, '投资方案评价').click()
+  await node(phone, '评价指标').getByRole('button', { name: '做题' }).click()
+  for (let place = 1; place <= 4; place++) {
+    await expect(card(phone)).toContainText(`${place}/10`)
+    await phone.press('下一题')
+  }
+  await expect(card(phone)).toContainText('5/10')
+  await phone.open(MINE)
+  await expect(phone.front.locator('li')).toHaveText(/单科.*已开通科目建设工程经济$/)
 })
 
 test('what is chosen is added up, and stays until another exam offers something else', async ({ page, phone }) => {

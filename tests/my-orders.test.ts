@@ -54,7 +54,7 @@ test('orders are paid and cancelled in the list, which goes on without a gap', a
   await expect(counter(phone, '待付款')).toHaveText('待付款21')
   expect(await usable()).toContain(64)
 
-  await phone.front.getByText('加载更多').or(phone.front.getByText('我也是有底线的')).scrollIntoViewIfNeeded()
+  await phone.front.locator('.paged-list-end').scrollIntoViewIfNeeded()
   await expect(phone.front.getByText('我也是有底线的')).toBeVisible()
   await expect(counter(phone, '待付款')).toBeInViewport()
   const times = await phone.front.locator('.order-card .head > span').allTextContents()

@@ -1,5 +1,5 @@
-import { handIn, question } from './attempts'
-import { expect, test } from './phone'
+import { call, handIn, question } from './attempts'
+import { expect, test, textOf } from './phone'
 
 const DAY = 86_400_000
 const LIST = '/packages/exam/timingExamList/timingExamList'
@@ -31,6 +31,36 @@ test('an exam of the school is sat once, also on a phone that is two days behind
   await page.goBack()
   await exam.filter({ hasText: '已完成' }).click()
   await phone.expectPage(RESULT)
+})
+
+test('while an exam runs old results stay as they were, and new ones come after it', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  const records = '/packages/exam/record/record?titleType=2'
+  const row = phone.front.getByRole('button', { name: /模拟卷.*查看报告/ })
+  await phone.open(records)
+  const before = await textOf(row)
+  expect(before).toMatch(/得分[1-9]/)
+  await phone.open(LIST)
+  await phone.front.getByRole('button', { name: /阶段测验/ }).click()
+  await phone.press('开始考试')
+  await question(phone).getByRole('radio').first().waitFor()
+  const exam = new URL(page.url()).searchParams.get('answerId')!
+  await page.goBack()
+  await page.getByRole('button', { name: '否', exact: true }).click()
+
+  await phone.open(records)
+  await expect(row).toHaveText(before)
+  await row.click()
+  await expect(phone.front.getByText(/^(不)?合格$/)).toBeVisible()
+
+  // Practice with one of its questions.
+  const { questionId } = await call<{ questionId: number }>(phone, 'get', 'paper/getAnswerCard', { answerId: exam })
+  const answerId = await call<string>(phone, 'post', 'paper/startAnswer', { paperId: 1101120, paperType: 15 })
+  await call(phone, 'get', 'paper/getQuestions', { answerId, ids: questionId })
+  await call(phone, 'post', 'paper/saveAnswers', { answerId, answers: [{ questionId, answer: ['A'], time: Date.now() }] })
+  await call(phone, 'post', 'paper/paperSubmit', { answerId })
+  await phone.open(`/packages/exam/report/report?logId=${answerId}`)
+  await expect(phone.front.getByText('考试结束后可查看成绩')).toBeVisible()
 })
 
 test('an assessment begins with its form, for members of the subject who have a try left', async ({ page, phone }) => {

@@ -29,14 +29,18 @@ type SentQuestion = Partial<Omit<QuestionInfo, 'questions'>> & { questions?: Sen
 /** An amount such as "4 800" stays on its line. */
 const inOneLine = (html: string): string => html.replace(/(?<=\d) (?=\d{3})/g, '\u00a0')
 
-const namesOf = (keyWords: Wording[]): string => keyWords.map((wording) => `“${[wording].flat().join('/')}”`).join('')
+/** Each by its first wording. */
+const namesOf = (keyWords: Wording[]): string => keyWords.map((wording) => `“${[wording].flat()[0]}”`).join('')
 
 /** How a text was marked in an exam, and what it lacked: who has said it in other words can judge for themselves. */
 function markingOf({ type, keyWords = [], enough }: Question, given?: Given): string {
   if (type !== QUESTION_TYPE.text || !given?.result || given.isOwnVerdict) return ''
-  const missing = missingIn(keyWords, given.answer)
-  const found = missing.length ? `您的答案里没有找到${namesOf(missing)}。换了说法的，请对照参考答案。` : '您的答案都写到了。'
-  return `<p>判分说明：本题按关键词判分，${enough ? `写到其中任意${enough}个` : '全部写到'}为答对：${namesOf(keyWords)}。${found}</p>`
+  const rule = enough ? `答出${namesOf(keyWords)}中的任意${enough}个` : `答出${namesOf(keyWords)}`
+  const outcome =
+    given.result === RESULT.right
+      ? '您的答案都答到了。'
+      : `您的答案缺少${namesOf(missingIn(keyWords, given.answer))}。如果用了别的说法，请对照参考答案。`
+  return `<p>判分说明：本题由系统按关键词判分，${rule}为答对。</p><p>${outcome}</p>`
 }
 
 const solutionOf = (question: Question, given?: Given) => ({

@@ -16,18 +16,18 @@ const isDone = (member: Member, { id }: PointsTask): boolean =>
 export const taskRecords = (member: Member, tasks: PointsTask[]) =>
   tasks.map((task) => ({ ...task, icon: `/static/images/${task.icon}.svg`, isFinish: isDone(member, task) ? 1 : 0 }))
 
-/** By the task: whether the school sees that it was done. Of the others it hears when they begin, and takes the app's word. */
-const isSeen: Record<number, (member: Member) => boolean> = {
-  2: (member) => standing(member).subscribe,
-  3: (member) => feedbackOf(member).length > 0,
-  12: hasSigned,
-  15: (member) => boughtOrders(member).some((order) => order.payTime.startsWith(dayText(new Date())) && coursesOf(order).length > 0),
+/** By the task's name: whether the school sees that it was done. Of the others it hears when they begin, and takes the app's word. */
+const isSeen: Partial<Record<string, (member: Member) => boolean>> = {
+  公众号: (member) => standing(member).subscribe,
+  意见反馈: (member) => feedbackOf(member).length > 0,
+  每日签到: hasSigned,
+  购买商品: (member) => boughtOrders(member).some((order) => order.payTime.startsWith(dayText(new Date())) && coursesOf(order).length > 0),
 }
 
 /** Once brings its points, a daily one once a day; whatever else is reported brings nothing. */
 export function finishTask(member: Member, id: unknown): void {
   const task = [...novice, ...daily].find((task) => same(task.id, id))
-  if (!task || isDone(member, task) || isSeen[task.id]?.(member) === false) return
+  if (!task || isDone(member, task) || isSeen[task.name]?.(member) === false) return
   done(member)[task.id] = dayText(new Date())
   reward(member, `任务：${task.name}`, { points: task.integral })
 }

@@ -82,7 +82,7 @@ describe('an attempt', () => {
       await learner('POST paper/paperSubmit', { answerId })
       return (await learner('GET paper/getQuestions', { answerId, ids: textId })).data[0].analysis.split('判分说明')[1]
     }
-    expect(await analysisAfter(1)).toMatch(/没有找到“.+”/)
+    expect(await analysisAfter(1)).toMatch(/您的答案缺少“.+”/)
     expect(await analysisAfter(0, 2)).toBeUndefined()
   })
 

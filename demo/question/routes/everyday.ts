@@ -48,11 +48,13 @@ function clockedDays(member: Member | undefined, subjectId: number): Set<string>
   return new Set(done.map(({ begun }) => dayText(new Date(begun))))
 }
 
-/** Of today's paper, as its report tells it. */
+/** Of today's paper, as far as its results may be told. */
 function accuracyOf(member: Member | undefined, subjectId: number): number {
   const practice = member && practiceOf(member)
   const today = practice && dailyAttempts(practice, subjectId).findLast(({ begun }) => dayText(new Date(begun)) === dayText(new Date()))
-  return today ? Math.round((countsOf(practice, today).right / questionsOf(practice, today).length) * 100) : 0
+  if (!today) return 0
+  const { answered, judged, right } = countsOf(practice, today)
+  return Math.round((right / (questionsOf(practice, today).length - (answered - judged) || 1)) * 100)
 }
 
 /** A short paper for each day. */

@@ -76,7 +76,8 @@ describe('a membership', () => {
     const who = await customer('buyer')
     expect((await checkout(who, SUBJECT)).code).toBe(200)
     await who.purchase(WHOLE)
-    expect((await checkout(who, SUBJECT)).msg).toBe('您的会员已包含所选科目，无需重复购买')
+    const inQuestionBank = await who.send('POST /api-pro/exam/vip/buyVip', [{ courseId: SUBJECT.attrValueId, payType: 'yue' }])
+    expect([(await checkout(who, SUBJECT)).msg, inQuestionBank.data.msg]).toEqual(Array(2).fill('您的会员已包含所选科目，无需重复购买'))
     expect((await checkout(who, WHOLE)).code).toBe(200)
   })
 

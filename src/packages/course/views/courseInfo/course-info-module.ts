@@ -3,7 +3,7 @@ import { UNANSWERED } from '@/calls/request-shop'
 import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { toast, usePage } from '@/runtime'
-import { lessonsOf, type Viewer } from '@/services/course/chapters'
+import { isVideo, lessonsOf, type Viewer } from '@/services/course/chapters'
 import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course/course-info'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
 import { useLearner } from '@/store/learner'
@@ -80,6 +80,8 @@ export const useCourseInfoModule = registerModuleCustom(
       isOwner: info.value !== undefined && isOwned(info.value),
       auditionType: school.orgInfo.auditionType,
     }))
+    /** The lesson that the learner has chosen last, here or on the page before, and the class or year that it belongs to. */
+    let tapped: { moduleId?: Id; courseId?: Id } = { moduleId, courseId: classId }
     const shown = useShownCourse(
       ({ courseId, goodsId }) => ({ courseId, goodsId, userId: session.uid, activityId }),
       (selected) => ({
@@ -88,14 +90,12 @@ export const useCourseInfoModule = registerModuleCustom(
         isAudition: 1,
         viewer: viewer.value,
         objectType: info.value?.objectType,
-        chooses({ chapterId }) {
-          tapped = { moduleId: chapterId, courseId: selected?.courseId }
+        chooses(lesson) {
+          if (isVideo(lesson)) tapped = { moduleId: lesson.chapterId, courseId: selected?.courseId }
           return true
         },
       }),
     )
-    /** The lesson that the learner has chosen last, here or on the page before, and the class or year that it belongs to. */
-    let tapped: { moduleId?: Id; courseId?: Id } = { moduleId, courseId: classId }
 
     /** Who owns the course studies it on a page of its own. */
     function toPlayPage(owned: CourseInfo): Promise<boolean> {
