@@ -94,13 +94,15 @@ test('a group that fails gives the money back', async ({ phone }) => {
   await expect(phone.front.getByText('总资产(元)')).toContainText('500.00')
 })
 
-test('the poster of a group is saved with a tap; without its kind there is none', async ({ page, phone }) => {
+test('the poster of a group is saved with a tap; one that is over has none, nor has one without its kind', async ({ page, phone }) => {
   const { userId } = await phone.signInAs('bargainer')
   await phone.open(`${ACTIVITY}/poster-poster/index?type=2&id=${userId * 1000 + 4}`)
   const saved = page.waitForEvent('download')
   await phone.press('保存海报')
   await expect(page.getByText('保存成功')).toBeVisible()
   await saved
+  await phone.open(`${ACTIVITY}/poster-poster/index?type=2&id=${userId * 1000 + 1}`)
+  await expectState(phone, '拼团已结束')
   await phone.open(`${ACTIVITY}/poster-poster/index?id=${userId * 1000 + 4}`)
   await expect(page.getByText('参数错误')).toBeVisible()
   await phone.expectPage('/views/homes/home/home')

@@ -30,6 +30,10 @@ test('from the banner that stays to a category, down to its last book, and an ed
     await add.click()
     await choice(phone).getByRole('radio', { name: '口袋版' }).click()
     await choice(phone).getByRole('radio', { name: '单本' }).click()
+    await choice(phone).getByRole('button', { name: '查看规格图片' }).click()
+    await expect(phone.front.locator('.sku-preview')).toContainText('￥39')
+    await expect(phone.front.getByRole('button', { name: '分享' })).toHaveCount(0)
+    await page.goBack()
     if (isLost) {
       await page.route('**/store/postCartAdd', async (route) => {
         await route.fetch()
@@ -91,6 +95,18 @@ test('a line without its edition is left out; the last piece takes its line alon
   await expect(product(phone, '法律职业资格').getByRole('button', { name: '加入购物车', exact: true })).toBeVisible()
   expect(await products.evaluate(({ scrollTop }) => scrollTop)).toBe(place)
   expect(quantities).toEqual([])
+
+  await icon(phone).click()
+  const lines = cart(phone).getByRole('listitem')
+  const all = await lines.count()
+  const question = page.getByRole('dialog').filter({ hasText: '确定清空购物车' })
+  await cart(phone).getByRole('button', { name: '清空' }).click()
+  await question.getByRole('button', { name: '取消' }).click()
+  await expect(question).toBeHidden()
+  await expect(lines).toHaveCount(all)
+  await cart(phone).getByRole('button', { name: '清空' }).click()
+  await question.getByRole('button', { name: '确定' }).click()
+  await expect(icon(phone)).toHaveText('0')
 })
 
 test('a guest who wants something signs in, and finds their cart on the same page', async ({ phone }) => {

@@ -4,7 +4,7 @@ import { toLogin } from '@/calls/to-login'
 import { useAction, type Action } from '@/page/action'
 import { whileOpen } from '@/page/while-open'
 import { layers, toast, usePage, type PageAddress } from '@/runtime'
-import { makePreOrder } from '@/services/shop/checkout'
+import { makePreOrder, type Origin } from '@/services/shop/checkout'
 import { getProductDetail } from '@/services/shop/products'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -26,11 +26,11 @@ export interface OfferedCourse {
 /** The SKU of a product that has no choice. */
 const ONLY_SKU = '默认'
 
-async function order(goodsId: Id): Promise<PageAddress> {
+async function order(goodsId: Id, origin: Origin): Promise<PageAddress> {
   const { productValue } = await dataOf(getProductDetail({ id: goodsId, type: 'normal' }))
   const sku = productValue?.[ONLY_SKU]
   if (!sku) throw '该商品暂时无法购买'
-  return makePreOrder('buyNow', [{ attrValueId: Number(sku.id), productNum: 1, productId: Number(goodsId) }])
+  return makePreOrder(origin, 'buyNow', [{ attrValueId: Number(sku.id), productNum: 1, productId: Number(goodsId) }])
 }
 
 /**
@@ -51,7 +51,7 @@ export function useCourseOffer(done: string): { take: Action<[course: OfferedCou
     if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
     if (!course.goodsId) return showCard()
     const over = layers.size
-    const address = await whileOpen(() => page.isFront() && layers.size === over, order(course.goodsId))
+    const address = await whileOpen(() => page.isFront() && layers.size === over, order(course.goodsId, page.query))
     if (address) await page.open(address)
   })
   return reactive({ take, card })

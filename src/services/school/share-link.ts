@@ -8,11 +8,11 @@ import type { Id } from '@/utils/ids'
 
 /**
  * The link under which a page of the app, given with its query, opens on the school's web site. Whoever comes by it belongs
- * to the member who shared it.
+ * to the member who shared it, and the points task with which that member has opened the page stays theirs.
  */
 export function SchoolShareLink(page: string, scheme?: 'http' | 'https'): string {
   const { path, query } = toAddress(page)
-  return siteAddress(toAddress(path, { ...query, spread: useSession().uid, orgDeptId: useSchool().orgDeptId }).full, scheme)
+  return siteAddress(toAddress(path, { ...query, taskId: undefined, spread: useSession().uid, orgDeptId: useSchool().orgDeptId }).full, scheme)
 }
 
 /** The same without the member's name. The page of a school without a web site opens where the app itself does. */
@@ -21,10 +21,10 @@ export function siteAddress(full: string, scheme: 'http' | 'https' = 'http'): st
   return domain ? `${scheme}://${domain}/mobile${full}` : browserAddress(full)
 }
 
-/** The page of a course, with the class that shows now. The points task with which a member has opened it stays theirs. */
+/** The page of a course, with the class that shows now. */
 export function courseLink(page: string, id: Id): string {
   const { path, query } = toAddress(page)
-  return SchoolShareLink(toAddress(path, { ...query, id, taskId: undefined }).full)
+  return SchoolShareLink(toAddress(path, { ...query, id }).full)
 }
 
 /** A page without the leading "/", as codes name it. */

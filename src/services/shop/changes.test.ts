@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { UNANSWERED } from '@/calls/request-shop'
 import { usePage } from '@/runtime'
 import { openPage } from '@/testing'
-import { changing, SHOP_CHANGED } from './changes'
+import { changing, checking, SHOP_CHANGED } from './changes'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -18,6 +18,8 @@ test('a page asks again after each change, once more after a lost answer, and wh
   }
   expect(await asked(() => changing(Promise.resolve()), 60_000)).toBe(1)
   expect(await asked(() => changing(Promise.reject('商品库存不足')).catch(() => undefined), 60_000)).toBe(1)
+  expect(await asked(() => checking(Promise.reject('商品库存不足')).catch(() => undefined), 60_000)).toBe(1)
+  expect(await asked(() => checking(Promise.resolve()), 60_000)).toBe(0)
   const lose = () => changing(Promise.reject(UNANSWERED)).catch(() => undefined)
   expect(await asked(lose, 100)).toBe(1)
   expect(await asked(() => undefined, 10_000)).toBe(1)

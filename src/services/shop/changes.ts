@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/calls/request-shop'
+import { isRefused, isUnanswered } from '@/calls/request-shop'
 import { events, onNetworkChange } from '@/runtime'
 
 /**
@@ -19,4 +19,10 @@ onNetworkChange((type) => void (type !== 'none' && tellPages()))
 export function changing<Result>(asked: Promise<Result>): Promise<Result> {
   asked.catch((refusal: unknown) => isUnanswered(refusal) && tellPages(LATER_MS))
   return asked.finally(() => tellPages())
+}
+
+/** For what only asks whether something can still be had: once that is refused, the page in front offers what is gone. */
+export function checking<Result>(asked: Promise<Result>): Promise<Result> {
+  asked.catch((refusal: unknown) => isRefused(refusal) && tellPages())
+  return asked
 }

@@ -2,7 +2,7 @@ import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { shopRecord } from '@/calls/shop-answers'
 import type { Id } from '@/utils/ids'
 import { changingCart } from './cart-changes'
-import { changing } from './changes'
+import { changing, checking } from './changes'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -27,7 +27,7 @@ export interface OrderLine {
 
 /** Prices an order before it is made; the checkout shows it by its number. */
 export const preOrderApi = (order: { preOrderType: PreOrderType; orderDetails: OrderLine[] }): Answer<{ preOrderNo: string }> =>
-  requestShop.post('order/preOrderApi', { ...order }, { needs: 'preOrderNo' })
+  checking(requestShop.post('order/preOrderApi', { ...order }, { needs: 'preOrderNo' }))
 
 /** What an order costs, as the shop has reckoned it; amounts in yuan. */
 export interface OrderPrice {

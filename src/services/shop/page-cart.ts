@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { UNANSWERED } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
-import { toast, usePage } from '@/runtime'
+import { modal, toast, usePage } from '@/runtime'
 import type { CartLine } from './cart-lines'
 import { QUANTITY_ANSWERED } from './cart-quantities'
 import { useShownCart } from './shown-cart'
@@ -32,7 +32,9 @@ export function usePageCart(closed: () => unknown) {
     totalPrice: computed(() => cart.sumOf(payable.value)),
     numberOf: cart.numberOf,
     ChangeOneDel,
-    ChangeSubDel: useAction(() => cart.remove(cart.valid.rows)),
+    ChangeSubDel: useAction(async () => {
+      if (await modal({ content: '确定清空购物车' })) await cart.remove(cart.valid.rows)
+    }),
     /** One piece more, as far as there are any, or one less: without the last one the line goes, and with it the panel. */
     async ChangeCartNumDan(isMore: boolean, line: CartLine): Promise<void> {
       if (ChangeOneDel.busyWith(line)) return

@@ -27,7 +27,7 @@ beforeEach(() => {
 const unasked = (): Promise<void> => Promise.reject('地址已知')
 
 function begin() {
-  const purchase = purchaseOf(String(++lastNumber))
+  const purchase = purchaseOf({ preOrderNo: String(++lastNumber) })
   purchase.isAddressKnown = true
   return purchase
 }

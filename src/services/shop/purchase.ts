@@ -5,7 +5,7 @@ import { navigation, toast, type Page } from '@/runtime'
 import { isMobile } from '@/utils/account-rules'
 import type { Id } from '@/utils/ids'
 import type { DeliveryAddress } from './address'
-import { CHECKOUT, checkoutAddress, type PurchaseQuery } from './checkout'
+import { CHECKOUT, checkoutAddress, purchaseQuery, type PurchaseQuery } from './checkout'
 import type { CouponRecord } from './coupons'
 import { orderCreate, postOrderComputed, type OrderPrice, type PayChannel, type PayType } from './order'
 import { channelOf, wechatChannel } from './pay-items'
@@ -20,7 +20,7 @@ export interface Choices {
   isAddressKnown: boolean
   /** 0 by courier, 1 for pickup. */
   shippingType: 0 | 1
-  coupon: CouponRecord | undefined
+  coupon: Pick<CouponRecord, 'id' | 'name'> | undefined
   useIntegral: boolean
 }
 
@@ -50,10 +50,11 @@ interface Details extends Choices {
   pricedAs: string
 }
 
-function createPurchase(preOrderNo: string) {
+function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, couponName = '' }: PurchaseQuery) {
   const details = reactive<Details>({
-    orderNo: '', productType: 'normal', taskId: undefined,
-    addressId: 0, addressInfo: undefined, isAddressKnown: false, shippingType: 0, coupon: undefined, useIntegral: false,
+    orderNo: '', productType, taskId,
+    addressId: 0, addressInfo: undefined, isAddressKnown: false, shippingType: 0,
+    coupon: couponId ? { id: Number(couponId), name: couponName } : undefined, useIntegral: false,
     system_store: undefined,
     payType: 'weixin', payChannel: wechatChannel(),
     price: undefined, pricedAs: '',
@@ -116,9 +117,13 @@ function createPurchase(preOrderNo: string) {
   }
 
   return reactive({
-    preOrderNo,
     ...toRefs(details),
     ...toRefs(written),
+    /** For the addresses of its pages. */
+    query: computed(() => {
+      const { coupon } = details
+      return purchaseQuery({ preOrderNo, productType, taskId, couponId: coupon && String(coupon.id), couponName: coupon?.name })
+    }),
     isPlaceKnown,
     /** The price is that of what is chosen now. */
     isPriced,
@@ -171,9 +176,9 @@ const purchases = new Map<string, ReturnType<typeof createPurchase>>()
  * What belongs to one purchase for as long as the app runs. All checkouts on its pre-order share it: each goes on where the
  * others stand, and none orders what another one has ordered.
  */
-export function purchaseOf(preOrderNo: string): ReturnType<typeof createPurchase> {
-  const purchase = purchases.get(preOrderNo) ?? createPurchase(preOrderNo)
-  purchases.set(preOrderNo, purchase)
+export function purchaseOf(query: PurchaseQuery): ReturnType<typeof createPurchase> {
+  const purchase = purchases.get(query.preOrderNo) ?? createPurchase(query)
+  purchases.set(query.preOrderNo, purchase)
   return purchase
 }
 
@@ -182,7 +187,7 @@ export async function returnToCheckout(page: Page, purchase: PurchaseQuery, addr
   const pages = navigation.pages()
   const steps = pages.toReversed().findIndex(({ path, query }) => path === CHECKOUT && query.preOrderNo === purchase.preOrderNo)
   if (steps < 0) return void (await page.replace(checkoutAddress(purchase), address))
-  purchaseOf(purchase.preOrderNo).sendTo(address.addressId)
+  purchaseOf(purchase).sendTo(address.addressId)
   await page.back(steps)
 }
 

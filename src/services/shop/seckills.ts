@@ -5,14 +5,16 @@ import type { ProductDetail, ProductInfo } from './products'
 /** When things are sold for less. */
 export interface SeckillSlot {
   id: Id
-  /** Begins with the clock time that is shown. */
-  time: string
+  time?: string | null
   /** 1 to come, 2 running; else it is over. */
   status: number
   statusName: string
   /** JSON text of its pictures, each with its address as `sattDir`. */
-  slide: string
+  slide?: string | null
 }
+
+/** The clock time at which it begins; empty where the shop tells none. */
+export const beginningOf = ({ time }: Pick<SeckillSlot, 'time'>): string => time?.split(',')[0] ?? ''
 
 export const getSeckillHeaderApi = shopRows<SeckillSlot>('activity/getSeckillHeaderApi', { status: 'code' })
 
@@ -33,8 +35,8 @@ export const getSeckillList = shopRows<SeckillListItem>('activity/getSeckillList
 
 /** What is on sale now. */
 export interface SeckillIndex {
-  /** `time` begins with the clock time that is shown; `timeSwap` is the end, in seconds. */
-  secKillResponse: { time: string; timeSwap: number | string }
+  /** Its slot; `timeSwap` is the end, in seconds. */
+  secKillResponse?: (Pick<SeckillSlot, 'time'> & { timeSwap: number | string }) | null
   productList: SeckillListItem[]
 }
 

@@ -96,11 +96,7 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
       await notice.during(cartSettled().then(renewLines))
       if (!page.isFront()) return false
       if (asShown(lines()) !== shown) throw '购物车有变化，请核对后再下单'
-      // What is refused has changed elsewhere: the learner sees which line that is.
-      await getPreOrder(page, 'shoppingCart', lines().map(({ id }) => ({ shoppingCartId: Number(id) }))).catch((refusal: unknown) => {
-        void load()
-        throw refusal
-      })
+      await getPreOrder(page, 'shoppingCart', lines().map(({ id }) => ({ shoppingCartId: Number(id) })))
       return true
     },
   })

@@ -2,20 +2,19 @@ import { isLoginDue, refusalText } from '@/calls/request-shop'
 import { dataOf, shopCall, type ShopCall } from '@/calls/shop-answers'
 import { useAnswer, type Asking, type Loaded } from '@/page/answers'
 import { useSession } from '@/store/session'
+import { SHOP_CHANGED } from './changes'
 import { orLeave } from './or-leave'
 import { slidesOf } from './slides'
 
 /**
  * The product or activity that a page is about, with the JSON text of its pictures. Where the shop refuses it, it says why, and
- * the learner is back where they came from; a lost answer can be asked for again. It stays while it is asked for anew, as for
- * somebody who has signed in.
+ * the learner is back where they came from; a lost answer can be asked for again. It may run out: it is asked for anew at each
+ * show, and once it can't be had any more, and stays meanwhile.
  */
 export function useShownProduct<Detail extends object>(
   call: ShopCall<Detail>,
   asking: Asking,
   sliderImage: (detail: Detail) => string | undefined,
-  /** What runs out is asked for at each show. */
-  { whenMissing = true } = {},
 ): Loaded & { data: Detail | undefined } {
   const session = useSession()
   /** Why only members may see it. */
@@ -33,5 +32,5 @@ export function useShownProduct<Detail extends object>(
       throw refusal instanceof Error ? '商品信息有误' : refusal
     }
   })
-  return useAnswer(orLeave(ask), asking, { covers: true, whenMissing, stays: true })
+  return useAnswer(orLeave(ask), asking, { covers: true, stays: true, renewedBy: [SHOP_CHANGED] })
 }

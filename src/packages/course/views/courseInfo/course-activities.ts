@@ -7,7 +7,7 @@ import { seckillLeft } from '@/utils/dates'
 
 /** What the shop runs on the course, and how long its seckill still lasts. */
 export function useCourseActivities(activities: () => ShopActivity[], renew: () => unknown) {
-  const page = usePage()
+  const page = usePage<{ taskId: string }>()
   const isOpen = ref(false)
   const seckill = computed(() => activities().findLast(({ type }) => type === SECKILL))
   const left = useTimeLeft(() => seckill.value?.time, renew)
@@ -16,7 +16,7 @@ export function useCourseActivities(activities: () => ShopActivity[], renew: () 
   async function checkHuodong(activity: ShopActivity): Promise<void> {
     isOpen.value = false
     const target = activityPage(activity)
-    if (target) await page.open(target.to, target.query)
+    if (target) await page.open(target.to, { ...target.query, taskId: page.query.taskId })
   }
 
   return reactive({ preferentialList: computed(activities), seckill, dateInfo, isOpen, checkHuodong })

@@ -139,6 +139,9 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
       areaLabel: area()?.label,
       areaValue: area()?.value ?? undefined,
       taskId: page.query.taskId || undefined,
+      // What the page has told is what the checkout asks for.
+      couponId: coupons.best?.id,
+      couponName: coupons.best?.name,
     })
   }
 

@@ -24,11 +24,9 @@ const ORDERS = `${SHOP}/users/order_list/index` as const
 
 export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const page = usePage<PurchaseQuery & { addressId: string }>()
-  const { preOrderNo = '0', addressId = 0, taskId, productType } = page.query
+  const { preOrderNo = '0', addressId = 0 } = page.query
 
-  const purchase = purchaseOf(preOrderNo)
-  if (taskId) purchase.taskId = taskId
-  if (productType) purchase.productType = productType
+  const purchase = purchaseOf({ ...page.query, preOrderNo })
   if (Number(addressId)) purchase.sendTo(addressId)
 
   const asking = () => ({ preOrderNo })
