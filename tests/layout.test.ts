@@ -54,3 +54,13 @@ test('what draws the texts of the services is there before their answers, so tha
   answer()
   await expect(phone.front.getByText('您的课程和直播都在那里')).toBeVisible()
 })
+
+test('in a narrow window with large text an ID number can be read to its end', async ({ page, phone }) => {
+  await page.setViewportSize({ width: 320, height: 568 })
+  await phone.signInAs('proven')
+  await phone.open('/packages/course/views/applyCertificate/applyCertificate')
+  await page.addStyleTag({ content: ':root:root { --font-l: 21px }' })
+  const number = phone.front.getByLabel('身份证')
+  await number.fill('43010419900307241X')
+  await expect.poll(() => number.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0)
+})
