@@ -36,11 +36,12 @@ test('a short page stands still, with its foot at the lower edge', async ({ phon
 for (const [name, path, below] of [
   ['the banner', '/', '我的课程'],
   ['a product', '/packages/shop/pages/goods_details/index?id=2001', '一级建造师通关教材'],
+  ['what is announced', '/packages/shop/pages/news_list/index', '热门'],
 ] as const)
   test(`a phone on its side has room for more than ${name}`, async ({ page, phone }) => {
     await page.setViewportSize({ width: 812, height: 375 })
     await phone.open(path)
-    await expect(phone.front.getByRole('img').first()).toBeVisible()
+    await expect(phone.front.locator('img').first()).toBeVisible()
     await expect(phone.front.getByText(below).first()).toBeInViewport()
   })
 
