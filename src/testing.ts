@@ -12,8 +12,7 @@ export function openPage<Result>(script: () => Result, query = ''): { page: Open
   sessionStorage.clear()
   setActivePinia(createPinia())
   installPages([])
-  const window = { title: '', bar: 'custom', textStyle: 'black', barColor: '', buttons: [] } as const
-  const definition = { ...window, buttons: [], path: '/test', tab: false, component: () => new Promise<never>(() => undefined) }
+  const definition = { title: '', buttons: [], path: '/test', tab: false, component: () => new Promise<never>(() => undefined) }
   const page = new OpenedPage(definition, toAddress(`/test?${query}`), 0)
   vi.spyOn(navigation, 'top').mockReturnValue(page)
   const app = createApp({}).provide(OPENED_PAGE, page)

@@ -1,3 +1,4 @@
+import { MAY_BE_SPENT } from '../src/utils/account-rules'
 import { expect, test, type Phone } from './phone'
 
 const USERS = '/packages/shop/pages/users'
@@ -136,6 +137,44 @@ test('a phone is changed after the old one was proved', async ({ page, phone }) 
   await press(phone, '绑定')
   await phone.expectPage(`${USERS}/user_info/index`)
   await expect(phone.front.getByText(next)).toBeVisible()
+})
+
+test('lost answers on the way to another phone: a new code comes at once, and what is bound is told', async ({ page, phone }) => {
+  const { phone: number } = await phone.signUp()
+  const next = `138${number.slice(3)}`
+  await phone.open(`${USERS}/user_info/index`)
+  await press(phone, '手机号码')
+  await phone.loseAnswer('**/binding/verify')
+  await fillInCode(phone, number)
+  await press(phone, '下一步')
+  await expect(page.getByText(MAY_BE_SPENT)).toBeVisible()
+  await fillInCode(phone, number)
+  await press(phone, '下一步')
+  await field(phone, '填写手机号码').fill(next)
+  await fillInCode(phone, next)
+  // The record that would tell doesn't come either, so the second try finds a code that is used up, and a phone that is bound.
+  await phone.loseAnswer('**/binding/phone')
+  await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
+  await press(phone, '保存')
+  await press(phone, '绑定')
+  await expect(page.getByText(MAY_BE_SPENT)).toBeVisible()
+  await press(phone, '保存')
+  await press(phone, '绑定')
+  await phone.expectPage(`${USERS}/user_info/index`)
+  await expect(phone.front.getByText(next)).toBeVisible()
+})
+
+test('a new password whose answer is lost may be set; with another code it is set again', async ({ page, phone }) => {
+  const { phone: number } = await phone.signUp()
+  await phone.open(`${USERS}/user_pwd_edit/index`)
+  await field(phone, '8-20位英文(大小写)+数字').fill('Abcdefg1')
+  await field(phone, '确认新密码').fill('Abcdefg1')
+  await phone.loseAnswer('**/member/resetPwd')
+  for (const answer of ['新密码可能已生效', '重置密码成功']) {
+    await fillInCode(phone, number)
+    await press(phone, '确认修改')
+    await expect(page.getByText(answer)).toBeVisible()
+  }
 })
 
 test('the version page offers a newer version only', async ({ page, phone }) => {

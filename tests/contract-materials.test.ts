@@ -94,6 +94,8 @@ test('the office refuses a material with a reason, and grants it once it is mend
   const review = (answer: string, reason = ''): Promise<void> =>
     phone.atDesk(async (desk) => {
       const entry = desk.getByRole('listitem').filter({ hasText: `${account}，学历证明` })
+      const picture = await entry.getByRole('link', { name: '查看' }).getAttribute('href')
+      await expect(await desk.request.get(picture!)).toBeOK()
       await entry.getByLabel('拒绝原因').fill(reason)
       await entry.getByRole('button', { name: answer }).click()
       await expect(entry).toHaveCount(0)

@@ -68,11 +68,10 @@ test('who follows an invitation registers, opens the app at that school and belo
   await expect(inviter.front.getByText(`学员${number.slice(-4)}`)).toBeVisible()
 })
 
-test('a registration whose answer is lost is no success, and made once more it is one account', async ({ page, phone }) => {
+test('a registration whose answer is lost may have worked: with another code, which can be had at once, it is the same account', async ({ page, phone }) => {
   const alerts = alertsOn(page)
   const number = newNumber()
   const users: number[] = []
-  await page.clock.install()
   await page.goto(`${PAGES}/register?orgDeptId=900`)
   await page.route('**/auth/oauth/token?*', async (route) => {
     const answer = await route.fetch()
@@ -80,12 +79,34 @@ test('a registration whose answer is lost is no success, and made once more it i
     await (users.length > 1 ? route.fulfill({ response: answer }) : route.abort())
   })
   await register(phone, number)
-  await expect.poll(() => alerts).toEqual(['注册失败，请稍后再试！'])
+  await expect.poll(() => alerts).toEqual(['没有收到答复，验证码可能已用过，请重新获取'])
   await expect(page.getByText('长按识别二维码进入小程序')).toBeHidden()
-  await page.clock.fastForward(60_000)
   await register(phone, number)
   await isRegistered(page)
   expect(users).toEqual([expect.any(Number), users[0]])
+})
+
+test('a member of two branches chooses one before their code is spent, or beside their password', async ({ page, phone }) => {
+  const alerts = alertsOn(page)
+  const { phone: number, account } = await phone.personLike('branches')
+  const submit = async (name: string): Promise<void> => {
+    await button(page, name).click()
+    await expect.poll(() => alerts.splice(0)).toEqual(['请选择分校'])
+    await page.getByLabel('请选择分校').filter({ visible: true }).selectOption('远航职业培训学校江北分校')
+    const login = page.waitForRequest('**/auth/oauth/token?*')
+    await button(page, name).click()
+    expect((await login).headers().orgid).toBe('902')
+  }
+  await page.goto(`${PAGES}/register?orgDeptId=900`)
+  await receiveCode(phone, number)
+  await submit('使用手机号快捷登录/注册')
+  await isRegistered(page)
+  await page.goto(`${PAGES}/bind?orgDeptId=900`)
+  await button(page, '账号密码登录').click()
+  await page.getByLabel('账号', { exact: true }).fill(account)
+  await page.getByLabel('密码', { exact: true }).fill(PASSWORD)
+  await submit('登录')
+  await expect(page.getByRole('heading', { name: '登录成功' })).toBeVisible()
 })
 
 test('a code whose answer is lost can be asked for again', async ({ page, phone }) => {

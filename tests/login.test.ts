@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
+import { MAY_BE_SPENT } from '../src/utils/account-rules'
 import { expect, newNumber, test, type Phone } from './phone'
 
 const LOGIN = '/packages/shop/pages/users/login/index'
@@ -116,6 +117,81 @@ test('an account of two branches signs in at the chosen one, and the app follows
   await expect.poll(() => phone.stored('orgDeptId')).toBe(902)
 })
 
+/** As the browser does for who has signed in here before: nobody touches the field. */
+const fillUntouched = (phone: Phone, field: string, text: string) =>
+  phone.front.getByPlaceholder(field).evaluate((input: HTMLInputElement, value) => {
+    input.value = value
+    input.dispatchEvent(new Event('input', { bubbles: true }))
+  }, text)
+
+async function chooseBranch(phone: Phone): Promise<void> {
+  await expect(phone.page.getByRole('status').getByText('请选择分校')).toBeVisible()
+  await phone.front.getByLabel('请选择分校').selectOption('远航职业培训学校江北分校')
+}
+
+test('a password that the browser has filled in: the branch is asked for all the same', async ({ phone }) => {
+  const { account } = await phone.personLike('branches')
+  await phone.store({ orgDeptId: 900, lockOrgId: 900 })
+  await phone.open(LOGIN)
+  await fillUntouched(phone, '请输入账号/手机号', account)
+  await fillUntouched(phone, '请输入密码', PASSWORD)
+  await agree(phone)
+  await phone.press('立即登录')
+  await chooseBranch(phone)
+  await phone.press('立即登录')
+  await phone.expectPage(HOME)
+})
+
+for (const [place, address, ask, enter] of [
+  ['the login page, after a look at the forgotten password', LOGIN, '发送验证码', '登录或注册'],
+  ['the page that binds a phone', BINDING, '获取验证码', '立即登录'],
+] as const) test(`${place}: a code still works once its owner has chosen their branch, and the app follows there`, async ({ page, phone }) => {
+  const { phone: number } = await phone.personLike('branches')
+  await phone.store({ orgDeptId: 900, lockOrgId: 900 })
+  await phone.open(address)
+  if (address === BINDING) await fillUntouched(phone, '输入手机号码', number)
+  else {
+    await fill(phone, '请输入账号/手机号', number)
+    await phone.press('忘记密码?')
+    await phone.press('返回')
+  }
+  await phone.press(ask)
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await fill(phone, '请输入验证码', await phone.receiveCode(number))
+  if (address !== BINDING) await agree(phone)
+  await phone.press(enter)
+  await chooseBranch(phone)
+  await phone.press(enter)
+  await phone.expectPage(HOME)
+  await expect.poll(() => phone.stored('orgDeptId')).toBe(902)
+  expect(await phone.stored('userInfo')).toMatchObject({ phone: number, orgDeptId: 902 })
+})
+
+for (const [address, ask, enter] of [[`${LOGIN}?type=1`, '发送验证码', '登录或注册'], [BINDING, '获取验证码', '立即登录']] as const) {
+  test(`a login at ${address} whose answer is lost has spent its code: another one comes at once`, async ({ page, phone }) => {
+    const number = newNumber()
+    await phone.open(address)
+    await fill(phone, '输入手机号码', number)
+    if (address !== BINDING) await agree(phone)
+    await phone.loseAnswer(address === BINDING ? '**/binding/login' : '**/auth/oauth/token*')
+    const logIn = async (): Promise<void> => {
+      await phone.press(ask)
+      await expect(page.getByText('验证码发送成功')).toBeVisible()
+      await fill(phone, '请输入验证码', await phone.receiveCode(number))
+      await phone.press(enter)
+    }
+    await logIn()
+    await expect(page.getByText(MAY_BE_SPENT)).toBeVisible()
+    // It works, but whose login it is doesn't come: the next try goes on with it.
+    await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
+    await logIn()
+    await expect(page.getByText('请求失败')).toBeVisible()
+    await phone.press(enter)
+    await phone.expectPage(HOME)
+    await expect.poll(async () => (await phone.stored('userInfo'))?.phone).toBe(number)
+  })
+}
+
 test('too many devices: the notice leads to customer service', async ({ page, phone, context }) => {
   const { account } = await phone.personLike('phonesUsedUp')
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
@@ -175,15 +251,19 @@ test('a forgotten password: the new one signs in, the old one no longer', async 
   await phone.press('下一步')
   await expect(phone.front.getByRole('heading', { name: '设置新密码' })).toBeVisible()
   await fill(phone, '请输入验证码', await phone.receiveCode(number))
-  for (const [password, answer] of [
-    ['Nachher', '密码规则为8-20位字母加数字'],
-    ['nachher123', '输入密码必须包含大小写和数字'],
-    [' Nachher123 ', '重置密码成功'],
-  ] as const) {
+  const submit = async (password: string, answer: string): Promise<void> => {
     await fill(phone, '请设置新的密码', password)
     await phone.press('提交')
     await expect(page.getByText(answer)).toBeVisible()
   }
+  await submit('Nachher', '密码规则为8-20位字母加数字')
+  await submit('nachher123', '输入密码必须包含大小写和数字')
+  await phone.loseAnswer('**/member/resetPwd')
+  await submit(' Nachher123 ', '新密码可能已生效')
+  await phone.press('发送验证码')
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await fill(phone, '请输入验证码', await phone.receiveCode(number))
+  await submit(' Nachher123 ', '重置密码成功')
 
   await fillPassword(phone, number, old.pwd)
   await phone.press('立即登录')

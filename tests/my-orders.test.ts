@@ -192,13 +192,13 @@ test('numbers that couldn’t be fetched aren’t told as none, and come with th
   await expect(counter(phone, '待付款')).toHaveText('待付款23')
 })
 
-test('a question about an order has the colours of its page, whatever those of the school are', async ({ page, phone }) => {
+test('at an orange school the shop is orange too, and so is a question about an order', async ({ page, phone }) => {
   await phone.signInAs('withoutWechat')
   await phone.store({ orgDeptId: 300, lockOrgId: 300, themeName: 'orange' })
   await phone.open(ORDERS)
   await cards(phone).getByRole('button').first().click()
   await phone.expectPage(DETAILS)
-  await expect(page.locator('html')).toHaveClass('theme-orange')
+  await expect(phone.front).toHaveClass(/\btheme2\b/)
   const cancel = phone.front.getByRole('button', { name: '取消订单' })
   const color = await cancel.evaluate((button) => getComputedStyle(button).color)
   await cancel.click()

@@ -87,6 +87,22 @@ test('a link to another member’s session names both, and replaces nobody who d
   }
 })
 
+test('a login that has lapsed is still its member’s: they are asked before a link signs in somebody else', async ({ page, phone }) => {
+  const { userId } = await phone.signInAs('learner')
+  const other = await tokenLike(phone, 'buyer')
+  await phone.open()
+  await phone.endSession()
+  await phone.returnToApp()
+  await expect.poll(() => phone.stored('lapsedId')).toBe(userId)
+  await phone.open(`${SAMPLE}?token=${other.token}`)
+  const question = page.getByRole('dialog', { name: '切换账号' })
+  await expect(question).toContainText('该链接将登录“温秋”的账号，您自己的登录已过期')
+  await question.getByRole('button', { name: '不切换', exact: true }).click()
+  await phone.press('登录后可看')
+  await phone.expectPage('/packages/shop/pages/users/login/index')
+  expect(await memberId(phone)).toBeUndefined()
+})
+
 test('a member of another school isn’t signed in by a link', async ({ page, phone }) => {
   const { userId } = await phone.signUp()
   const { token } = await tokenLike(phone, 'otherSchool')

@@ -142,7 +142,7 @@ export const people = {
     membership: { subjects: [11011, 11012, 11013, 11014] },
   },
   daily: {
-    about: '每天学习：两个专业、多个年份的课程（套餐、录制中、待签协议、学习条件、已过期）和直播，几周的听课记录，十多条笔记和提问，十多条未读消息，一门课程即将到期，已关注公众号，抽奖次数已用完',
+    about: '每天学习：两个专业的课程和直播，几周的听课记录，笔记、提问和未读消息；一门课程即将到期，已关注公众号，抽奖次数已用完',
     account: 'jianghe', phone: '19900000010', nickname: '江禾', schools: [1184], majorId: 1101, intentions: [1104],
     vip: true, experience: 1280, signIns: 3, draws: 0, subscribed: true, unreadAnswers: 3, hasComputer: true, feedback: learnersFeedback,
     orders: [...ordered([{ courseId: 110430, ago: 2 }]).orders, ...bookOrders],

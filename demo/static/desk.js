@@ -1,13 +1,14 @@
-/** An answer brings the page /demo anew: what was unfolded stays so, and in its place. */
+/** An answer, or a look at newer messages, brings the page /demo anew: what was unfolded stays so, and in its place. */
 const folds = [...document.querySelectorAll('details')]
 
-const left = JSON.parse(sessionStorage.desk ?? 'null')
-delete sessionStorage.desk
-if (left) {
-  for (const fold of folds) fold.open = left.open.includes(fold.id)
-  scrollTo(0, left.top)
+const { open = [], place } = JSON.parse(sessionStorage.desk ?? '{}')
+for (const fold of folds) fold.open = open.includes(fold.id)
+if (place) scrollTo(0, place)
+
+function keep(place) {
+  sessionStorage.desk = JSON.stringify({ open: folds.filter((fold) => fold.open).map(({ id }) => id), place })
 }
 
-addEventListener('submit', () => {
-  sessionStorage.desk = JSON.stringify({ open: folds.filter(({ open }) => open).map(({ id }) => id), top: scrollY })
-})
+// The next page may be there before this one hears that it is closing.
+addEventListener('toggle', () => keep(), true)
+addEventListener('submit', () => keep(scrollY))

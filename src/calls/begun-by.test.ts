@@ -8,7 +8,7 @@ import { storeTokenSet } from './tokens'
 
 const LOGIN = '/packages/shop/pages/users/login/index'
 const page = (path: string, tab = false): PageDefinition => ({
-  path, tab, title: '', bar: 'custom', textStyle: 'black', barColor: '', buttons: [], component: async () => ({ default: {} }),
+  path, tab, title: '', buttons: [], component: async () => ({ default: {} }),
 })
 
 /** With which token the calls arrive; the first one is answered when the test says so. */

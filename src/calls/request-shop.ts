@@ -1,5 +1,6 @@
 import { config } from '@/config'
 import { httpRequest, log, storage } from '@/runtime'
+import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import { begunBy } from './begun-by'
 import { callGate } from './gate'
@@ -24,6 +25,8 @@ interface Options {
   quiet?: boolean
   /** The call itself decides who is signed in, so it can't wait for that. */
   noWait?: boolean
+  /** The school that it goes to, if not the app's. */
+  orgId?: Id
   /** How its record is read, or each row of its list. */
   reads?: Reads
   /** An answer that lacks this field of its record, or one of these, is none. */
@@ -73,7 +76,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   const token = storedToken()
   const header = {
     'content-type': form ? 'application/x-www-form-urlencoded' : 'application/json',
-    orgId: storage.get<string>('orgDeptId'),
+    orgId: options.orgId || storage.get<Id>('orgDeptId'),
     ...(token && !options.noAuth && { Authorization: `Bearer ${token}` }),
     ...(waited && { siteType: config.siteType }),
   }

@@ -108,7 +108,7 @@ test('calls wait until the last of several loads has ended', async () => {
 
 const LOGIN = '/packages/shop/pages/users/login/index'
 const page = (path: string, tab = false): PageDefinition => ({
-  path, tab, title: '', bar: 'custom', textStyle: 'black', barColor: '', buttons: [], component: async () => ({ default: {} }),
+  path, tab, title: '', buttons: [], component: async () => ({ default: {} }),
 })
 
 test.each<[string, Record<string, unknown>, Flags]>([

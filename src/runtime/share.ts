@@ -1,4 +1,4 @@
-import type { ShareTarget } from './pages/opened-page'
+import type { ShareTarget } from './pages/types'
 import { phone } from './phone'
 import { standIn } from './stand-in'
 

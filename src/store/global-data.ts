@@ -1,15 +1,22 @@
 import { tabStorage } from '@/runtime'
+import { useScreen } from './screen'
 
 const SPREAD = 'spread'
 
 /** What a link has brought and isn't settled yet; a reload doesn't lose it. */
 export const LINK = 'link'
 
+/** The shop's themes nearest to the schools' own. */
+const nearest: Record<string, string> = { red: 'theme1', orange: 'theme2', green: 'theme3', purple: 'theme6' }
+
 /** What the shop's pages and the login hand to each other for the length of a run. */
 export const globalData = {
   /** The promoter whose link opened the app. */
   spread: tabStorage.get(SPREAD) || '0',
-  theme: 'theme4',
+  /** Every other school has the usual one. */
+  get theme() {
+    return nearest[useScreen().themeName] ?? 'theme4'
+  },
 }
 
 /** Who reads the SMS for their login may come back to an app that has started again. */

@@ -63,9 +63,10 @@ export const useSession = defineStore('session', () => {
       // While they can still keep what is theirs.
       if (studentId.value) {
         navigation.renewBeneath()
-        // What they have typed, chosen and signed tells of them. Whose the link is that signs them out isn't settled yet.
+        // What they have typed, chosen and signed tells of them. A link that is still being followed isn't theirs.
         tabStorage.clear(LINK)
       }
+      useLearner().clearRecord()
       useDownloads().setDownloadingArr([])
       fields.setUnionId('')
       storage.remove('openId')

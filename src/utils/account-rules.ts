@@ -15,3 +15,6 @@ export function codeFault(code: string): string {
   if (!code) return '请填写验证码'
   return /^\w+$/.test(code) ? '' : '请输入正确的验证码'
 }
+
+/** After a call whose answer was lost: it may have worked. */
+export const MAY_BE_SPENT = '没有收到答复，验证码可能已用过，请重新获取'

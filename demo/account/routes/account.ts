@@ -87,9 +87,7 @@ export const routes: Routes = {
   },
 
   'POST /api-shop/front/binding/login': (call) => {
-    const phone = text(call.data.phone)
-    useCode(call, phone, text(call.data.captcha))
-    const { token, userId } = admit(call, memberByPhone(call, schoolOf(call), phone, null))
+    const { token, userId } = admit(call, memberByPhone(call, schoolOf(call), call.data.captcha, null))
     return ok({ token, uid: userId })
   },
 

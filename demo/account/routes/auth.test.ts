@@ -135,4 +135,16 @@ describe('an account of two branches', () => {
     expect([east.org_dept_id, north.org_dept_id]).toEqual([901, 902])
     expect(east.user_id).not.toBe(north.user_id)
   })
+
+  const { phone } = people.branches
+  it.each<[string, (code: string, orgId: number) => Promise<{ code?: number; msg?: string }>]>([
+    ['signs in', (code, orgId) => askToken({ grant_type: 'sms', phone, code }, { orgId })],
+    ['signs in at the shop', async (captcha, orgId) => (await ask('POST /api-shop/front/binding/login', { phone, captcha }, { orgId })).body],
+    ['gets a new password', async (code, orgId) => (await ask('POST /api-pro/school/member/resetPwd', { phone, code, orgId, pwd: PASSWORD })).body],
+  ])('%s by an SMS whose code is spent only once the branch is chosen', async (_, enter) => {
+    const code = await receiveCode(phone)
+    expect(await enter(code, 900)).toEqual({ code: 500, msg: '请选择分校' })
+    expect([undefined, 200]).toContain((await enter(code, 901)).code)
+    expect((await enter(code, 901)).msg).toMatch('验证码已失效')
+  })
 })

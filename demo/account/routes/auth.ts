@@ -56,10 +56,14 @@ function byPassword(call: Call): Member {
   return member
 }
 
-/** An unknown phone becomes a new member of the school. */
-export function memberByPhone(call: Call, school: School, phone: string, majorId: unknown): Member {
+/** Whoever has proved to own the phone; an unknown one becomes a new member of the school. They choose their branch before the code is spent. */
+export function memberByPhone(call: Call, school: School, code: unknown, majorId: unknown): Member {
+  const phone = text(call.data.phone)
   const known = chooseMember(membersWithPhone(call, school, phone), school)
+  useCode(call, phone, text(code))
   if (known) return known
+  // Whose login is refused doesn't become a member by it.
+  checkBinding(call)
   const major = findMajor(majorId)
   return addMember(members(call), {
     orgDeptId: school.id,
@@ -69,21 +73,16 @@ export function memberByPhone(call: Call, school: School, phone: string, majorId
   })
 }
 
-function bySms(call: Call): Member {
-  const school = loginSchool(call)
-  const phone = text(call.data.phone)
-  useCode(call, phone, text(call.data.code))
-  // Whose login is refused doesn't become a member by it.
-  if (!membersWithPhone(call, school, phone).length) checkBinding(call)
-  return memberByPhone(call, school, phone, call.data.majorId)
-}
+const bySms = (call: Call): Member => memberByPhone(call, loginSchool(call), call.data.code, call.data.majorId)
 
 /** As the app tells it of an iPhone, by either way to sign in. */
 const isIphone = ({ data }: Call): boolean => ['5', '7'].includes(text(data.tokenType)) || same(data.type, 'iosWx')
 
 /** Signs in who has proved to be this member. */
 export function admit(call: Call, member: Member): Session {
+  checkBinding(call, member)
   bindDevice(call, member)
+  bindWechat(call, member)
   bindPromoter(call, member, number(call.data.spreadPid) || number(call.data.ownerUserId))
   endChecks(call)
   return openSession(call, { userId: member.userId, deviceId: text(call.data.deviceId), isIos: isIphone(call) })
@@ -100,10 +99,7 @@ function logIn(call: Call): Session {
   if (grant_type === 'refresh_token') return renewSession(call, text(refresh_token))
   const grant = grants.get(text(grant_type))
   if (!grant) throw new Refusal(400, '不支持的登录方式')
-  const member = grant(call)
-  checkBinding(call, member)
-  bindWechat(call, member)
-  return admit(call, member)
+  return admit(call, grant(call))
 }
 
 /** Tokens, SMS codes and passwords. */
@@ -144,8 +140,8 @@ export const routes: Routes = {
     const school = findSchool(data.orgId)
     if (!school) throw new Refusal(500, '机构不存在')
     if (!isPassword(password)) throw new Refusal(500, '密码为8-20位，必须包含大小写字母和数字')
-    useCode(call, phone, text(data.code))
     const member = chooseMember(membersWithPhone(call, school, phone), school)
+    useCode(call, phone, text(data.code))
     if (!member) throw new Refusal(500, '该手机号尚未注册')
     member.password = password
     endSessions(call, ({ userId, token }) => userId === member.userId && token !== tokenOf(call))

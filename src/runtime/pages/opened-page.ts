@@ -1,7 +1,7 @@
 import { effectScope, reactive, shallowReactive, type Component, type EffectScope } from 'vue'
 import { log } from '../log'
 import type { Address, Query } from './address'
-import type { PageDefinition, WindowStyle } from './types'
+import type { PageDefinition, ToShare, WindowStyle } from './types'
 
 /** What a page can hear of its own life, with what each listener is given. */
 export interface PageHooks {
@@ -18,17 +18,6 @@ export interface PageHooks {
   backPressed: []
 }
 
-export type ShareTarget = 'chat' | 'timeline'
-
-export interface ShareCard {
-  title: string
-  imageUrl: string
-  /** The address that a card in a chat opens, below the app's base. */
-  path: string
-  /** The timeline opens the shared page itself, with this query. */
-  query?: string
-}
-
 /** In ms: from then on a page on its way counts as missing, until it comes after all. */
 const PATIENCE = 10_000
 
@@ -41,11 +30,8 @@ export class OpenedPage {
   readonly path: string
   readonly query: Query
   full: string
-  /** What holds for this page while it is open; it may change its own title, colours and buttons. */
-  readonly window: WindowStyle & {
-    /** A page that is already there changes its colours gently; what it sets while it loads holds at once. */
-    fades?: boolean
-  }
+  /** What holds for this page while it is open; it may change its own title and buttons. */
+  readonly window: WindowStyle
   readonly stores = new Map<string, unknown>()
   /** Ends with the page: what its stores watch, and its timers and listeners. */
   readonly scope: EffectScope = effectScope(true)
@@ -61,8 +47,8 @@ export class OpenedPage {
     /** The back key asks this, and leaves the page alone. */
     hold: undefined as (() => void) | undefined,
   })
-  /** What the phone shares when the person shares this page; a page without it can't be shared. */
-  share: ((to: ShareTarget) => ShareCard | undefined) | undefined
+  /** A page without it can't be shared. */
+  share: ToShare | undefined
   /** The element that scrolls, once the page is drawn. */
   scroller: HTMLElement | undefined
   /** Its load has run: from then on it hears of show and hide. */
@@ -81,8 +67,9 @@ export class OpenedPage {
     this.path = address.path
     this.query = address.query
     this.full = address.full
-    const { title, bar, textStyle, barColor, buttons } = definition
-    this.window = reactive({ title, bar, textStyle, barColor, buttons: buttons.map((button) => ({ ...button })) })
+    this.share = definition.share
+    const { title, buttons } = definition
+    this.window = reactive({ title, buttons: buttons.map((button) => ({ ...button })) })
   }
 
   /** As pages name each other: without the leading "/" and the query. */

@@ -41,9 +41,6 @@ const definition = (path: string, tab = false): PageDefinition => ({
   path,
   tab,
   title: '',
-  bar: 'custom',
-  textStyle: 'black',
-  barColor: '#fff',
   buttons: [],
   component: () => Promise.resolve({ default: {} }),
 })

@@ -16,15 +16,23 @@ export interface BarButton {
   fontSize?: string
 }
 
-/** How the runtime draws the frame around a page. */
-export interface WindowStyle {
-  /** Text of the system title bar. */
+export type ShareTarget = 'chat' | 'timeline'
+
+export interface ShareCard {
   title: string
-  /** "system": the runtime draws a title bar; "custom": the page draws its own, or none. */
-  bar: 'system' | 'custom'
-  /** Colours the title and the status bar. */
-  textStyle: 'black' | 'white'
-  barColor: string
+  imageUrl: string
+  /** The address that a card in a chat opens, below the app's base. */
+  path: string
+  /** The timeline opens the shared page itself, with this query. */
+  query?: string
+}
+
+/** What the phone shares when the person shares a page. Undefined where it can't be shared. */
+export type ToShare = (to: ShareTarget) => ShareCard | undefined
+
+/** What stands in the bar above a page that draws no head of its own. */
+export interface WindowStyle {
+  title: string
   buttons: BarButton[]
 }
 
@@ -32,10 +40,13 @@ export interface PageDefinition extends WindowStyle {
   /** With a leading "/". */
   path: string
   tab: boolean
+  /** Of that bar, where it isn't white; its words are in the colour for coloured grounds. */
+  barColor?: string
+  share?: ToShare
   /** It shows nothing to guests. */
   forMembers?: boolean
   /** A class for all that the page draws, and for what it lays over itself. */
-  colors?: string
+  colors?: () => string
   /** Fetches the page's own chunk. */
   component: () => Promise<{ default: Component }>
 }

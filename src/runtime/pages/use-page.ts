@@ -2,8 +2,8 @@ import { inject, onScopeDispose, type InjectionKey } from 'vue'
 import { events } from '../events'
 import type { Query, QueryInput } from './address'
 import { navigation } from './navigation'
-import type { OpenedPage, PageHooks, ShareCard, ShareTarget } from './opened-page'
-import type { BarButton, PageAddress, TabPath } from './types'
+import type { OpenedPage, PageHooks } from './opened-page'
+import type { BarButton, PageAddress, TabPath, ToShare } from './types'
 
 export const OPENED_PAGE: InjectionKey<OpenedPage> = Symbol('opened page')
 
@@ -42,8 +42,8 @@ export interface Page<Expected = Query> {
   onBackPressed: Hook<'backPressed'>
   /** From now on the phone's back key asks this in place of leaving the page; without it, it leaves again. */
   holdBack(ask?: () => void): void
-  /** The person shares the page from the phone's own menu: what do they share? Undefined where it can't be shared. */
-  onShare(card: (to: ShareTarget) => ShareCard | undefined): void
+  /** The person shares the page from the phone's own menu: what do they share, in place of what is registered? */
+  onShare(card: ToShare): void
   /** Listens to an app-wide event until the page closes. */
   on<Payload = unknown>(event: string, listener: (payload: Payload) => void): void
   /** Timers that end with the page; each returns the way to stop it. */
@@ -52,7 +52,6 @@ export interface Page<Expected = Query> {
   /** What its head says: the registered title until the page sets another. */
   readonly title: string
   setTitle(title: string): void
-  setBarColors(textStyle: 'black' | 'white', barColor: string): void
   setBarButton(index: number, button: Partial<BarButton>): void
   /** Scrolls to an offset in px or to an element of this page, found by its id. */
   scrollTo(target: number | string): void
@@ -118,7 +117,6 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
       return page.window.title
     },
     setTitle: (title) => void (page.window.title = title),
-    setBarColors: (textStyle, barColor) => void Object.assign(page.window, { textStyle, barColor, fades: page.ready }),
     setBarButton: (index, button) => void Object.assign(page.window.buttons[index] ?? {}, button),
     scrollTo: (target) => {
       if (typeof target === 'number') page.scroller?.scrollTo({ top: target, behavior: 'smooth' })

@@ -5,7 +5,9 @@ import { isLoginDue, requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storedToken } from '@/calls/tokens'
 import { httpRequest } from '@/runtime'
+import { useSchool } from '@/store/school'
 import type { Id } from '@/utils/ids'
+import type { AccountSchool } from './branches'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -15,33 +17,33 @@ export interface ProvenPhone {
   captcha: string
 }
 
-/** One school that knows an account. */
-export interface AccountSchool {
-  deptId: Id
-  companyName?: string
-  schoolName?: string
-}
-
 export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer =>
   requestShop.post('user/edit', profile)
 
 /** Gives a member without a phone their first one. */
 export const iosBinding = (phone: ProvenPhone): Answer => requestShop.post('binding/first', { ...phone })
 
-/** Signs in whoever owns the phone. */
+/** Signs in whoever owns the phone, at that school. */
 export const getUserPhone = (
   login: ProvenPhone & { type: 'iosWx' | 'androidWx'; key: string },
-): Answer<{ token: string; uid: Id }> => requestShop.post('binding/login', { ...login })
+  orgId?: Id,
+): Answer<{ token: string; uid: Id }> => requestShop.post('binding/login', { ...login }, { orgId })
 
 /** Proves the present phone, so that `bindingPhone` may change it. */
 export const bindingVerify = (phone: ProvenPhone): Answer => requestShop.post('binding/verify', { ...phone })
 
 export const bindingPhone = (phone: ProvenPhone): Answer => requestShop.post('binding/phone', { ...phone })
 
-export const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/school/org/getOrgInfoByMemberAccount', {
+const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/school/org/getOrgInfoByMemberAccount', {
   noCheckAuth: true,
   reads: {},
 })
+
+/** The schools around the app's that know an account; nothing while that can't be told. */
+export async function findAccountSchools(account: string): Promise<AccountSchool[] | undefined> {
+  const { code, data } = await getOrgInfoByMemberAccount({ account: account.replace(/\s/g, ''), orgId: useSchool().orgDeptId })
+  return code === 200 ? (data ?? []) : undefined
+}
 
 /** Sends an SMS. */
 export const getCode = change('POST', '/api-pro/common/sendCode', { noCheckAuth: true })

@@ -38,7 +38,7 @@ interface Outcome {
   asked?: string[]
 }
 
-test.each<[string, { signedIn?: number; brings?: Found; says?: object; agrees?: boolean } & Outcome]>([
+test.each<[string, { signedIn?: number; hasLapsed?: true; brings?: Found; says?: object; agrees?: boolean } & Outcome]>([
   ['a guest is signed in', { says: ofMember(2), left: rest, uid: 2 }],
   ['a guest goes to its school, and is signed in there', { brings: other, says: ofMember(2, 900), left: rest, uid: 2, school: 900 }],
   ['a school that nobody could tell of waits, with all else', { brings: undefined, says: ofMember(2), left: { orgDeptId: '900', ...link }, uid: '' }],
@@ -50,12 +50,17 @@ test.each<[string, { signedIn?: number; brings?: Found; says?: object; agrees?: 
   ['who is signed in already isn’t asked', { signedIn: 1, says: ofMember(1), left: rest, uid: 1 }],
   ['who agrees gives way', { signedIn: 1, says: ofMember(2), agrees: true, left: rest, uid: 2, asked: ['学员2', '学员1'] }],
   ['who declines takes nothing of it', { signedIn: 1, says: ofMember(2), left: {}, uid: 1, asked: ['学员2', '学员1'] }],
+  ['who agrees after their login has lapsed gives way', { signedIn: 1, hasLapsed: true, says: ofMember(2), agrees: true, left: rest, uid: 2, asked: ['学员2', '已过期'] }],
+  ['whose login has lapsed is asked and may decline', { signedIn: 1, hasLapsed: true, says: ofMember(2), left: {}, uid: '', asked: ['学员2', '已过期'] }],
+  ['whose login has lapsed is asked before they leave their school', { signedIn: 1, hasLapsed: true, brings: other, says: ofMember(2, 900), left: {}, uid: '', asked: ['远航'] }],
+  ['a lapsed login is renewed by its own member’s link', { signedIn: 1, hasLapsed: true, says: ofMember(1), left: rest, uid: 1 }],
   ['who is at that school already stays signed in', { signedIn: 1, brings: { ...other, orgDeptId: 1184 }, says: ofMember(1), left: rest, uid: 1 }],
   ['one question is enough for a school and a member', { signedIn: 1, brings: other, says: ofMember(2, 900), agrees: true, left: rest, uid: 2, school: 900, asked: ['远航'] }],
 ])('a link: %s', async (_, given) => {
-  const { signedIn, says, agrees = false, left, uid, school = 1184, asked } = given
+  const { signedIn, hasLapsed, says, agrees = false, left, uid, school = 1184, asked } = given
   member = says
   if (signedIn) useSession().setUserInfo({ userId: signedIn, nickname: `学员${signedIn}` })
+  if (hasLapsed) useSession().clearUserInfo({ hasLapsed })
   useSchool().setSettingsOf(1184)
   const arrived = arrive({ ...('brings' in given && { orgDeptId: '900' }), ...link }, given.brings)
   if (asked) {
@@ -65,5 +70,5 @@ test.each<[string, { signedIn?: number; brings?: Found; says?: object; agrees?: 
   }
   expect(await arrived).toEqual(left)
   expect(messages.modals).toEqual([])
-  expect([useSession().uid, Number(useSchool().orgDeptId), storage.get('token') || '']).toEqual([uid, school, uid && uid !== signedIn ? 'link' : ''])
+  expect([useSession().uid, Number(useSchool().orgDeptId), storage.get('token') || '']).toEqual([uid, school, uid && (hasLapsed || uid !== signedIn) ? 'link' : ''])
 })

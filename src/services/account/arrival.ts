@@ -51,9 +51,9 @@ async function memberOf(token: string): Promise<UserInfo | null | undefined> {
 const schoolName = ({ school_name, deptName }: OrgInfo): string => school_name || deptName || '当前网校'
 const memberName = ({ nickname, realName, userId }: UserInfo): string => nickname || realName || `用户${userId}`
 
-/** Only a guest is replaced without a question. What was open belonged to the former one, so the link's page opens anew. */
+/** Only a guest is replaced without a question: a login that has lapsed is still its member's. What was open belonged to the former one, so the link's page opens anew. */
 async function replaceIfAgreed(title: string, content: () => string, replace: () => void): Promise<boolean> {
-  if (!useSession().isLogin) {
+  if (!useSession().studentId) {
     replace()
     return true
   }
@@ -72,7 +72,7 @@ async function visitSchool(found: Exclude<Found, string | undefined>): Promise<b
     enterSchool(found)
     return true
   }
-  if (session.isLogin && !school.isLoaded) await loadSchool()
+  if (session.studentId && !school.isLoaded) await loadSchool()
   const isAgreed = await replaceIfAgreed(
     '切换网校',
     () => `该链接来自“${schoolName(found.orgConfig)}”，切换后将退出您在“${schoolName(school.orgInfo)}”的登录`,
@@ -96,13 +96,21 @@ export async function arrive({ orgDeptId, token, ...rest }: Link, found: Found):
   if (member === undefined) return { token, ...rest }
   const session = useSession()
   if (!member || sameId(member.userId, session.uid) || !isWelcome(member)) return rest
+  const signIn = (): void => {
+    storeTokenSet({ access_token: token })
+    applyMember(member)
+  }
+  if (sameId(member.userId, session.studentId)) {
+    signIn()
+    return rest
+  }
+  const own = session.isLogin ? `您当前登录的是“${memberName(session.userInfo)}”` : '您自己的登录已过期，需重新登录'
   const isAgreed = await replaceIfAgreed(
     '切换账号',
-    () => `该链接将登录“${memberName(member)}”的账号，您当前登录的是“${memberName(session.userInfo)}”`,
+    () => `该链接将登录“${memberName(member)}”的账号，${own}`,
     () => {
       session.clearUserInfo()
-      storeTokenSet({ access_token: token })
-      applyMember(member)
+      signIn()
     },
   )
   return isAgreed ? rest : {}

@@ -1,10 +1,11 @@
+import { watch, type WatchSource } from 'vue'
 import { callGate } from '@/calls/gate'
 import { readAs } from '@/calls/reads'
 import type { Params } from '@/calls/request'
-import { getServerUrl } from '@/calls/server'
+import { getServerUrl, NO_ANSWER } from '@/calls/server'
 import { storeTokenSet, tokenReads, type LoginAnswer } from '@/calls/tokens'
 import { config } from '@/config'
-import { httpRequest, isIos, NoAnswer, storage, systemFacts, toast } from '@/runtime'
+import { httpRequest, isIos, storage, systemFacts, toast } from '@/runtime'
 import { enterSchool, findSchool, moveToSchool } from '@/services/school/school'
 import { globalData, setSpread } from '@/store/global-data'
 import { useSchool } from '@/store/school'
@@ -31,15 +32,16 @@ function circumstances() {
   }
 }
 
-/** Returns whatever the token endpoint says, and fails only when nothing came. */
+/** Returns whatever the token endpoint says, and rejects only when nothing came. */
 async function login({ branch, ...params }: Params & { branch?: Id }): Promise<LoginAnswer> {
-  const { body } = await httpRequest<LoginAnswer>({
+  const reply = await httpRequest<LoginAnswer>({
     url: `${getServerUrl()}/auth/oauth/token`,
     data: { majorId: storage.get('curMajorId') ?? '', ...filled({ ...circumstances(), ...params }) },
     header: { orgId: branch || useSchool().served },
-  })
-  // Somebody on the way to the service has answered in its place.
-  if (!isRecord(body)) throw new NoAnswer()
+  }).catch(() => null)
+  const body = reply?.body
+  // Somebody on the way to the service may have answered in its place.
+  if (!isRecord(body)) throw NO_ANSWER
   const session = useSession()
   const answer = readAs(body, tokenReads)
   const isRefused = answer.code === 500
@@ -102,9 +104,28 @@ export async function startSession(login: LoginAnswer): Promise<void> {
     const unionId = login.unionId || login.data?.unionId
     if (openId) storage.set('openId', openId)
     if (unionId) session.setUnionId(unionId)
-    const [found, member] = await Promise.allSettled([findOtherSchool(login.org_dept_id), getMember({ quiet: true })])
+    const asked = getMember({ quiet: true })
+    // The shop's own login doesn't name the school.
+    const schoolId = login.org_dept_id || asked.then(({ data }) => data.orgDeptId)
+    const [found, member] = await Promise.allSettled([Promise.resolve(schoolId).then(findOtherSchool), asked])
     if (found.status === 'fulfilled') found.value?.()
     if (member.status === 'rejected') throw member.reason
     applyMember(member.value.data)
   })
+}
+
+/**
+ * Signs in from a form whose fields hold what is `typed`. A login that has worked, though its member couldn't be read yet, isn't
+ * repeated at the next try, for its code is spent. `logIn` resolves to nothing when it was refused or given up.
+ */
+export function useSignIn(typed: WatchSource[]): (logIn: () => Promise<LoginAnswer | undefined>) => Promise<boolean> {
+  let begun: LoginAnswer | undefined
+  watch(typed, () => (begun = undefined))
+  return async (logIn) => {
+    begun ??= await logIn()
+    if (!begun) return false
+    await startSession(begun)
+    begun = undefined
+    return true
+  }
 }

@@ -1,9 +1,14 @@
 import { computed, ref } from 'vue'
+import { isUnanswered } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { notice, toast, usePage } from '@/runtime'
+import { MAY_BE_SPENT } from '@/utils/account-rules'
 import { getCode } from './account'
 
 const LAST_SECOND = 59
+
+/** After a new password whose answer was lost. */
+export const PASSWORD_MAY_BE_SET = '没有收到答复，新密码可能已生效；要再试一次，请重新获取验证码'
 
 interface Captions {
   idle?: string
@@ -15,7 +20,7 @@ interface Captions {
 /**
  * The control that sends an SMS code: for a minute after a code it counts down and is disabled. `requestCode` asks for
  * a code and starts it; a form that asks by itself starts it with `sendCode`. `stop` frees it at once and puts the first
- * caption back.
+ * caption back. What is done with the code goes through `spend`.
  */
 export function useSendCode({
   idle = '获取验证码',
@@ -53,5 +58,17 @@ export function useSendCode({
     sendCode()
   })
 
-  return { text, disabled, sendCode, requestCode, stop: () => end(idle) }
+  const stop = (): void => end(idle)
+
+  /** For what spends a code. Without an answer nobody knows whether it is spent, so another one can be asked for at once; `unsure` says so. */
+  const spend = <Result>(work: Promise<Result>, unsure = MAY_BE_SPENT): Promise<Result> =>
+    work.catch((refusal: unknown) => {
+      if (!isUnanswered(refusal)) throw refusal
+      stop()
+      throw unsure
+    })
+
+  return { text, disabled, sendCode, requestCode, stop, spend }
 }
+
+export type SendCode = ReturnType<typeof useSendCode>

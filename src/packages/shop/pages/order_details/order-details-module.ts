@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed } from 'vue'
 import { refusalText } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
@@ -10,7 +10,6 @@ import { getOrderDetail, qrcodeApi } from '@/services/shop/my-orders'
 import { orLeave } from '@/services/shop/or-leave'
 import { cancelOrder, deleteOrder, mayHaveEnded, takeOrder } from '@/services/shop/order-changes'
 import type { PayItem } from '@/services/shop/pay-items'
-import { setThemeColor } from '@/services/shop/shop-theme'
 import { registerModuleCustom } from '@/store/page-module'
 
 const CANCELLED = '取消成功'
@@ -54,7 +53,6 @@ export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', 
     () => (verifyCode.value ? { text: verifyCode.value, width: '145', height: '145' } : undefined),
     { whenMissing: true },
   )
-  watch(isGoodsReturn, (isNow) => page.setBarColors('white', isNow ? '#666666' : setThemeColor()!))
 
   /** WeChat alone, unless the shop doesn't take it. */
   function choose(items: PayItem[]): PayItem[] {

@@ -1,19 +1,20 @@
 import { reactive, type Ref } from 'vue'
 import { useAction } from '@/page/action'
 import { toast } from '@/runtime'
-import { findPsw, type AccountSchool } from '@/services/account/account'
+import { findAccountSchools, findPsw } from '@/services/account/account'
+import { PASSWORD_MAY_BE_SET, type SendCode } from '@/services/account/send-code'
 import { useSchool } from '@/store/school'
 import { passwordFault } from '@/utils/account-rules'
 import { Tab, type TabNumber } from './tabs'
 
 interface Login {
   current: Ref<TabNumber>
-  findSchools(account: string): Promise<AccountSchool[] | undefined>
   requestCode(phone: string): Promise<boolean>
+  spend: SendCode['spend']
 }
 
 /** A new password for who owns the phone: its number first, then the code that it received. */
-export function useRecovery({ current, findSchools, requestCode }: Login) {
+export function useRecovery({ current, requestCode, spend }: Login) {
   const setPassword = reactive({ userName: '', code: '', newPwd: '' })
 
   /** The phone, unless it can't be one: then the learner is told. */
@@ -31,7 +32,7 @@ export function useRecovery({ current, findSchools, requestCode }: Login) {
   const findMember = useAction(async () => {
     const phone = readPhone()
     if (!phone) return
-    const schools = await findSchools(phone)
+    const schools = await findAccountSchools(phone)
     if (!schools || current.value !== Tab.recovery) return
     if (schools.length > 1) return void toast('请联系管理员修改密码')
     await sendRecoveryCode()
@@ -42,7 +43,7 @@ export function useRecovery({ current, findSchools, requestCode }: Login) {
     const pwd = setPassword.newPwd.trim()
     const fault = (!phone && '请输入手机号') || (!pwd && '请输入新的密码') || passwordFault(pwd)
     if (fault) return void toast(fault)
-    await findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId })
+    await spend(findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId }), PASSWORD_MAY_BE_SET)
     void toast('重置密码成功')
     current.value = Tab.password
   })

@@ -1,0 +1,64 @@
+import { computed, ref } from 'vue'
+import { sameId, type Id } from '@/utils/ids'
+import { pause } from '@/utils/time'
+
+/** One school that knows an account. */
+export interface AccountSchool {
+  deptId: Id
+  companyName?: string
+  schoolName?: string
+}
+
+/** Nobody waits longer, in ms, for the schools that know their account before they are signed in. */
+const PATIENCE = 3000
+
+/**
+ * Branches of a school may each know an account: whoever signs in with it says which of them they mean, before an SMS code is spent.
+ * `find` asks for the schools, and returns nothing while that can't be told. `<BranchSelect>` draws the choice.
+ */
+export function useBranches(find: (account: string) => Promise<AccountSchool[] | undefined>) {
+  /** The service has said which schools know the account. */
+  const isRequest = ref(false)
+  const range = ref<{ text?: string; value: Id }[]>([])
+  const isShowSelect = computed(() => range.value.length > 1)
+  /** The chosen one; 0 while there is none. */
+  const value = ref<Id>(0)
+
+  let asked = ''
+  let lookup: Promise<void> = Promise.resolve()
+
+  function forget(): void {
+    asked = ''
+    isRequest.value = false
+    range.value = []
+  }
+
+  async function ask(account: string): Promise<void> {
+    const schools = await find(account)
+    if (asked !== account) return
+    if (!schools) return void (asked = '')
+    isRequest.value = true
+    range.value = schools.map(({ companyName, schoolName, deptId }) => ({ text: companyName || schoolName, value: deptId }))
+    if (!schools.some(({ deptId }) => sameId(deptId, value.value))) value.value = 0
+  }
+
+  /** Asks once for each account, and again where it couldn't be told: who is refused for lack of a choice then gets one. */
+  function lookUp(typed: string): Promise<void> {
+    const account = typed.replace(/\s/g, '')
+    if (!account || account === asked) return lookup
+    range.value = []
+    asked = account
+    return (lookup = ask(account))
+  }
+
+  /** Why nobody can sign in with this account yet; an empty text when they can. The browser may have filled it in, and nobody asked for its schools. */
+  async function branchFault(account: string): Promise<string> {
+    await Promise.race([lookUp(account), pause(PATIENCE)])
+    return isShowSelect.value && !value.value ? '请选择分校' : ''
+  }
+
+  /** The only school that knows the account, or the one chosen of several. */
+  const branch = (): Id | undefined => (isShowSelect.value ? value.value : range.value[0]?.value)
+
+  return { isRequest, range, isShowSelect, value, forget, lookUp, branchFault, branch }
+}

@@ -1,0 +1,18 @@
+import type { ShopReply } from '@/calls/request-shop'
+import { useSession } from '@/store/session'
+import type { ProvenPhone } from './account'
+import { getUserInfo } from './session'
+
+/**
+ * Binds a phone to the member and returns what the learner is told. The answer may have been lost, this one's or that of an earlier
+ * try, after which the shop refuses: then the member's record tells whether the phone is theirs.
+ */
+export async function bindPhone(call: (proven: ProvenPhone) => Promise<ShopReply>, proven: ProvenPhone): Promise<string> {
+  const reply = await call(proven).catch(async (refusal: unknown) => {
+    await getUserInfo().catch(() => undefined)
+    if (useSession().userInfo.phone !== proven.phone) throw refusal
+    return undefined
+  })
+  if (reply) void getUserInfo().catch(() => undefined)
+  return reply?.message || '绑定手机号成功'
+}
