@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { keys } from '../src/keys'
 import { film, lesson } from './lessons'
 import { expect, test, type Phone } from './phone'
@@ -124,6 +125,26 @@ test('a note from a tunnel goes out once there is a network, and one that is hal
   for (const text of ['隧道里的第一条', '隧道里的第二条']) {
     await expect(phone.front.getByRole('article').filter({ hasText: text })).toHaveCount(1, { timeout: 15_000 })
   }
+})
+
+test('a note whose writer left before anybody could tell whether it has arrived is there once', async ({ page, phone }) => {
+  await study(phone, `id=${COURSE}&canplay=1`)
+  await expect(film(phone)).toBeVisible()
+  await phone.press('笔记')
+  const note = phone.front.getByRole('article').filter({ hasText: '下车前写的' })
+  const sent = new Promise<Route>((hold) => void page.route('**/courseNotes/add', hold, { times: 1 }))
+  await phone.front.getByRole('textbox').fill('下车前写的')
+  await phone.press('发表')
+  const call = await sent
+  await phone.press('返回')
+  await expect(note).toBeHidden()
+  const again = page.waitForResponse('**/courseNotes/add')
+  await call.abort()
+  await again
+  await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await phone.press('笔记')
+  await expect(note).toHaveCount(1)
+  await expect(phone.front.getByRole('textbox')).toHaveValue('')
 })
 
 test('the directory stays where it is while the years are on their way', async ({ page, phone }) => {
