@@ -152,7 +152,7 @@ test('another class of a course shows with its price and chapters, and is the on
   await classes.getByRole('button', { name: '督学班' }).click()
   await expect(classes.getByText('考点通关·每周督学')).toBeVisible()
   await classes.getByRole('button', { name: '关闭' }).click()
-  await expect(price(phone)).toHaveText(/^￥919/)
+  await expect(price(phone)).toHaveText('￥919劵后¥914')
   await phone.front.getByRole('button', { name: '目录' }).click()
   await expect(phone.front.getByText('制定你的周计划')).toBeVisible()
 
@@ -160,7 +160,7 @@ test('another class of a course shows with its price and chapters, and is the on
   await classes.getByRole('button', { name: '确定' }).click()
   await phone.expectPage(CHECKOUT)
   await expect(phone.front.getByText('督学班')).toBeVisible()
-  await expect(phone.front.getByText('合计')).toContainText('919')
+  await expect(phone.front.getByText('合计')).toContainText('914')
   await phone.press('立即结算')
   await inWallet(phone, '支付')
   await phone.expectPage(RESULT)
@@ -235,7 +235,8 @@ test('of two classes tapped quickly the second is bought, also when it is the on
   await classes.getByRole('button', { name: '自学班' }).click()
   await classes.getByRole('button', { name: '确定' }).click()
   await phone.expectPage(CHECKOUT)
-  await expect(phone.front.getByText('合计')).toContainText('549')
+  // 549 without their coupon.
+  await expect(phone.front.getByText('合计')).toContainText('544')
 })
 
 test('a class that can’t be loaded isn’t the one that is bought', async ({ page, phone }) => {
