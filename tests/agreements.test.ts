@@ -1,6 +1,8 @@
 import type { Locator } from '@playwright/test'
 import type { Who } from '../demo/data/members'
+import { film, lesson } from './lessons'
 import { expect, newNumber, test, type Phone } from './phone'
+import { CHECKOUT, inWallet, RESULT } from './shopping'
 
 const STUDY = '/views/study/study'
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
@@ -26,6 +28,10 @@ async function openAs(phone: Phone, who: Who, address: string): Promise<void> {
 async function acceptAgreement(phone: Phone): Promise<void> {
   await openAs(phone, 'daily', STUDY)
   await courseCard(phone, COURSE).click()
+  await acceptListed(phone)
+}
+
+async function acceptListed(phone: Phone): Promise<void> {
   await phone.expectPage(LIST)
   await entry(phone, COURSE).getByRole('button', { name: '去签署' }).click()
   await expect(phone.front.getByRole('heading', { name: '第三条' })).toBeVisible()
@@ -69,6 +75,58 @@ test('a course opens as soon as its agreement is signed, which needs a number th
   }
   await courseCard(phone, COURSE).click()
   await phone.expectPage(PLAY)
+})
+
+const reminder = ({ front }: Phone): Locator => front.getByRole('dialog', { name: '系统提示' }).filter({ hasText: '签署课程协议' })
+
+test('however a course is opened, its agreement comes first; then the lesson plays that was meant', async ({ page, phone }) => {
+  const { account } = await phone.personLike('daily')
+  await phone.open(`${PLAY}?id=110430&moduleId=11043004`)
+  await phone.logIn(account)
+  await reminder(phone).getByRole('button').click()
+  await phone.expectPage(LIST)
+  await page.goBack()
+  await page.reload()
+  await reminder(phone).getByRole('button').click()
+  await acceptListed(phone)
+  await phone.front.getByLabel('身份证号').fill('430104199212041234')
+  await phone.press('提交')
+  await phone.expectPage(SIGNED)
+  await page.goBack()
+  await page.goBack()
+  await phone.expectPage(PLAY)
+  await expect(reminder(phone)).toHaveCount(0)
+  await phone.press('播放')
+  await expect(film(phone)).toBeVisible()
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText('重点内容逐条讲（上）')
+
+  // A class of a package whose contract waits.
+  await phone.signInAs('unsigned')
+  for (const address of [`${PLAY}?id=130103&mealId=130102&canplay=1`, `${PLAY}?id=130103&canplay=1`, '/packages/course/views/courseInfo/courseInfo?id=130102']) {
+    await phone.open(address)
+    await phone.expectPage(PLAY)
+    await expect(reminder(phone)).toBeVisible()
+  }
+})
+
+test('an agreement is offered as soon as its course is paid, and asked for by the course’s page', async ({ page, phone }) => {
+  await openAs(phone, 'buyer', '/packages/course/views/courseInfo/courseInfo?id=110130')
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await phone.press('签署课程协议')
+  await phone.expectPage(LIST)
+  await expect(entry(phone, '历年真题解析班')).toBeVisible()
+  await page.goBack()
+  await page.goBack()
+  await phone.press('去学习')
+  await phone.expectPage(LIST)
+  await page.goBack()
+  await phone.front.getByRole('button', { name: '目录' }).click()
+  await lesson(phone, '典型例题带练').first().click()
+  await phone.expectPage(LIST)
 })
 
 test('a signature whose answer got lost counts, once', async ({ page, phone }) => {

@@ -1,4 +1,5 @@
 import { findMember } from '../account/access'
+import { mustSign } from '../account/due-signatures'
 import type { Member } from '../account/members'
 import type { Course } from '../data/courses'
 import { filmUrls, lengthOf } from '../data/films'
@@ -211,8 +212,9 @@ export const refusalOf = (call: Call, lesson: Lesson): string => refusalFor(scho
 
 export function refusalFor(school: School, member: Member | undefined, { course, trial }: Lesson): string {
   if (!taughtAt(school).includes(course.major)) return '课程不存在或已下架'
-  if (owns(member, course)) return ''
+  const mayTry = trial && school.auditionType !== NO_TRIALS
+  if (owns(member, course)) return member && !mayTry && mustSign(member, course) ? '签署协议后，才能学习哦' : ''
   if (member && hasExpired(member, course)) return '该课程已过期'
   if (school.auditionType === MEMBERS_ONLY && !member) return '登录后才能试听哦'
-  return trial && school.auditionType !== NO_TRIALS ? '' : '购买课程后，才能学习哦'
+  return mayTry ? '' : '购买课程后，才能学习哦'
 }

@@ -26,6 +26,17 @@ async function logIn(account: string) {
 }
 
 describe('an agreement', () => {
+  it('keeps the films of its course, its trials apart, until it is signed; a package’s contract those of its classes', async () => {
+    const [member, other] = await Promise.all([memberLike('daily'), memberLike('unsigned')])
+    const play = async (lesson: number, viewer = member) => (await viewer.send('GET /api-pro/school/course/video/playUrls', { videoId: lesson * 10 })).code
+    expect([await play(11043001), await play(11043003), await play(13010303, other)]).toEqual([200, 500, 500])
+    const info = (courseId: number) => other.send('GET /api-pro/school/course/info', { courseId })
+    expect((await info(130103)).data).toMatchObject({ useStatus: 2, agreementStatus: 1 })
+    const [open] = await member.unsigned()
+    await member.sign(open.orderDetailVo.orderId)
+    expect(await play(11043003)).toBe(200)
+  })
+
   it('is signed once, by its own member and before its end', async () => {
     const [member, stranger] = await Promise.all([memberLike('signer'), memberLike('daily')])
     const [open, , over] = await member.unsigned()

@@ -1,7 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { isIdCard } from '../../../src/utils/id-card'
 import { textOf, titleOf } from '../../data/agreement-text'
-import type { Course } from '../../data/courses'
 import { dateTimeText } from '../../dates'
 import { list, text } from '../../fields'
 import { toYuan } from '../../money'
@@ -11,18 +10,13 @@ import { defaultAddress } from '../../shop/addresses'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { needMember } from '../access'
 import {
-  agreementOfOrder, agreementsOf, applicationOf, isOver, isWaiting, lastMoment, orderRecord, restudiesLeft, signedAgreement, type Agreement, type Signer, type Wish,
+  agreementOfOrder, agreementsOf, applicationOf, isOver, lastMoment, orderRecord, restudiesLeft, signedAgreement, type Agreement, type Signer, type Wish,
 } from '../agreements'
 import { contractRow, signedContracts, unsignedContracts } from '../contracts'
 import type { Member } from '../members'
 
 const MOST_PICTURES = 3
 const reviews = { asked: 1, refused: 2, granted: 3 } as const
-
-/** A course can't be studied before. */
-export const mustSign = (member: Member, { courseId }: Course): boolean =>
-  agreementsOf(member).some((agreement) => agreement.course.courseId === courseId && isWaiting(agreement)) ||
-  unsignedContracts(member).some((contract) => contract.courseId === courseId)
 
 function wordsOf({ orgDeptId }: Member, agreement: Agreement) {
   const { course, price } = agreement

@@ -1,4 +1,5 @@
 import { findMember } from '../../account/access'
+import { mustSign } from '../../account/due-signatures'
 import type { Member } from '../../account/members'
 import type { Course } from '../../data/courses'
 import { handouts, OWN_HANDOUT, promises, withOwnHandout } from '../../data/lessons'
@@ -57,6 +58,7 @@ function filesOf({ courseId, subject, major }: Course, isOwner: boolean) {
 /** What only its owner finds beside a course. */
 function ownerFields(member: Member, course: Course, rights: Purchase[]) {
   return {
+    agreementStatus: mustSign(member, course) ? 1 : 0,
     validEndTime: rights.length ? lastDay(rights) : '',
     canDownload: rights.some(isFinal) ? 1 : 0,
     learnProces: progressOf(member, course),

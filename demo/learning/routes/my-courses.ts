@@ -1,6 +1,6 @@
 import { needMember } from '../../account/access'
+import { mustSign } from '../../account/due-signatures'
 import type { Member } from '../../account/members'
-import { mustSign } from '../../account/routes/agreements'
 import { courseRow, findCourse, inTime, yearOf } from '../../course/courses'
 import { hasExpired, membersOf, purchasesOf, recordingOf } from '../../course/lessons'
 import { lastDay } from '../../course/purchases'

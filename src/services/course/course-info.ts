@@ -59,6 +59,8 @@ export interface CourseInfo {
   courseType: number
   /** Whether the learner owns it: ask `isOwned()`. */
   useStatus: number
+  /** Its owner has to sign an agreement first: ask `isToSign()`. */
+  agreementStatus?: number
   /** 1: sold by region; 2: a task course, in which nobody skips ahead. */
   objectType?: number
   /** Where it is sold. */
@@ -147,7 +149,7 @@ const chapter: Reads<Chapter> = {
 }
 
 const course: Reads<CourseInfo> = {
-  courseType: 'code', useStatus: 'code', objectType: 'code', isFreeGet: 'code', canDownload: 'code', learnProces: 'code',
+  courseType: 'code', useStatus: 'code', agreementStatus: 'code', objectType: 'code', isFreeGet: 'code', canDownload: 'code', learnProces: 'code',
   chapters: [chapter], courses: [member], lives: [member], relevanceCourses: [member], courseNotes: [{ isHard: 'code' }],
   services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: [{ sort: 'code' }],
   courseFacesale: { type: 'code', signinType: 'code', productList: 'list' }, comments: [{ grade: 'code' }],

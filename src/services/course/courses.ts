@@ -46,6 +46,9 @@ export const coverOf = ({ iconZfx, icon }: Pick<Course, 'iconZfx' | 'icon'>): st
 
 export const isFree = ({ isFreeGet, salePrice }: { isFreeGet?: number; salePrice?: Amount }): boolean => isFreeGet === 1 || isZero(salePrice)
 
+/** The school waits for the member's signature before they study it. */
+export const isToSign = ({ agreementStatus }: { agreementStatus?: number }): boolean => agreementStatus === 1
+
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { reads: courseReads })
 
 export const myCourseReads: Reads<MyCourse> = {

@@ -22,7 +22,7 @@ export interface MyCourse {
   validEndTime?: string
   /** A place in `recordingTexts`. */
   completeStatus: number
-  /** 1: an agreement has to be signed first. */
+  /** An agreement has to be signed first: ask `isToSign()`. */
   agreementStatus?: number
   /** A percentage. */
   learnProcess?: number

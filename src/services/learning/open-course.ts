@@ -1,7 +1,7 @@
 import { useAction, type Action } from '@/page/action'
 import { networkType, toast, usePage } from '@/runtime'
 import { courseForm } from '@/services/course/course-study'
-import { COURSE_TYPE } from '@/services/course/courses'
+import { COURSE_TYPE, isToSign } from '@/services/course/courses'
 import { useStudyForm, type StudyForm } from '@/services/course/study-form'
 import { offlinePage } from '@/services/downloads/offline-page'
 import { integralSave } from '@/services/shop/user'
@@ -61,7 +61,7 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const goodsId = course.goodsId ?? ''
     const reason = obstacle(course)
     if (reason) return void toast(reason)
-    if (course.agreementStatus === 1) return page.open('/packages/me/views/agreement/agreement')
+    if (isToSign(course)) return page.open('/packages/me/views/agreement/agreement')
     const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)
     if (start && (await isHeld(courseId))) return undefined

@@ -5,6 +5,7 @@ import { keptChoice } from '@/page/kept-choice'
 import { toast, usePage } from '@/runtime'
 import { isVideo, lessonsOf, type Viewer } from '@/services/course/chapters'
 import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course/course-info'
+import { isToSign } from '@/services/course/courses'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
 import { useLearner } from '@/store/learner'
 import { registerModuleCustom } from '@/store/page-module'
@@ -80,6 +81,8 @@ export const useCourseInfoModule = registerModuleCustom(
       isOwner: info.value !== undefined && isOwned(info.value),
       auditionType: school.orgInfo.auditionType,
     }))
+    /** It is theirs, but for a signature. */
+    const mustSign = computed(() => info.value !== undefined && isToSign(info.value))
     /** The lesson that the learner has chosen last, here or on the page before, and the class or year that it belongs to. */
     let tapped: { moduleId?: Id; courseId?: Id } = { moduleId, courseId: classId }
     const shown = useShownCourse(
@@ -92,7 +95,9 @@ export const useCourseInfoModule = registerModuleCustom(
         objectType: info.value?.objectType,
         chooses(lesson) {
           if (isVideo(lesson)) tapped = { moduleId: lesson.chapterId, courseId: selected?.courseId }
-          return true
+          if (!mustSign.value || lesson.isAudition === 1) return true
+          void page.open('/packages/me/views/agreement/agreement')
+          return false
         },
       }),
     )
@@ -158,7 +163,7 @@ export const useCourseInfoModule = registerModuleCustom(
       const lesson = lessonsOf(shown.chapters.value).find(({ chapterId }) => tapped.moduleId && sameId(chapterId, tapped.moduleId))
       if (lesson && lesson.isAudition !== 1) void shown.player.resume({ moduleId: lesson.chapterId })
     }
-    watch(() => viewer.value.isOwner, (isOwner) => isOwner && viewedBy === session.uid && playTapped())
+    watch(() => viewer.value.isOwner && !mustSign.value, (mayStudy) => mayStudy && viewedBy === session.uid && playTapped())
 
     return { course, info, viewer, detailTabIndex, purchase, ...shown }
   },

@@ -8,7 +8,7 @@ import { handOver } from '@/page/hand-over'
 import { whileOpen } from '@/page/while-open'
 import { layers, toast, usePage } from '@/runtime'
 import { isOwned, isPackage, isSoldByRegion, type CourseInfo } from '@/services/course/course-info'
-import { isFree } from '@/services/course/courses'
+import { isFree, isToSign } from '@/services/course/courses'
 import { useFreeClaim } from '@/services/course/free-claim'
 import { getProductDetail, type ShopActivity, type Sku } from '@/services/shop/products'
 import type { Area } from '@/store/records'
@@ -120,7 +120,8 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
 
   async function toStudy(): Promise<void> {
     const { courseId } = info.value!
-    if (isPackage(info.value!)) await page.replace('/packages/me/views/myCourse/mealInfo/mealInfo', { canplay: 1, courseId })
+    if (isToSign(info.value!)) await page.open('/packages/me/views/agreement/agreement')
+    else if (isPackage(info.value!)) await page.replace('/packages/me/views/myCourse/mealInfo/mealInfo', { canplay: 1, courseId })
     else await page.replace('/packages/course/views/coursePlay/coursePlay', { canplay: 1, id: courseId })
   }
 

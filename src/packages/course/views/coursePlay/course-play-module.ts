@@ -1,9 +1,11 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { useAnswer } from '@/page/answers'
 import { modal, toast, usePage } from '@/runtime'
+import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { lessonsOf, type Viewer } from '@/services/course/chapters'
 import { isOwned, isPackage, loadData, type CourseInfo } from '@/services/course/course-info'
 import { courseForm } from '@/services/course/course-study'
+import { isToSign } from '@/services/course/courses'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
 import { useStudyForm } from '@/services/course/study-form'
 import type { Wanted } from '@/services/learning/lesson-player'
@@ -55,7 +57,13 @@ export const useCoursePlayModule = registerModuleCustom(
     const isOver = ref(false)
 
     const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
-    const course = useAnswer(loadData, () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined))
+    const course = useAnswer(
+      loadData,
+      () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined),
+      { renewedBy: [AGREEMENTS_CHANGED] },
+    )
+    /** Its agreement goes before the school's form. */
+    const mustSign = computed(() => own.value !== undefined && isToSign(own.value))
     /** What the learner studies, as the school has sold it: the package, else the year that shows. */
     const studiedAs = (selected?: CourseInfo): string => mealId ?? (own.value && isPackage(own.value) ? id : String(selected?.courseId ?? id))
 
@@ -81,7 +89,7 @@ export const useCoursePlayModule = registerModuleCustom(
       isAudition: 0,
       viewer: viewer.value,
       objectType: own.value?.objectType,
-      isHeld: isOver.value || form.formId !== undefined,
+      isHeld: isOver.value || mustSign.value || form.formId !== undefined,
       sayHeld: () => void (form.isAsking = form.formId !== undefined),
       schoolDecides: true,
       choosesPlayer: true,
@@ -138,6 +146,6 @@ export const useCoursePlayModule = registerModuleCustom(
       await renewing
     }
 
-    return { course, own, viewer, mealId, activityId, form, detailTabIndex, skipTime, ...shown, refresh }
+    return { course, own, mustSign, viewer, mealId, activityId, form, detailTabIndex, skipTime, ...shown, refresh }
   },
 )
