@@ -52,7 +52,7 @@ export function useBranches(find: (account: string) => Promise<AccountSchool[] |
     return lookup
   }
 
-  /** Why nobody can sign in with this account yet; an empty text when they can. The browser may have filled it in, and nobody asked for its schools. */
+  /** Why nobody can sign in with this account yet, or an empty text. The browser may have filled it in, and nobody asked for its schools. */
   async function branchFault(account: string): Promise<string> {
     await Promise.race([lookUp(account), pause(PATIENCE)])
     return isShowSelect.value && !value.value ? '请选择分校' : ''
