@@ -1,6 +1,7 @@
 /**
  * Starts the app where there is no network: it keeps one release whole, as far as the learner can use it there. A new release
- * comes beside the former one, which goes once no tab uses it any more. All other requests go their way.
+ * comes beside the former one, which goes once no tab uses it any more. The platform's own pictures it keeps as they are
+ * seen. All other requests go their way.
  */
 
 export {}
@@ -26,12 +27,24 @@ const PATIENCE = 3000
 
 const { name, page, files } = RELEASE
 
+/** Outlive a release. */
+const PICTURES = 'pictures'
+
+/** Not what members have uploaded. */
+const isOwnPicture = (path: string): boolean => path.startsWith('/static/images/')
+
 async function keep(): Promise<void> {
   await (await caches.open(name)).addAll(files)
 }
 
 async function forgetFormer(): Promise<void> {
-  for (const other of await caches.keys()) if (other !== name) await caches.delete(other)
+  for (const other of await caches.keys()) if (other !== name && other !== PICTURES) await caches.delete(other)
+}
+
+/** From its first start on the app is served here. */
+async function activate(): Promise<void> {
+  await forgetFormer()
+  await (globalThis as unknown as { clients: { claim(): Promise<void> } }).clients.claim()
 }
 
 /** The files of the newest one didn't come. */
@@ -59,16 +72,34 @@ function startKept({ source }: Asking): Promise<unknown> {
 
 const keptFile = async (request: Request): Promise<Response> => (await caches.match(request.url, { cacheName: name })) ?? fetch(request)
 
+/** As it was seen last. A newer one shows the next time. */
+async function picture(request: Request): Promise<Response> {
+  const cache = await caches.open(PICTURES)
+  const renew = async (): Promise<Response> => {
+    const answer = await fetch(request)
+    if (answer.ok) await cache.put(request.url, answer.clone())
+    return answer
+  }
+  const renewed = renew()
+  const kept = await cache.match(request.url)
+  if (!kept) return renewed
+  renewed.catch(() => undefined)
+  return kept
+}
+
 /** The app's own pages have no endings; those of other kinds lie below `hybrid`. */
 const isAppPage = (path: string): boolean => !/\/hybrid\/|\.[^/]*$/.test(path)
 
 addEventListener('install', (event) => (event as Lasting).waitUntil(keep()))
-addEventListener('activate', (event) => (event as Lasting).waitUntil(forgetFormer()))
+addEventListener('activate', (event) => (event as Lasting).waitUntil(activate()))
 addEventListener('message', (event) => (event as unknown as Lasting).waitUntil(startKept(event as unknown as Asking)))
 addEventListener('fetch', (event) => {
   const { request, respondWith } = event as Fetching
   const { origin, pathname } = new URL(request.url)
   if (request.mode === 'navigate') {
     if (isAppPage(pathname)) respondWith.call(event, startPage(request))
-  } else if (origin === location.origin && files.includes(pathname)) respondWith.call(event, keptFile(request))
+  } else if (origin === location.origin) {
+    if (files.includes(pathname)) respondWith.call(event, keptFile(request))
+    else if (isOwnPicture(pathname)) respondWith.call(event, picture(request))
+  }
 })

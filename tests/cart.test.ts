@@ -62,7 +62,8 @@ test('a refused quantity says why, goes back and orders nothing; an edition chos
   page.on('request', (request) => request.url().includes('preOrderApi') && orders.push(request.url()))
   const refusal = { code: 500, msg: '商品库存不足' }
   await page.route('**/changeCartNum', (route) => setTimeout(() => void route.fulfill({ json: refusal }), 500), { times: 1 })
-  await line(phone, '错题活页本').getByRole('button', { name: '增加' }).click()
+  // Right above it: thumbs are wider.
+  await line(phone, '错题活页本').getByRole('button', { name: '增加' }).click({ position: { x: 18, y: -3 } })
   await expect(quantity(phone, '错题活页本')).toHaveText('3')
   await phone.press('立即下单')
   await expect(page.getByText('商品库存不足')).toBeVisible()

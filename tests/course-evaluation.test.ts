@@ -49,6 +49,22 @@ test('an evaluation that the school has refused, since another tab was first, is
   await expect(page.getByText('评价成功')).toHaveCount(0)
 })
 
+test('an evaluation from a tunnel that the school refuses comes back with its words', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open(`${EVALUATE}?courseId=${COURSE}`)
+  await phone.front.getByRole('textbox', { name: '评价内容' }).fill('隧道里的想法')
+  await phone.front.getByRole('radio', { name: '2星' }).check()
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  await page.request.put('/api-pro/school/member/courseComment/add', { headers, data: { courseId: COURSE, grade: 5, content: '第一个想法' } })
+  await page.context().setOffline(true)
+  await phone.press('提交')
+  await expect(page.getByText('没有网络，已先存下，联网后自动发布')).toBeVisible()
+  await page.context().setOffline(false)
+  const refusal = page.getByRole('dialog', { name: '没有发布成功' })
+  await expect(refusal).toContainText('您已评价过该课程', { timeout: 20_000 })
+  await expect(refusal).toContainText('隧道里的想法')
+})
+
 test('the page that the school links to sends one evaluation, after a warning', async ({ page, phone }) => {
   await phone.signInAs('owner')
   const desk = await (await page.request.get('/demo')).text()

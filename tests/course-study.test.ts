@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { keys } from '../src/keys'
 import { film, lesson } from './lessons'
 import { expect, test, type Phone } from './phone'
@@ -126,6 +127,26 @@ test('a note from a tunnel goes out once there is a network, and one that is hal
   }
 })
 
+test('a note whose writer left before anybody could tell whether it has arrived is there once', async ({ page, phone }) => {
+  await study(phone, `id=${COURSE}&canplay=1`)
+  await expect(film(phone)).toBeVisible()
+  await phone.press('笔记')
+  const note = phone.front.getByRole('article').filter({ hasText: '下车前写的' })
+  const sent = new Promise<Route>((hold) => void page.route('**/courseNotes/add', hold, { times: 1 }))
+  await phone.front.getByRole('textbox').fill('下车前写的')
+  await phone.press('发表')
+  const call = await sent
+  await phone.press('返回')
+  await expect(note).toBeHidden()
+  const again = page.waitForResponse('**/courseNotes/add')
+  await call.abort()
+  await again
+  await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await phone.press('笔记')
+  await expect(note).toHaveCount(1)
+  await expect(phone.front.getByRole('textbox')).toHaveValue('')
+})
+
 test('the directory stays where it is while the years are on their way', async ({ page, phone }) => {
   let answer = (): void => undefined
   const held = new Promise<void>((resolve) => (answer = resolve))
@@ -162,6 +183,19 @@ test('on a small phone the lesson that goes on is in view among three hundred, u
   await phone.front.locator('.course-head').click()
   await expect(current).toHaveCount(1)
   await expect(top).toBeInViewport()
+})
+
+test('a course opens at the lesson that goes on, with nothing above it cut in half', async ({ phone }) => {
+  await study(phone, `id=${COURSE}`)
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toBeInViewport({ ratio: 1 })
+  const isCut = (block: Element): boolean => {
+    const { top, bottom } = block.getBoundingClientRect()
+    const edge = block.closest('main')!.getBoundingClientRect().top
+    return top < edge - 1 && bottom > edge + 1
+  }
+  await expect(phone.front.getByText('查看讲义')).not.toBeInViewport()
+  const blocks = await phone.front.locator('.course-head, .course-tools, .year-row, .lesson-row').all()
+  expect(await Promise.all(blocks.map((block) => block.evaluate(isCut)))).not.toContain(true)
 })
 
 test('a year that has been withdrawn gives way to the page’s own after a reload', async ({ page, phone }) => {

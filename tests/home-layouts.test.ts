@@ -94,6 +94,23 @@ test('a school for everybody: the learner’s own exam, and all others beside it
   await phone.expectPage('/packages/me/views/manage/manage')
 })
 
+test('where self-study comes first it marks no exam before one is chosen', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    answer.data.majors.sort((one: { code: string }) => (one.code === 'zk' ? -1 : 0))
+    await route.fulfill({ json: answer })
+  })
+  await phone.open('/?orgDeptId=600')
+  await phone.expectPage('/packages/course/views/majors/newMajors')
+  await page.goBack()
+  await expect(phone.front.getByRole('button', { name: '选择意向考试' })).toBeVisible()
+  const exams = phone.front.getByRole('navigation', { name: '考试' }).getByRole('button')
+  await expect(exams).toHaveCount(2)
+  await expect(exams.and(page.locator('[aria-current=true]'))).toHaveCount(0)
+  await exams.last().click()
+  await expect(exams.last()).toHaveAttribute('aria-current', 'true')
+})
+
 test('its banners lead to the news, the countdown and the messages', async ({ phone }) => {
   await phone.signInAs('allRound')
   await phone.store({ orgDeptId: 600, lockOrgId: 600, curMajorId: 1301 })
@@ -129,6 +146,24 @@ test('the shortcuts are those that the learner has chosen; one that is no longer
   await phone.front.getByRole('button', { name: '题库', exact: true }).first().click()
   await phone.expectPage('/views/exam/home/newHome')
 })
+
+for (const [school, other] of [[1184, '面授讲座'], [900, '面授讲座'], [901, '面授讲座'], [902, '组合班级'], [600, '组合班级']] as const) {
+  test(`school ${school} says that its lists are on their way, and one that comes late pushes none away`, async ({ page, phone }) => {
+    let arrive = (): void => undefined
+    const arrived = new Promise<void>((resolve) => (arrive = resolve))
+    await page.route('**/selectLatelyLiveList?*', (route) => arrived.then(() => route.continue()))
+    await phone.open(`/?orgDeptId=${school}`)
+    const waits = phone.front.getByRole('main').getByRole('status', { name: '加载中' })
+    await expect(waits).toBeVisible()
+    await expect(block(phone, other)).toBeVisible()
+    await expect(waits).toBeVisible()
+    arrive()
+    await expect(block(phone, '近期直播')).toBeVisible()
+    await expect(waits).toBeHidden()
+    const topOf = async (title: string) => (await block(phone, title).boundingBox())!.y
+    expect(await topOf('近期直播')).toBeGreaterThan(await topOf(other))
+  })
+}
 
 test('a page whose layout is still on its way stays covered, and one that didn’t come can be asked for again', async ({ page, phone }) => {
   let arrive = (): void => undefined

@@ -36,11 +36,12 @@ test('a short page stands still, with its foot at the lower edge', async ({ phon
 for (const [name, path, below] of [
   ['the banner', '/', '我的课程'],
   ['a product', '/packages/shop/pages/goods_details/index?id=2001', '一级建造师通关教材'],
+  ['what is announced', '/packages/shop/pages/news_list/index', '热门'],
 ] as const)
   test(`a phone on its side has room for more than ${name}`, async ({ page, phone }) => {
     await page.setViewportSize({ width: 812, height: 375 })
     await phone.open(path)
-    await expect(phone.front.getByRole('img').first()).toBeVisible()
+    await expect(phone.front.locator('img').first()).toBeVisible()
     await expect(phone.front.getByText(below).first()).toBeInViewport()
   })
 
@@ -53,4 +54,14 @@ test('what draws the texts of the services is there before their answers, so tha
   await part
   answer()
   await expect(phone.front.getByText('您的课程和直播都在那里')).toBeVisible()
+})
+
+test('in a narrow window with large text an ID number can be read to its end', async ({ page, phone }) => {
+  await page.setViewportSize({ width: 320, height: 568 })
+  await phone.signInAs('proven')
+  await phone.open('/packages/course/views/applyCertificate/applyCertificate')
+  await page.addStyleTag({ content: ':root:root { --font-l: 21px }' })
+  const number = phone.front.getByLabel('身份证')
+  await number.fill('43010419900307241X')
+  await expect.poll(() => number.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0)
 })

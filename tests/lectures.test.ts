@@ -174,6 +174,31 @@ test('who has booked the lecture that runs signs in, writes, reads the handouts 
   await expect(phone.front.getByText('已退签')).toBeVisible()
 })
 
+test('on a slow line one tap too many at the door doesn’t sign out who has just signed in', async ({ page, phone }) => {
+  await phone.signInAs('attendee')
+  await phone.open(`${LECTURE}?id=${RUNNING}`)
+  const box = (await phone.front.getByRole('button', { name: '立即签到' }).boundingBox())!
+  const finger = [box.x + box.width / 2, box.y + box.height / 2] as const
+  const types: unknown[] = []
+  let answer = (): void => undefined
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/lecture/signIn', async (route) => {
+    types.push(route.request().postDataJSON().type)
+    await held
+    await route.continue()
+  })
+  await page.touchscreen.tap(...finger)
+  await page.waitForTimeout(1000)
+  answer()
+  await page.waitForFunction(() => document.body.innerText.includes('离场退签'), undefined, { polling: 'raf' })
+  await page.touchscreen.tap(...finger)
+  await page.waitForTimeout(600)
+  expect(types).toEqual([1])
+  // Who has seen it leaves with it.
+  await page.touchscreen.tap(...finger)
+  await expect(phone.front.getByText('已退签')).toBeVisible()
+})
+
 test('the handouts of a lecture are for who has booked it', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(`${LECTURE}?id=${RUNNING}`)

@@ -9,6 +9,7 @@ const KEPT_COURSE = `${KEPT.replace(/downloadPage$/, '')}courseInfo/courseInfo`
 
 const COURSE = 110103
 const PACKAGE = 110101
+const GIFT = 110204
 /** Its lessons lie in the video cloud. */
 const IN_CLOUD = 110154
 
@@ -98,6 +99,7 @@ test('without a network the app opens, a lesson plays from the phone, and goes o
   await onTrain.press('去看离线视频')
   await onTrain.front.getByRole('button', { name: '《建设工程经济》精讲班' }).click()
   await onTrain.expectPage(KEPT_COURSE)
+  await expect(lesson(onTrain, '重点内容逐条讲（上）')).toContainText('已学63%')
   const questions: string[] = []
   onTrain.page.on('request', (request) => request.url().includes('/videoQuestions') && questions.push(request.url()))
   await lesson(onTrain, '怎样安排复习').click()
@@ -117,6 +119,23 @@ test('without a network the app opens, a lesson plays from the phone, and goes o
   await later.front.getByRole('button', { name: /^记忆您上次看到01:[01]\d继续播放$/ }).click()
   await expect.poll(() => second(later)).toBeGreaterThan(66.5)
   expect(await second(later)).toBeLessThan(85)
+})
+
+test('the pictures of a page that the learner knows are there without a network', async ({ context, phone }) => {
+  const picture = (on: Phone) => on.front.getByRole('button', { name: '离线缓存' }).locator('img')
+  const isDrawn = (image: HTMLImageElement): boolean => image.complete && image.naturalWidth > 0
+  /** The browser's own cache lets nobody see it once it is a while old. */
+  const isKept = ({ src }: HTMLImageElement): Promise<boolean> => fetch(src, { cache: 'no-cache' }).then(({ ok }) => ok, () => false)
+  await openAsOwner(phone, '/')
+  await phone.page.waitForFunction(() => navigator.serviceWorker.controller)
+  await phone.press('我的')
+  await expect.poll(() => picture(phone).evaluate(isDrawn)).toBe(true)
+  await context.setOffline(true)
+  await phone.page.close()
+  const onTrain = new Phone(await context.newPage())
+  await onTrain.open('/views/me/me')
+  await expect.poll(() => picture(onTrain).evaluate(isDrawn)).toBe(true)
+  expect(await picture(onTrain).evaluate(isKept)).toBe(true)
 })
 
 test('in a tunnel every way to a course leads to its lessons on the phone, which go on where they were watched last', async ({ context, phone }) => {
@@ -206,6 +225,15 @@ test('what was studied in a package is found there, and nothing else of it', asy
   await phone.expectPage(PACKAGE_LIST)
   await expect(phone.front.locator('.meal-course')).toHaveCount(1)
   await expect(phone.front.locator('.meal-course')).toContainText('《建设工程经济》精讲班')
+
+  // So is a course that is given with it.
+  await phone.open(`${PLAY}?id=${GIFT}&mealId=${PACKAGE}&canplay=1&isMeal=1&canDownload=1`)
+  await takeAlong(phone, '怎样听一节课')
+  await expect(queued(phone, '怎样听一节课')).toContainText('已下载', { timeout: 20_000 })
+  await phone.open(`${PACKAGE_LIST}?courseId=${PACKAGE}&isComeDownload=1`)
+  await expect(phone.front.locator('.meal-course')).toHaveCount(2)
+  await phone.front.locator('.meal-course', { hasText: '二级建造师' }).click()
+  await phone.expectPage(PLAY)
 
   await phone.open(KEPT)
   await expect(phone.front.getByRole('button', { name: '《建设工程经济》精讲班' })).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, test } from './phone'
+import { expect, test, textOf } from './phone'
 
 const TEAM = '/packages/home/pages/teacherTeam/teacherTeam'
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
@@ -21,19 +21,32 @@ test('from the staff to a teacher, to all that they teach, and to a course', asy
   await expect(rows.first()).not.toContainText('直播课')
   await phone.front.locator('.paged-list-end').scrollIntoViewIfNeeded()
   await expect.poll(() => rows.count()).toBeGreaterThan(5)
+  await phone.press('直播课堂')
+  await expect(rows.first()).toContainText('直播课')
+  await phone.front.locator('.paged-list-end').scrollIntoViewIfNeeded()
+  await phone.press('精选课程')
+  await expect(rows.first()).not.toContainText('直播课')
+  await expect(rows.first()).toBeInViewport()
+  await phone.front.locator('.paged-list-end').scrollIntoViewIfNeeded()
+  await expect.poll(() => rows.count()).toBeGreaterThan(5)
   await rows.nth(5).click()
   await phone.expectPage(DETAIL)
 })
 
-test('of a newcomer little is known, and no live lessons', async ({ phone }) => {
+test('of a newcomer little is known, not even how long the courses are, and no live lessons', async ({ page, phone }) => {
+  await page.route('**/teacher/courseList?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, rows: answer.rows.map((row: object) => ({ ...row, hours: null, totalTimes: null })) } })
+  })
   await phone.open(`${TEAM}?orgDeptId=900&curMajorId=1501`)
   await phone.front.locator('.teacher').filter({ hasText: '闻溪' }).click()
   await expect(phone.front.getByText('暂无介绍')).toBeVisible()
   await expect(phone.front.locator('.course-row')).toHaveCount(3)
+  await expect(phone.front.getByText('小时')).toHaveCount(0)
   await expect(phone.front.getByRole('heading', { name: '近期直播' })).toHaveCount(0)
 })
 
-test('the teachers of a course tell of themselves, and lead nowhere', async ({ phone }) => {
+test('the teachers of a course tell of themselves, and lead nowhere; a reload shows no others', async ({ page, phone }) => {
   await phone.open(`${DETAIL}?id=110103`)
   await phone.press('查看更多老师')
   await phone.expectPage(TEAM)
@@ -42,4 +55,8 @@ test('the teachers of a course tell of themselves, and lead nowhere', async ({ p
   await expect(teacher).toContainText('讲')
   await teacher.click()
   await phone.expectPage(TEAM)
+  const name = await textOf(teacher)
+  await page.evaluate(() => localStorage.setItem('moreTeachers', JSON.stringify([{ teacherId: 1, teacherName: '别的老师' }])))
+  await page.reload()
+  await expect(teacher).toHaveText(name)
 })

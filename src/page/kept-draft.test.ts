@@ -14,6 +14,11 @@ test('a draft waits for its member; a guest’s becomes theirs who signs in, and
   text.value = 'somebody else’s'
   signIn(7)
   expect(text.value).toBe('written as a guest')
+  // Signing out leaves nothing of theirs.
+  useSession().clearUserInfo()
+  expect(text.value).toBe('')
+  signIn(7)
+  expect(text.value).toBe('')
 })
 
 test('what arrives after a form was left is in it when it opens again, beside what has been written there since', () => {

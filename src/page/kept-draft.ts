@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { tabStorage } from '@/runtime'
+import { DRAFTS } from '@/store/global-data'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { readJson } from '@/utils/json'
@@ -16,7 +17,7 @@ const writings = shallowRef(0)
 /** A half-written text. It waits for its member, also when its page is left or loaded anew; a guest's becomes theirs who signs in. */
 export function keptDraft(about: string): Draft {
   const session = useSession()
-  const keyOf = (memberId: Id): string => `draft:${about}:${memberId}`
+  const keyOf = (memberId: Id): string => `${DRAFTS}${about}:${memberId}`
   const write = (text: string): void => tabStorage.set(keyOf(session.studentId), text)
 
   function read(): string {

@@ -1,53 +1,97 @@
-/** An impatient finger taps twice within this time. */
+/** An impatient finger taps twice within this time, and so long a learner needs to see what has come under it. */
 const TWICE_MS = 400
 /** As wide as a finger, in px. */
 const FINGER = 72
 
+const CONTROLS = 'button, a, label'
+/** Covered by another page or a layer, or on its way out. */
+const GONE = '[inert], [class*=leave-active]'
+
 interface Tap {
   control: Element
+  /** What the learner has pressed, and what became of it since. */
+  meaning?: string
   x: number
   y: number
   /** When the finger came down, which a busy phone hears of much later. */
   time: number
+  /** Until then only the same control takes another tap there. */
+  guardedUntil: number
+  /** It has become something else, and takes none either. */
+  isOther?: boolean
 }
 
 const isSame = (control: Element, other: Element | null): boolean => !other || control.contains(other) || other.contains(control)
 
+/** What a control says of itself, as long as it can be pressed. Its figures may run, as those of a countdown do. */
+function meaningOf(control: Element): string | undefined {
+  if (!control.isConnected || control.closest(GONE)) return undefined
+  return control.matches(CONTROLS) ? `${control.ariaPressed ?? ''}${control.ariaLabel ?? ''}${control.textContent}`.replace(/[\d\s]+/g, '') : ''
+}
+
 /**
- * Keeps the second tap of an impatient finger from what has come under it meanwhile: another page, or the neighbour of a
- * tab that has moved. The tapped control itself still gets it.
+ * Keeps the second tap of an impatient finger from what has come under it meanwhile: another page, the neighbour of a tab that
+ * has moved, or what the button has become, however late the answer to the first tap has come. The tapped control itself still
+ * gets it.
  */
 export function shieldSecondTaps(): void {
   const shield = document.createElement('div')
   Object.assign(shield.style, { position: 'fixed', zIndex: 5000, width: `${FINGER}px`, height: `${FINGER}px`, translate: '-50% -50%' })
   let latest: Tap | undefined
+  let pressed: Pick<Tap, 'control' | 'meaning'> | undefined
 
   /** Lies under the finger for as long as something else does. */
   function guard(tap: Tap): void {
     if (tap !== latest) return
-    if (performance.now() - tap.time > TWICE_MS) return shield.remove()
-    if (!isSame(tap.control, document.elementFromPoint(tap.x, tap.y))) {
+    if (performance.now() > tap.guardedUntil) {
+      tap.isOther = false
+      return shield.remove()
+    }
+    if (tap.isOther || !isSame(tap.control, document.elementFromPoint(tap.x, tap.y))) {
       Object.assign(shield.style, { left: `${tap.x}px`, top: `${tap.y}px` })
       document.body.append(shield)
     }
     requestAnimationFrame(() => guard(tap))
   }
 
+  function notice(): void {
+    const meaning = latest && meaningOf(latest.control)
+    if (!latest || latest.meaning === meaning) return
+    const now = performance.now()
+    const isGuarded = now <= latest.guardedUntil
+    Object.assign(latest, { meaning, isOther: true, guardedUntil: now + TWICE_MS })
+    if (!isGuarded) guard(latest)
+  }
+
+  const controlOf = (target: Element): Element => target.closest(CONTROLS) ?? target
+
+  function touched({ target }: PointerEvent): void {
+    if (!(target instanceof Element)) return
+    const control = controlOf(target)
+    pressed = { control, meaning: meaningOf(control) }
+  }
+
   function tapped(event: MouseEvent): void {
     const { target, clientX: x, clientY: y, detail, timeStamp: time } = event
     // Keys press controls too, and they don't miss.
     if (!detail || !(target instanceof Element)) return
-    const control = target.closest('button, a, label') ?? target
+    const control = controlOf(target)
+    const meaning = meaningOf(control)
     // A label's tap reaches its field as one of the same moment.
-    const isSecond = latest && time > latest.time && time - latest.time < TWICE_MS && Math.hypot(x - latest.x, y - latest.y) < FINGER / 2
-    if (isSecond && !isSame(latest!.control, control)) {
+    const isSecond = latest && time > latest.time && time < latest.guardedUntil && Math.hypot(x - latest.x, y - latest.y) < FINGER / 2
+    const isUnseen = pressed?.control === control && pressed.meaning !== meaning
+    if (target === shield || isUnseen || (isSecond && (latest!.isOther || !isSame(latest!.control, control)))) {
       event.preventDefault()
       return event.stopPropagation()
     }
-    latest = { control, x, y, time }
+    latest = { control, meaning, x, y, time, guardedUntil: time + TWICE_MS }
     shield.remove()
     guard(latest)
   }
 
+  addEventListener('pointerdown', touched, { capture: true })
   addEventListener('click', tapped, { capture: true })
+  new MutationObserver(notice).observe(document.body, {
+    subtree: true, childList: true, characterData: true, attributeFilter: ['aria-label', 'aria-pressed', 'class', 'inert'],
+  })
 }

@@ -105,15 +105,13 @@ export const tabStorage = {
       untakenByTab.set(key, text)
     }
   },
-  /** Forgets all but this. */
-  clear(kept: string): void {
-    const text = tabStorage.get(kept)
-    untakenByTab.clear()
+  /** Forgets all but the keys that stay. */
+  clear(stays: (key: string) => boolean): void {
+    for (const key of untakenByTab.keys()) if (!stays(key)) untakenByTab.delete(key)
     try {
-      sessionStorage.clear()
+      for (const key of Object.keys(sessionStorage)) if (!stays(key)) sessionStorage.removeItem(key)
     } catch {
       // Blocked: there is nothing in it.
     }
-    if (text) tabStorage.set(kept, text)
   },
 }

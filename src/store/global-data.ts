@@ -6,6 +6,9 @@ const SPREAD = 'spread'
 /** What a link has brought and isn't settled yet; a reload doesn't lose it. */
 export const LINK = 'link'
 
+/** What members have half written begins so. */
+export const DRAFTS = 'draft:'
+
 /** The shop's themes nearest to the schools' own. */
 const nearest: Record<string, string> = { red: 'theme1', orange: 'theme2', green: 'theme3', purple: 'theme6' }
 

@@ -4,7 +4,7 @@ import { navigation, storage, tabStorage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { useDownloads } from './downloads'
 import { field, kept, useFields } from './fields'
-import { LINK, setSpread } from './global-data'
+import { DRAFTS, LINK, setSpread } from './global-data'
 import { useLearner } from './learner'
 import type { ExamAuthInfo, UserInfo } from './records'
 import { useSchool } from './school'
@@ -63,8 +63,10 @@ export const useSession = defineStore('session', () => {
       // While they can still keep what is theirs.
       if (studentId.value) {
         navigation.renewBeneath()
-        // What they have typed, chosen and signed tells of them. A link that is still being followed isn't theirs.
-        tabStorage.clear(LINK)
+        // What they have typed, chosen and signed tells of them. A link that is still being followed isn't theirs. Whose login had
+        // only lapsed before somebody else came finds their drafts again.
+        const hadLapsed = !isLogin.value
+        tabStorage.clear((key) => key === LINK || (hadLapsed && key.startsWith(DRAFTS)))
       }
       useLearner().clearRecord()
       useDownloads().setDownloadingArr([])

@@ -27,7 +27,8 @@ export interface Course {
   /** 1: this learner has claimed it. */
   freeGetStatus?: number
   useNum?: number
-  hours?: number | string
+  /** false: nobody knows, and nothing is said of it. */
+  hours?: number | string | false
   teachers?: Pick<Teacher, 'teacherId' | 'teacherName' | 'teacherIcon'>[]
   /** 1 live now, 2 replay, 3 booked, 4 open for booking. */
   liveStatus?: number

@@ -1,10 +1,10 @@
 import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
-import { localTime } from '@/utils/dates'
 import type { Id } from '@/utils/ids'
 import { isOwned, type CourseInfo } from './course-info'
 import { courseReads, type Course } from './courses'
 import { addressIn, type HandedFile } from './handed-files'
+import { startOf } from './lecture-start'
 
 interface LectureHandout {
   materialId: Id
@@ -39,12 +39,6 @@ export const signIn = change('PUT', '/api-pro/school/member/lecture/signIn')
 
 /** What the foot of a lecture's page offers. */
 export const BUTTON = { book: 1, early: 2, signIn: 3, leave: 4, left: 5, over: 6 } as const
-
-/** One without a date is still to come. */
-const startOf = (classdate?: string): number => (classdate ? localTime(classdate).getTime() : Infinity)
-
-/** Only then it can be booked. */
-export const isToCome = ({ courseFacesale }: Pick<Course, 'courseFacesale'>, now: number): boolean => now < startOf(courseFacesale?.classdate)
 
 export function buttonOf(lecture: Pick<CourseInfo, 'useStatus' | 'courseFacesale'>, now: number): number {
   const { classdate, classhour = 0, signinType } = lecture.courseFacesale ?? {}

@@ -76,13 +76,15 @@ export function useOwnedPackage() {
     (known) => known && !info.value && page.replace('/packages/course/views/courseInfo/courseInfo', { id: courseId }),
   )
 
+  /** Then gifts stand among the courses. */
+  const isKeptOnly = isComeDownload === '1'
   const isKept = (course: PackageMember): boolean => downloads.downloadCourseArr.some((kept) => sameId(kept.courseId, course.courseId))
-  const courses = computed(() =>
-    (info.value?.courses ?? [])
-      .filter((course) => isComeDownload !== '1' || isKept(course))
-      .map((course) => ({ ...course, learnTimes: 0, ...courseLogs.rows.find((log) => sameId(log.courseId, course.courseId)) })),
-  )
   const gifts = computed(() => info.value?.relevanceCourses ?? [])
+  const courses = computed(() =>
+    [...(info.value?.courses ?? []), ...(isKeptOnly ? gifts.value : [])]
+      .filter((course) => !isKeptOnly || isKept(course))
+      .map((course) => ({ learnTimes: 0, ...course, ...courseLogs.rows.find((log) => sameId(log.courseId, course.courseId)) })),
+  )
 
   return {
     meal,

@@ -6,6 +6,6 @@ import { sendReports } from './learning-reports'
 export function sendAll(): void {
   void sendReports()
   void sendAnswers()
-  if (storage.keys('writings:').length) void untilFetched(() => import('@/services/course/sending')).then(({ sendWritings }) => sendWritings())
+  if (storage.keys('writings:').length) void untilFetched(() => import('@/services/course/writings')).then(({ sendWritings }) => sendWritings())
   if (storage.keys('coinReceipts:').length) void untilFetched(() => import('@/services/shop/study-coins')).then(({ sendReceipts }) => sendReceipts())
 }

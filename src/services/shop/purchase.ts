@@ -24,14 +24,6 @@ export interface Choices {
   useIntegral: boolean
 }
 
-/** What the learner writes: it waits over a reload. */
-interface Written {
-  mark: string
-  /** Who picks it up. */
-  contacts: string
-  contactsTel: string
-}
-
 interface Details extends Choices {
   /** Its order, once there is one: nothing is ordered any more then. */
   orderNo: string
@@ -39,7 +31,10 @@ interface Details extends Choices {
   productType: string
   /** The points task that has led here. */
   taskId: string | undefined
-  /** Where it is picked up. */
+  mark: string
+  /** Who picks it up, and where. */
+  contacts: string
+  contactsTel: string
   system_store: PickupStore | undefined
   /** Empty while none is chosen. */
   payType: PayType | ''
@@ -51,15 +46,19 @@ interface Details extends Choices {
 }
 
 function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, couponName = '' }: PurchaseQuery) {
-  const details = reactive<Details>({
+  /** This waits also when the phone puts the app away. */
+  const { form: kept, forget } = keptForm<Pick<Details, 'mark' | 'contacts' | 'contactsTel' | 'shippingType' | 'system_store'>>(
+    `order:${preOrderNo}`,
+    { mark: '', contacts: '', contactsTel: '', shippingType: 0, system_store: undefined },
+  )
+  const details: Details = reactive({
+    ...toRefs(kept),
     orderNo: '', productType, taskId,
-    addressId: 0, addressInfo: undefined, isAddressKnown: false, shippingType: 0,
+    addressId: 0, addressInfo: undefined, isAddressKnown: false,
     coupon: couponId ? { id: Number(couponId), name: couponName } : undefined, useIntegral: false,
-    system_store: undefined,
-    payType: 'weixin', payChannel: wechatChannel(),
+    payType: 'weixin' as const, payChannel: wechatChannel(),
     price: undefined, pricedAs: '',
   })
-  const { form: written, forget } = keptForm<Written>(`order:${preOrderNo}`, { mark: '', contacts: '', contactsTel: '' })
   let asked: Promise<void> | undefined
   const ordered = shallowRef<ReturnType<typeof makeOrder>>()
 
@@ -105,8 +104,7 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
   }
 
   function makeOrder(): ReturnType<typeof orderCreate> {
-    const { shippingType, system_store, payType, payChannel } = details
-    const { contacts, contactsTel: phone, mark } = written
+    const { contacts, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
     const storeId = (shippingType && system_store?.id) || 0
     const order = { ...request(), realName: contacts.trim(), phone, mark, storeId, payType: payType as PayType, payChannel }
     return orderCreate(order).catch((refusal: unknown) => {
@@ -118,7 +116,6 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
 
   return reactive({
     ...toRefs(details),
-    ...toRefs(written),
     /** For the addresses of its pages. */
     query: computed(() => {
       const { coupon } = details
@@ -191,7 +188,7 @@ export async function returnToCheckout(page: Page, purchase: PurchaseQuery, addr
   await page.back(steps)
 }
 
-type Orderable = Pick<Details & Written, 'payType' | 'shippingType' | 'addressInfo' | 'contacts' | 'contactsTel' | 'system_store'>
+type Orderable = Pick<Details, 'payType' | 'shippingType' | 'addressInfo' | 'contacts' | 'contactsTel' | 'system_store'>
 
 /** Why nothing can be ordered yet, and the field of the checkout that mends it. */
 interface OrderFault {

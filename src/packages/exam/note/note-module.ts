@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/page/action'
 import { usePager } from '@/page/answers'
-import { keptDraft } from '@/page/kept-draft'
+import { keptDraft, keptForm } from '@/page/kept-draft'
 import { usePage } from '@/runtime'
 import {
   delQuestionNote,
@@ -33,25 +33,31 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
   const selectItem = shallowRef<QuestionNoteRow>()
   /** What has been typed for a new note waits while others are rewritten. */
   const { text: newText, forget } = keptDraft(`note:${questionId}`)
-  const changedText = ref('')
+  const rewriting = shallowRef<ReturnType<typeof rewrite>>()
+  const rewrite = ({ id, content }: QuestionNoteRow) => keptForm(`note:${questionId}:${id}`, { content })
   const remark = computed({
-    get: () => (selectItem.value ? changedText : newText).value,
-    set: (text) => void ((selectItem.value ? changedText : newText).value = text),
+    get: () => (rewriting.value ? rewriting.value.form.content : newText.value),
+    set(text) {
+      if (rewriting.value) rewriting.value.form.content = text
+      else newText.value = text
+    },
   })
 
   function openSet(note?: QuestionNoteRow): void {
     selectItem.value = note
-    changedText.value = note?.content ?? ''
+    rewriting.value = note && rewrite(note)
     setOpen.value = true
   }
 
   const submit = useAction(async () => {
     const note = selectItem.value
+    const changes = rewriting.value
     const content = sendable(remark.value, note ? '内容' : '解析内容')
     if (!content) return
     const about = note ? { id: note.id, questionId: note.questionId } : { questionId }
     // It may have arrived also when no answer has.
     await editQuestionNote({ ...about, content, memberId: session.uid }).finally(() => void list.refresh())
+    changes?.forget()
     if (!note) {
       newText.value = ''
       // Also when the page has been left meanwhile.

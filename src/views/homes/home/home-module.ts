@@ -77,6 +77,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
 
   /** What the layout shows, from top to bottom. */
   const blocks = shallowRef<Loaded[]>([])
+  const shownBlocks = useInTurn(() => blocks.value)
 
   page.onShow(() => {
     void getSubject()
@@ -101,7 +102,10 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     reason: computed(() => ownTemplate.reason),
     ...answers,
     blocks,
-    isInTurn: useInTurn(() => blocks.value),
+    /** Where a block stands among those that show; -1 until its turn. */
+    placeOf: (answer: Loaded): number => shownBlocks.value.indexOf(answer),
+    /** More blocks are on their way. */
+    isWaiting: computed(() => blocks.value.some((answer) => answer.state === 'loading' && !shownBlocks.value.includes(answer))),
     navMajors: computed(() => navMajors(learner)),
     loadData,
     changeMemberMajor,

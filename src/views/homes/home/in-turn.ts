@@ -1,20 +1,22 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch, type ComputedRef } from 'vue'
 import type { Loaded } from '@/page/answers'
 import { usePage } from '@/runtime'
 
-/** A block that needs longer no longer holds up those below it. */
+/** A block that needs longer no longer holds up the others, and comes below them. */
 const PATIENCE = 3000
 
+const isComing = ({ state }: Loaded): boolean => state === 'loading'
+
 /**
- * Blocks show from top to bottom, whichever answer comes first: a late one would push the others away from under the
- * finger. Returns whether it is that block's turn.
+ * Blocks show from top to bottom, whichever answer comes first: one that comes above others would push them away from under
+ * the finger. Returns those that show, in their order. One that is tried again keeps its place.
  */
-export function useInTurn(answers: () => Loaded[]): (answer: Loaded) => boolean {
+export function useInTurn(answers: () => Loaded[]): ComputedRef<Loaded[]> {
   const page = usePage()
   const isLate = ref(false)
   let stop = (): void => {}
   watch(
-    () => answers().some(({ state }) => state === 'loading'),
+    () => answers().some(isComing),
     (isLoading) => {
       stop()
       isLate.value = false
@@ -22,5 +24,13 @@ export function useInTurn(answers: () => Loaded[]): (answer: Loaded) => boolean 
     },
     { immediate: true },
   )
-  return (answer) => isLate.value || answers().slice(0, answers().indexOf(answer)).every(({ state }) => state !== 'loading')
+  return computed<Loaded[]>((before = []) => {
+    const all = answers()
+    // They are about something else from now on.
+    if (all.every(({ state }) => state === 'loading' || state === 'idle')) return []
+    const shown = before.filter((answer) => all.includes(answer))
+    const others = all.filter((answer) => !shown.includes(answer))
+    const isHeldUp = (place: number): boolean => !isLate.value && others.slice(0, place).some(isComing)
+    return [...shown, ...others.filter((answer, place) => !isComing(answer) && !isHeldUp(place))]
+  })
 }

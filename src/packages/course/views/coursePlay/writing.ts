@@ -8,6 +8,7 @@ import { choosePictures, schoolNow, toast, usePage } from '@/runtime'
 import type { CourseInfo } from '@/services/course/course-info'
 import { WRITINGS_SENT } from '@/services/course/course-study'
 import { useSending } from '@/services/course/sending'
+import { haveSentSince } from '@/services/course/writings'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
 import { useCoursePlayModule } from './course-play-module'
@@ -41,7 +42,9 @@ function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(kind: 'quest
     return store.selected === before ? undefined : remarks()
   }
   const send = useSending(kind, { known: remarks, look })
-  usePage().on(WRITINGS_SENT, () => void store.refresh())
+  const page = usePage()
+  page.on(WRITINGS_SENT, () => void store.refresh())
+  if (haveSentSince(page.openedAt)) void store.refresh()
 
   return async (about: Params & { content: string }, remark: Omit<Remark, 'id' | 'content' | 'createTime'>): Promise<void> => {
     const { nickname: name, avatar } = session.userInfo
@@ -60,7 +63,7 @@ function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(kind: 'quest
 export function useQuestion() {
   const session = useSession()
   const place = usePlace()
-  const { form } = keptForm(`question:${usePage().query.id}`, { content: '', images: [] as string[] })
+  const { form } = keptForm(`lessonQuestion:${usePage().query.id}`, { content: '', images: [] as string[] })
   const { content } = toRefs(form)
   const pictures = shallowRef(form.images.map((address): AttachedPicture => ({ address, stored: Promise.resolve(address) })))
   const deliver = useDelivery('question', 'courseQuestion', () => {
@@ -106,7 +109,7 @@ export function useQuestion() {
 /** What the learner writes down for themself. */
 export function useNote() {
   const place = usePlace()
-  const { text: content } = keptDraft(`note:${usePage().query.id}`)
+  const { text: content } = keptDraft(`lessonNote:${usePage().query.id}`)
   const isHard = ref(false)
   const deliver = useDelivery('note', 'courseNotes', () => void (content.value = ''))
 

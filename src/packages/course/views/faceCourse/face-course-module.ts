@@ -52,7 +52,7 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
 
   /** What is written into that list of the lecture; `empty` is said where there is nothing yet. */
   function useWriting(kind: 'question' | 'note', list: 'courseQuestion' | 'courseNotes', empty: string, more: () => Params) {
-    const { text: content } = keptDraft(`${kind}:${courseId}`)
+    const { text: content } = keptDraft(`${list}:${courseId}`)
     const written = () => courseInfo.value?.[list] ?? []
     async function look() {
       const before = courseInfo.value

@@ -10,7 +10,8 @@ import { uniqueBy } from '@/utils/lists'
 /** What the list is narrowed to. */
 type Filter = { stage: MealSort } | { year: string }
 
-const isIn = ({ courseIds }: MealSort, { courseId }: PackageMember): boolean => String(courseIds).split(',').includes(String(courseId))
+const isIn = ({ courseIds }: MealSort, { courseId, relCourseId = courseId }: PackageMember): boolean =>
+  String(courseIds).split(',').includes(String(relCourseId))
 
 export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
   const owned = useOwnedPackage()
@@ -36,7 +37,7 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
     if (!folded.value.delete(id)) folded.value.add(id)
   }
 
-  /** A gift has no place in the list. */
+  /** A gift has a place in the list only where it is about what lies on the phone. */
   const lastLog = computed(() => owned.courses.value.find((course) => course === owned.lastLog.value))
 
   return { ...owned, lastLog, years, filter, stage, relateYear, subjectCourses, folded, changeSubject }

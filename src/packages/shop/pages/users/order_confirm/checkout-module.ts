@@ -75,15 +75,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     void choose({ coupon: sameId(tapped.id, purchase.coupon?.id) ? undefined : tapped })
   }
 
-  onGivenBack<{ address: PickupStore }>(
-    'handClick',
-    ({ address }) => {
-      purchase.system_store = address
-      // One that opens anew began with the courier.
-      if (!purchase.shippingType) chooseShipping(1)
-    },
-    { isOwn: true },
-  )
+  onGivenBack<{ address: PickupStore }>('handClick', ({ address }) => (purchase.system_store = address), { isOwn: true })
 
   /** The learner has left it for their wallet, until they return. */
   let isRecharging = false
