@@ -19,6 +19,19 @@ const price = (phone: Phone) => phone.front.locator('.price').first()
 /** The query of the page in front, also of one that took another's place. */
 const queryOf = ({ page }: Phone): Record<string, string> => Object.fromEntries(new URL(page.url()).searchParams)
 
+test('as long as nobody knows whether the school sells in the app, the main button waits', async ({ page, phone }) => {
+  await phone.open(`${DETAIL}?id=${PAID}`)
+  await expect(phone.front.getByRole('button', { name: '立即报名' })).toBeVisible()
+  let arrive = (): void => undefined
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/org/getOrgInfo?*', (route) => arrived.then(() => route.continue()))
+  await page.reload()
+  await expect(phone.front.getByRole('button', { name: '加载中' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '联系客服' })).toHaveCount(0)
+  arrive()
+  await expect(phone.front.getByRole('button', { name: '立即报名' })).toBeVisible()
+})
+
 test('a free course is claimed with a tap, and its lesson plays on', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(`${DETAIL}?id=${FREE}`)
