@@ -124,6 +124,8 @@ test('without a network the app opens, a lesson plays from the phone, and goes o
 test('the pictures of a page that the learner knows are there without a network', async ({ context, phone }) => {
   const picture = (on: Phone) => on.front.getByRole('button', { name: '离线缓存' }).locator('img')
   const isDrawn = (image: HTMLImageElement): boolean => image.complete && image.naturalWidth > 0
+  /** The browser's own cache lets nobody see it once it is a while old. */
+  const isKept = ({ src }: HTMLImageElement): Promise<boolean> => fetch(src, { cache: 'no-cache' }).then(({ ok }) => ok, () => false)
   await openAsOwner(phone, '/')
   await phone.page.waitForFunction(() => navigator.serviceWorker.controller)
   await phone.press('我的')
@@ -133,6 +135,7 @@ test('the pictures of a page that the learner knows are there without a network'
   const onTrain = new Phone(await context.newPage())
   await onTrain.open('/views/me/me')
   await expect.poll(() => picture(onTrain).evaluate(isDrawn)).toBe(true)
+  expect(await picture(onTrain).evaluate(isKept)).toBe(true)
 })
 
 test('in a tunnel every way to a course leads to its lessons on the phone, which go on where they were watched last', async ({ context, phone }) => {

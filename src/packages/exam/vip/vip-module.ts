@@ -2,12 +2,12 @@ import { computed, ref } from 'vue'
 import { UNANSWERED } from '@/calls/request-shop'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
-import { useAnswer, useRows } from '@/page/answers'
+import { useRows } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
 import { currentMajor } from '@/services/course/catalogue'
 import { buyVip, getVip, isBySubject, levelsOf, sumOf, type VipAttrValue } from '@/services/question/membership-tiers'
-import { loadSchool } from '@/services/school/school'
+import { useSettings } from '@/services/school/settings'
 import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
 import type { PayChannel } from '@/services/shop/order'
 import { duringPayment } from '@/services/shop/order-reminders'
@@ -74,22 +74,14 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     choose({ marked: isSelect(item) ? others : [...others, item.courseId] })
   }
 
-  const isReviewed = computed(() => isIos() && school.isLoaded && school.isAuditHide === 1)
+  const isReviewed = computed(() => isIos() && school.isReviewed)
   const cartArr = computed<PayItem[]>(() => {
     const { pay_wx_app_switch = 0, yue_pay_switch = 0, ali_pay_switch = 0 } = school.orgInfo
     const balance = { ...balanceItem(''), number: session.userInfo.nowMoney }
     if (isReviewed.value) return [balance]
     return payItems({ payWeixinOpen: pay_wx_app_switch, yuePayStatus: yue_pay_switch, aliPayStatus: ali_pay_switch }, balance)
   })
-  /** The app goes on asking for the school's settings by itself, but ever more rarely. */
-  const settings = useAnswer(
-    async () => {
-      await loadSchool()
-      return { code: school.isLoaded ? 200 : 'fail', data: {}, rows: {} }
-    },
-    undefined,
-    { onDemand: true, whenMissing: true },
-  )
+  const settings = useSettings({ onDemand: true })
   const showBottomModal = ref(false)
   let payChannel = channels().weixin
 
