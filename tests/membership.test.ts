@@ -308,9 +308,12 @@ test('the pages about memberships keep their content, and none invites to buy wh
 test('what belongs to an exam asks a guest for one', async ({ page, phone }) => {
   await phone.open('/?orgDeptId=300')
   await phone.expectPage('/packages/course/views/majors/newMajors')
-  const pages = [CONTRAST, INTRODUCTION, '/packages/exam/vip/buyAttention/buyAttention', '/packages/exam/examQualifications/examQualifications']
-  for (const address of pages) {
+  const exam = '/packages/exam'
+  const more = [`${exam}/vip/buyAttention/buyAttention`, `${exam}/examQualifications/examQualifications`, `${exam}/everyDay/everyDay`]
+  for (const address of [VIP, CONTRAST, INTRODUCTION, ...more, '/packages/course/views/majors/selectSubject/selectSubject']) {
     await phone.open(address)
+    await expect(phone.front.getByRole('button', { name: '选择意向考试' })).toBeVisible()
+    await expect(phone.front.getByRole('button', { name: '立即结算' })).toHaveCount(0)
     await phone.press('选择意向考试')
     await phone.expectPage('/packages/course/views/majors/newMajors')
   }
