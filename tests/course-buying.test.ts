@@ -19,6 +19,19 @@ const price = (phone: Phone) => phone.front.locator('.price').first()
 /** The query of the page in front, also of one that took another's place. */
 const queryOf = ({ page }: Phone): Record<string, string> => Object.fromEntries(new URL(page.url()).searchParams)
 
+test('as long as nobody knows whether the school sells in the app, the main button waits', async ({ page, phone }) => {
+  await phone.open(`${DETAIL}?id=${PAID}`)
+  await expect(phone.front.getByRole('button', { name: '立即报名' })).toBeVisible()
+  let arrive = (): void => undefined
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/org/getOrgInfo?*', (route) => arrived.then(() => route.continue()))
+  await page.reload()
+  await expect(phone.front.getByRole('button', { name: '加载中' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '联系客服' })).toHaveCount(0)
+  arrive()
+  await expect(phone.front.getByRole('button', { name: '立即报名' })).toBeVisible()
+})
+
 test('a free course is claimed with a tap, and its lesson plays on', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(`${DETAIL}?id=${FREE}`)
@@ -139,7 +152,7 @@ test('another class of a course shows with its price and chapters, and is the on
   await classes.getByRole('button', { name: '督学班' }).click()
   await expect(classes.getByText('考点通关·每周督学')).toBeVisible()
   await classes.getByRole('button', { name: '关闭' }).click()
-  await expect(price(phone)).toHaveText(/^￥919/)
+  await expect(price(phone)).toHaveText('￥919劵后¥914')
   await phone.front.getByRole('button', { name: '目录' }).click()
   await expect(phone.front.getByText('制定你的周计划')).toBeVisible()
 
@@ -147,7 +160,7 @@ test('another class of a course shows with its price and chapters, and is the on
   await classes.getByRole('button', { name: '确定' }).click()
   await phone.expectPage(CHECKOUT)
   await expect(phone.front.getByText('督学班')).toBeVisible()
-  await expect(phone.front.getByText('合计')).toContainText('919')
+  await expect(phone.front.getByText('合计')).toContainText('914')
   await phone.press('立即结算')
   await inWallet(phone, '支付')
   await phone.expectPage(RESULT)
@@ -222,7 +235,8 @@ test('of two classes tapped quickly the second is bought, also when it is the on
   await classes.getByRole('button', { name: '自学班' }).click()
   await classes.getByRole('button', { name: '确定' }).click()
   await phone.expectPage(CHECKOUT)
-  await expect(phone.front.getByText('合计')).toContainText('549')
+  // 549 without their coupon.
+  await expect(phone.front.getByText('合计')).toContainText('544')
 })
 
 test('a class that can’t be loaded isn’t the one that is bought', async ({ page, phone }) => {

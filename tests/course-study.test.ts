@@ -185,6 +185,19 @@ test('on a small phone the lesson that goes on is in view among three hundred, u
   await expect(top).toBeInViewport()
 })
 
+test('a course opens at the lesson that goes on, with nothing above it cut in half', async ({ phone }) => {
+  await study(phone, `id=${COURSE}`)
+  await expect(phone.front.locator('.lesson-row[aria-current=true]')).toBeInViewport({ ratio: 1 })
+  const isCut = (block: Element): boolean => {
+    const { top, bottom } = block.getBoundingClientRect()
+    const edge = block.closest('main')!.getBoundingClientRect().top
+    return top < edge - 1 && bottom > edge + 1
+  }
+  await expect(phone.front.getByText('查看讲义')).not.toBeInViewport()
+  const blocks = await phone.front.locator('.course-head, .course-tools, .year-row, .lesson-row').all()
+  expect(await Promise.all(blocks.map((block) => block.evaluate(isCut)))).not.toContain(true)
+})
+
 test('a year that has been withdrawn gives way to the page’s own after a reload', async ({ page, phone }) => {
   await study(phone, `id=${WITH_YEARS}&canplay=1`)
   await expect(film(phone)).toBeVisible()

@@ -171,6 +171,22 @@ test('a payment that the shop hasn’t heard of is never made again', async ({ p
   await expect(phone.front.locator('li')).toContainText('初级会计实务')
 })
 
+test('a balance that is too small leaves an order that can still be paid in another way', async ({ page, phone }) => {
+  await openVip(phone)
+  await item(phone, /初级会计实务/).click()
+  await payBy(phone, '余额支付')
+  await expect(page.getByText('余额不足')).toBeVisible()
+  await phone.expectPage(BANK)
+  await page.getByRole('dialog').filter({ hasText: '订单已提交，尚未支付' }).getByRole('button', { name: '查看订单' }).click()
+  await phone.expectPage('/packages/shop/pages/order_details/index')
+  await phone.press('立即付款')
+  await page.getByRole('dialog').getByRole('button', { name: /微信支付/ }).click()
+  await inWallet(phone, '支付')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await phone.open(MINE)
+  await expect(phone.front.getByText('初级会计实务')).toBeVisible()
+})
+
 const moments: [moment: string, method: string, until: (phone: Phone) => Promise<unknown>][] = [
   ['the wallet is open', '微信支付', (phone) => expect(wallet(phone)).toBeVisible()],
   [
@@ -304,9 +320,12 @@ test('the pages about memberships keep their content, and none invites to buy wh
 test('what belongs to an exam asks a guest for one', async ({ page, phone }) => {
   await phone.open('/?orgDeptId=300')
   await phone.expectPage('/packages/course/views/majors/newMajors')
-  const pages = [CONTRAST, INTRODUCTION, '/packages/exam/vip/buyAttention/buyAttention', '/packages/exam/examQualifications/examQualifications']
-  for (const address of pages) {
+  const exam = '/packages/exam'
+  const more = [`${exam}/vip/buyAttention/buyAttention`, `${exam}/examQualifications/examQualifications`, `${exam}/everyDay/everyDay`]
+  for (const address of [VIP, CONTRAST, INTRODUCTION, ...more, '/packages/course/views/majors/selectSubject/selectSubject']) {
     await phone.open(address)
+    await expect(phone.front.getByRole('button', { name: '选择意向考试' })).toBeVisible()
+    await expect(phone.front.getByRole('button', { name: '立即结算' })).toHaveCount(0)
     await phone.press('选择意向考试')
     await phone.expectPage('/packages/course/views/majors/newMajors')
   }

@@ -35,7 +35,7 @@ test('a start that the browser refuses is a pause, and a tap plays from the righ
   await expect(start).toBeVisible()
   await expect(spinner(phone)).toBeHidden()
   expect(await told(phone)).toContain('pause 50')
-  await start.click()
+  await phone.front.locator('.player-controls').click()
   await expectPlaying(phone)
   expect(Math.floor(await second(phone))).toBeLessThan(53)
   await expect(start).toBeHidden()

@@ -86,6 +86,25 @@ test('a school whose app is being reviewed shows no paper, and doesn’t say tha
   await expect(phone.front.getByRole('button', { name: '开始练习' })).toBeHidden()
 })
 
+test('a learner with answers is never told that there are none: the page waits for the school’s settings', async ({ page, phone }) => {
+  await phone.signInAs('bookkeeper')
+  await phone.store({ curMajorId: 2 })
+  await phone.open(ORDER)
+  await expect(figure(phone, '已做题')).not.toHaveText('0')
+  let asked = 0
+  await page.route('**/org/getOrgInfo?*', (route) => {
+    asked++
+    return route.abort()
+  })
+  await page.reload()
+  // After the third time the app itself pauses for a while.
+  await expect.poll(() => asked).toBe(3)
+  await expect(phone.front.getByText('人做过')).toHaveCount(0)
+  await page.unrouteAll()
+  await phone.press('重新加载')
+  await expect(figure(phone, '已做题')).not.toHaveText('0')
+})
+
 test('from a package that a learner has bought it takes no membership', async ({ phone }) => {
   await phone.signInAs('daily')
   await phone.store({ curMajorId: 1104 })

@@ -58,12 +58,16 @@ export const useSchool = defineStore('school', () => {
     ...shareCard.value,
   }))
 
+  const isLoaded = computed(() => isOwn(settingsOf.value))
+
   return {
     ...fields,
     served,
     /** Its majors are on this phone, from this run or an earlier one. */
     isKnown: computed(() => isOwn(majorsOf.value)),
-    isLoaded: computed(() => isOwn(settingsOf.value)),
+    isLoaded,
+    /** Surely in review mode. */
+    isReviewed: computed(() => isLoaded.value && isAuditHide.value === 1),
     areAccountsRead: computed(() => isOwn(accountsOf.value)),
     /** The learner has no school yet: the home tab helps them find one. */
     hasNone: computed(() => sameId(orgDeptId.value, GENERIC_SCHOOL) && !isAuditHide.value),

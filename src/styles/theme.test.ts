@@ -61,6 +61,7 @@ test('every text has a size of the scale, so that none shrinks below what can be
   expect(find(/(?<![\w-])font-size: (?!var\(--font-|inherit)[^;}]+/g)).toEqual([
     'hybrid/html/brand/brand.css: font-size: calc(100vw / 120)',
     'hybrid/html/brand/brand.css: font-size: calc(100vw / 23.4375) ',
+    'hybrid/html/brand/brand.css: font-size: min(100vw / 23.4375, 18px) ',
     'hybrid/html/signContract/ContractText.vue: font-size: 20px ',
     'hybrid/html/signContract/ContractText.vue: font-size: 17px ',
     'src/styles/global.css: font-size: calc(100vw / 7.5)',

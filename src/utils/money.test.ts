@@ -23,7 +23,7 @@ test.each([
 })
 
 test('a free course costs ¥0; an unknown price shows nothing, and is no price of 0', () => {
-  const prices = [0, '0.00', '99.00', undefined, null, '']
-  expect(prices.map(yuan)).toEqual(['¥0', '¥0.00', '¥99.00', '', '', ''])
-  expect(prices.map(isZero)).toEqual([true, true, false, false, false, false])
+  const prices = [0, '0.00', '99.00', undefined, null, '', NaN]
+  expect(prices.map(yuan)).toEqual(['¥0', '¥0.00', '¥99.00', '', '', '', ''])
+  expect(prices.map(isZero)).toEqual([true, true, false, false, false, false, false])
 })

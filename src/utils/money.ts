@@ -13,13 +13,11 @@ export const Mul = (one: Amount, other: Amount): number => exact(read(one) * rea
 /** Rounded to the nearest hundredth, a half going up. */
 export const twoDecimals = (amount: Amount): string => (Math.round(Mul(amount, 100)) / 100).toFixed(2)
 
-const isKnown = (amount: Amount): boolean => amount !== null && amount !== undefined && amount !== ''
+/** Told by the service, or reckoned from what it has told. */
+export const isKnown = (amount: Amount): boolean => amount !== null && amount !== undefined && amount !== '' && !Number.isNaN(amount)
 
 /** Something for nothing: a price that isn't told is no price of 0. */
 export const isZero = (price: Amount): boolean => isKnown(price) && Number(price) === 0
 
 /** A price as it is shown; nothing while it isn't known. */
 export const yuan = (amount: Amount): string => (isKnown(amount) ? `¥${amount}` : '')
-
-/** The same for what may cost nothing. */
-export const yuanOrFree = (price: Amount): string => (isZero(price) ? '免费' : yuan(price))

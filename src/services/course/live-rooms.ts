@@ -20,7 +20,7 @@ const PERMISSIONS = ['CAMERA', 'WRITE_EXTERNAL_STORAGE', 'READ_EXTERNAL_STORAGE'
 
 /** While the app is being reviewed it asks beforehand for what a live room will need. */
 export const mayOpenLive = async (): Promise<boolean> =>
-  !useSchool().isAuditHide || askPermission('观看直播和回放时需要访问您的相机、读写、录音权限', PERMISSIONS)
+  !useSchool().isReviewed || askPermission('观看直播和回放时需要访问您的相机、读写、录音权限', PERMISSIONS)
 
 /** The school's own mini program, where the learner stays signed in. */
 function goToWxLive({ liveNo, broId }: Chapter): Promise<boolean> {

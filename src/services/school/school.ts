@@ -137,15 +137,25 @@ function giveWay(): void {
   if (other) moveToSchool(other)
 }
 
-/** Asks for the settings of the app's school, once. */
-export async function loadSchool(): Promise<Found> {
+async function askForSettings(id: Id): Promise<Found> {
   const school = useSchool()
-  const id = school.served
   const found = await findSchool(id)
   // The app has changed to another school meanwhile.
   if (!sameId(id, school.served)) return undefined
   if (typeof found === 'object') applySchool(found)
   return found
+}
+
+let asked: { id: Id; found: Promise<Found> } | undefined
+
+/** Asks for the settings of the app's school, once for all who wait for them. */
+export function loadSchool(): Promise<Found> {
+  const id = useSchool().served
+  if (!asked || !sameId(asked.id, id)) {
+    const own = { id, found: askForSettings(id).finally(() => (asked = asked === own ? undefined : asked)) }
+    asked = own
+  }
+  return asked.found
 }
 
 let newestLoad = 0

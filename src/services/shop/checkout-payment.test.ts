@@ -22,6 +22,7 @@ const result = (told = {}) => ['replace', RESULT, { order_id: '7', ...told }]
 const alipayResult = (told = {}) => ['open', ALIPAY_RESULT, { out_trade_no: '7', payChannel: 'appAlipay', ...told }]
 const MAYBE_PAID = '订单可能已支付，请先查看支付结果，以免重复购买\n订单编号 7'
 const UNPAID = '订单已提交，尚未支付\n订单编号 8'
+const refused = { code: 500, msg: '余额不足' }
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -46,7 +47,7 @@ async function pay(outcome: string, answers: Answers, { leavesAt = '', orderNo =
     if (!answer) return Promise.reject(new TypeError('offline'))
     return Promise.resolve(Array.isArray(answer) ? new Response(answer[1], { status: answer[0] }) : Response.json(answer))
   })
-  const move = (name: string) => (...to: unknown[]) => moves.push([name, ...to])
+  const move = (name: string) => (...to: unknown[]) => Promise.resolve(moves.push([name, ...to]))
   const page = { isFront: () => isFront, replace: move('replace'), open: move('open'), back: move('back'), onUnload: () => undefined } as unknown as Page
 
   let isDone = false
@@ -79,7 +80,7 @@ test.each<[string, Parameters<typeof pay>, said: string[], move: unknown, tasks:
   ['Alipay’s service doesn’t answer', ['paid', { orderPay: alipay, pay: null }], [], alipayResult({ unsure: 1 }), 0],
   ['WeChat’s service doesn’t answer', ['paid', { orderPay: weixin, pay: [504, ''] }], [], result({ unsure: 1 }), 0],
   ['nothing was left to pay', ['paid', { orderPay: yue }], ['支付成功'], result({ status: 1 }), 1],
-  ['the shop refuses', ['paid', { orderPay: { code: 500, msg: '订单已支付' } }], ['订单已支付'], ['back'], 0],
+  ['the shop refuses', ['paid', { orderPay: refused }, { ...byBalance, orderNo: '8' }], ['余额不足', UNPAID], ['back'], 0],
   ['another window has paid', ['paid', { orderPay: { code: 500, msg: '订单已支付' }, getOrderDetail: paidRecord }], ['订单已支付'], result(), 0],
   ['WeChat hasn’t even been named', ['paid', { orderPay: null }], ['请求失败'], result(), 0],
   ['no answer comes', ['paid', { orderPay: null }, byBalance], [], result({ unsure: 1 }), 0],

@@ -109,8 +109,10 @@ async function pay(page: Page, { isNormal, taskId, isOver, ...order }: Omit<Paym
     tried = await payForOrder(page, { ...order, scene: isNormal ? 0 : 1177 })
   } catch (refusal) {
     const tell = (): unknown => toast(refusalText(refusal))
-    if (isUnanswered(refusal)) return { tell, go: showResult(), remind: () => remindOfUnpaid(orderNo) }
-    return { tell, go: (await isPaid(orderNo)) ? showResult() : () => page.back() }
+    const remindUnpaid = (): void => remindOfUnpaid(orderNo)
+    if (isUnanswered(refusal)) return { tell, go: showResult(), remind: remindUnpaid }
+    if (await isPaid(orderNo)) return { tell, go: showResult() }
+    return { tell, go: () => page.back().then(remindUnpaid), remind: remindUnpaid }
   }
 
   const { outcome, payType, jsConfig, alipayRequest } = tried

@@ -12,8 +12,9 @@ export const useCouponReceiving = (list: { rows: CouponRecord[] }, renew: () => 
     async (id) => {
       if (!useSession().isLogin) return void toLogin()
       await setCouponReceive(id).catch(async (refusal: unknown) => {
-        // It may be the member's all the same.
-        if (isUnanswered(refusal)) await renew()
+        // It may be the member's all the same, or nobody's any more.
+        const renewed = renew()
+        if (isUnanswered(refusal)) await renewed
         if (!isUnanswered(refusal) || !list.rows.some((row) => row.id === id && row.isUse)) throw refusal
       })
       list.rows = list.rows.map((row) => (row.id === id ? { ...row, isUse: true } : row))

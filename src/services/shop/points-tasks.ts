@@ -3,6 +3,7 @@ import { shopRecord } from '@/calls/shop-answers'
 import { useAnswer } from '@/page/answers'
 import { useToday } from '@/page/today'
 import { events, toast, usePage, type PageAddress } from '@/runtime'
+import { haveSettings } from '@/services/school/settings'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -63,7 +64,10 @@ export function usePointsTasks({ hasSigned = () => false }: { hasSigned?: () => 
 
   async function start({ id, pageUrl }: IntegralTask): Promise<unknown> {
     if (pageUrl === POINTS_CENTRE) return page.address.startsWith(POINTS_CENTRE) ? page.scrollTo(0) : page.open(POINTS_CENTRE)
-    if (pageUrl === BINDING) return school.siteType === 0 && school.orgInfo.wechat_appid ? page.open(BINDING) : toast('机构没有关联公众号')
+    if (pageUrl === BINDING) {
+      if (!(await haveSettings())) return
+      return school.siteType === 0 && school.orgInfo.wechat_appid ? page.open(BINDING) : toast('机构没有关联公众号')
+    }
     if (pageUrl === EXAM_NEWS) {
       integralSave(id)
       return page.open(EXAM_NEWS)

@@ -3,6 +3,7 @@ import { toLogin } from '@/calls/to-login'
 import { useRows } from '@/page/answers'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
+import { isKnown } from '@/utils/money'
 import { getCoupons } from './coupons'
 
 /** For everything that the shop sells: the kind with which the list opens. */
@@ -26,7 +27,8 @@ export function useProductCoupons(productId: () => Id) {
   return reactive({
     load: all.load,
     state: computed(() => all.state),
-    rows: computed(() => all.rows),
+    /** What takes nothing off, as far as the shop tells, tempts nobody. */
+    rows: computed(() => all.rows.filter(({ money }) => isKnown(money))),
     isOpen,
     /** What the popup shows. */
     coupon: computed(() => ({ list: ofType.rows, type: type.value, state: ofType.state, reason: ofType.reason })),

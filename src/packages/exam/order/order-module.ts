@@ -9,6 +9,7 @@ import { paperApi } from '@/services/question/papers'
 import { getOrderSimple, getSequentialPaper, type SequentialPaper, type VariantPaper } from '@/services/question/sequential'
 import { beginPaper, openAttempt, startPaper, type StartedPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
+import { useSettings } from '@/services/school/settings'
 import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { givenIn } from '@/utils/given'
@@ -33,6 +34,7 @@ function useOrder() {
   const subject = usePracticeSubject({ isGiven: true })
   const membership = useMembership()
 
+  const settings = useSettings()
   const paper = useAnswer(
     getSequentialPaper,
     () => (!school.isAuditHide && subject.value ? { id: subject.value, paperType: sequential, majorId } : undefined),
@@ -85,7 +87,7 @@ function useOrder() {
     await paper.load()
   })
 
-  return { subject, paper, simple, membership, start, isStarting: (kind: Kind) => start.busy && pressed.value === kind, clear }
+  return { subject, settings, paper, simple, membership, start, isStarting: (kind: Kind) => start.busy && pressed.value === kind, clear }
 }
 
 export const useOrderModule = registerModuleCustom('orderModule', useOrder)

@@ -101,7 +101,7 @@ function useExamHome() {
   /** A page over this one, or one before it was ever opened, may have found that the membership lacks something. */
   watch(
     () => page.isShown() && session.isShowVip,
-    (isAsked) => isAsked && Object.assign(membership, { isOpen: true, openVip: session.examAuthInfo.openVip }),
+    (isAsked) => isAsked && Object.assign(membership, { isOpen: true, openVip: session.examAuthInfo.openVip, lacked: ANY }),
     { immediate: true },
   )
   watch(() => membership.isOpen, (isOpen) => isOpen || session.setIsShowVip(false))

@@ -74,7 +74,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
     () => Number(school.orgInfo.isPay) === 1 && Boolean(goodsId.value) && (!product.data || sku.value !== undefined),
   )
   /** While the app is being reviewed only what the shop surely sells has a button. */
-  const hasButton = computed(() => !school.isAuditHide || sku.value !== undefined)
+  const hasButton = computed(() => !school.isReviewed || sku.value !== undefined)
   /** What the foot's button offers; nothing where only the customer service can help. */
   const offer = computed(() => {
     if (isOwner.value) return '去学习'

@@ -4,7 +4,7 @@ import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { giveWay } from '@/page/give-way'
 import { isIos, modal, notice, toast, usePage } from '@/runtime'
-import { loadSchool } from '@/services/school/school'
+import { haveSettings } from '@/services/school/settings'
 import { useAccountBalance } from '@/services/shop/account-balance'
 import { getPayConfig, type PayType } from '@/services/shop/order'
 import { useOwnFigures } from '@/services/shop/own-figures'
@@ -61,10 +61,8 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   }
 
   async function recharge(): Promise<void> {
-    // Until then every school counts as reviewed.
-    if (isIos() && !school.isLoaded) await notice.during(loadSchool())
-    if (isIos() && !school.isLoaded) throw '网络不稳定，请稍后再试'
-    if (isIos() && school.isAuditHide) {
+    if (isIos() && !(await haveSettings())) return
+    if (isIos() && school.isReviewed) {
       return void modal({ title: '提示', content: '由于相关规范，ios功能暂不可用', showCancel: false })
     }
     // A phone may leave the field focused.
