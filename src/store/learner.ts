@@ -148,7 +148,6 @@ export const useLearner = defineStore('learner', () => {
     studyArea: computed(() => (isZk.value && fields.adress.value) || undefined),
     curMajor,
     curSubject,
-    hasMajors: computed(hasMajors),
     /** The school has majors, and none of them is the current one; nor is a specialty of which only the id is known. */
     needsMajor: computed(() => hasMajors() && !(isZk.value ? isDescribed() : curMajor.value.value)),
     followLink,

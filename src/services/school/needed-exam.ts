@@ -17,7 +17,7 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
   const page = usePage()
   const learner = useLearner()
   const school = useSchool()
-  const hasExams = (): boolean => !school.isKnown || learner.hasMajors
+  const hasExams = (): boolean => Boolean(learner.curMajorId) || learner.majorDicts.some(({ children }) => children?.length)
   const isNeeded = computed(() => school.isLoaded && (learner.needsMajor || school.hasNone || !hasExams()))
   let hasAsked = false
 
