@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { UNANSWERED } from '@/calls/request-shop'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
@@ -87,6 +87,15 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
   })
   const settings = useSettings({ onDemand: true })
   const showBottomModal = ref(false)
+  // Nobody pays for nothing.
+  watch(
+    () => showBottomModal.value && !selected.value.length,
+    (isGone) => {
+      if (!isGone) return
+      showBottomModal.value = false
+      void toast(sameId(kept.value.majorId, learner.curMajorId) ? '所选会员已下架，请重新选择' : '当前考试已切换，请重新选择')
+    },
+  )
   let payChannel = channels().weixin
 
   void untilFetched(fetchResultPages)
