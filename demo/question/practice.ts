@@ -2,7 +2,7 @@ import { judge, judgeGroup } from '../../src/services/question/judge'
 import { RESULT } from '../../src/services/question/questions'
 import type { Attempt } from './attempts'
 import type { Paper } from './papers'
-import type { Question } from './question-bank'
+import { findQuestion, type Question } from './question-bank'
 
 /** What a learner has answered, and what their error book has learnt from it. */
 
@@ -71,12 +71,18 @@ export const resultOf = (question: Question, results: (id: number) => number | u
 export const judgeAnswer = ({ type, right, ...more }: Question, answer: string[], result?: number): number =>
   judge({ ...more, questionType: type, rightAnswer: right }, answer, result)
 
+/** The newer answer stays, whichever arrives last: the error book goes by the same. */
+export function keepLatest({ latest }: Practice, questionId: number, given: Given): void {
+  if (given.time >= (latest.get(questionId)?.time ?? 0)) latest.set(questionId, given)
+}
+
 /** The error book takes in a question that is wrong, and lets go of one that is right at last. A late answer only counts. */
-export function learnFrom({ mistakes }: Practice, { questionId, result, time }: Outcome): void {
+export function learnFrom({ mistakes, latest }: Practice, { questionId, result, time }: Outcome): void {
   const known = mistakes.get(questionId)
   const isLate = known !== undefined && time < known.time
   if (result === RESULT.wrong) {
     const count = (known?.count ?? 0) + 1
-    mistakes.set(questionId, isLate ? { ...known, count } : { count, isOpen: true, time })
+    const isRightSince = resultOf(findQuestion(questionId)!, (id) => latest.get(id)?.result) === RESULT.right
+    mistakes.set(questionId, isLate ? { ...known, count } : { count, isOpen: !isRightSince, time })
   } else if (result === RESULT.right && known?.isOpen && !isLate) mistakes.set(questionId, { ...known, isOpen: false, time })
 }
