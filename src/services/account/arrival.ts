@@ -1,4 +1,4 @@
-import { codeIn } from '@/calls/reads'
+import { codeIn, readAs } from '@/calls/reads'
 import { isAccountGone, isLoginDue, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storeTokenSet } from '@/calls/tokens'
@@ -9,7 +9,7 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
-import { applyMember, isWelcome } from './session'
+import { applyMember, isWelcome, memberReads } from './session'
 
 /** What the address of a link tells the app, beside the page that it leads to. */
 export interface Link {
@@ -44,7 +44,7 @@ async function memberOf(token: string): Promise<UserInfo | null | undefined> {
   const header = { Authorization: `Bearer ${token}`, orgId: useSchool().orgDeptId }
   const answer = await httpRequest<ShopReply<UserInfo | null>>({ url, header, timeout: TIMEOUT }).catch(() => null)
   const reply = isRecord(answer?.body) && { ...answer.body, code: codeIn(answer.body.code) }
-  if (reply && reply.code === 200) return reply.data ?? undefined
+  if (reply && reply.code === 200) return readAs(reply.data, memberReads) ?? undefined
   return isLoginDue(reply) || isAccountGone(reply) ? null : undefined
 }
 

@@ -11,7 +11,10 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 
-const memberReads: Reads<UserInfo> = { phone: 'text', phonenumber: 'text', level: 'code', messageNum: 'code' }
+export const memberReads: Reads<UserInfo> = {
+  phone: 'text', phonenumber: 'text', level: 'code', messageNum: 'code', integral: 'code', experience: 'code',
+  subscribe: 'code', vip: 'code', rechargeSwitch: 'code',
+}
 
 /** The signed-in member's record; `getUserInfo` makes it the app's. */
 export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<ShopReply<UserInfo>> =>

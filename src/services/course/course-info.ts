@@ -161,10 +161,13 @@ const getInfo = asMember(
   { beside: true },
 )
 
-/** One course with its chapters. Without a record of it the call has failed, whatever its code says. */
+/** The code of a course that the school doesn't have, or no longer. */
+export const GONE = 404
+
+/** One course with its chapters. Without a record of it there is none, whatever the answer's code says. */
 export async function loadData(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
   const reply = await getInfo(params, flags)
-  return reply.code === 200 && !isRecord(reply.data) ? { ...reply, code: 500, msg: '课程不存在或已下架' } : reply
+  return reply.code === 200 && !isRecord(reply.data) ? { ...reply, code: GONE, msg: '课程不存在或已下架' } : reply
 }
 
 /** Where a video plays from, in each of its definitions. */

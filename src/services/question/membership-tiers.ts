@@ -9,6 +9,8 @@ import { Add, twoDecimals } from '@/utils/money'
 
 export interface VipBenefit {
   id: Id
+  /** By which what takes it asks for it. */
+  code?: string
   name: string
   subName?: string
   icon?: string

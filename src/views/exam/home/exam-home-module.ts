@@ -21,7 +21,7 @@ import { ANY, followMembership, useMembership } from '@/services/question/member
 import { getErrorCount, getMyQuestionPage } from '@/services/question/my-questions'
 import { getQuestionNoteList } from '@/services/question/question-notes'
 import { usePracticeSubject } from '@/services/question/subjects'
-import { dayCount, getTimeAxis } from '@/services/school/exam-timetable'
+import { dayCount, getTimeAxis, isPast } from '@/services/school/exam-timetable'
 import { getSubject } from '@/services/school/majors'
 import { getBannerList } from '@/services/school/school-page'
 import { useLearner } from '@/store/learner'
@@ -101,7 +101,7 @@ function useExamHome() {
   /** A page over this one, or one before it was ever opened, may have found that the membership lacks something. */
   watch(
     () => page.isShown() && session.isShowVip,
-    (isAsked) => isAsked && Object.assign(membership, { isOpen: true, openVip: session.examAuthInfo.openVip }),
+    (isAsked) => isAsked && Object.assign(membership, { isOpen: true, openVip: session.examAuthInfo.openVip, lacked: ANY }),
     { immediate: true },
   )
   watch(() => membership.isOpen, (isOpen) => isOpen || session.setIsShowVip(false))
@@ -121,6 +121,7 @@ function useExamHome() {
     banners,
     menu,
     survey,
+    isExamOver: computed(() => isPast(timeAxis.rows[0]?.overTime)),
     daysLeft: computed(() => figure(timeAxis, dayCount(timeAxis.rows[0]?.overTime))),
     figures: computed(() => {
       const { accuracy, answerNum, avgScore, paperNum } = practised.data ?? {}

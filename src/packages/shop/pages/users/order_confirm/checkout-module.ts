@@ -27,7 +27,8 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const { preOrderNo = '0', addressId = 0 } = page.query
 
   const purchase = purchaseOf({ ...page.query, preOrderNo })
-  if (Number(addressId)) purchase.sendTo(addressId)
+  // A reload must not bring back the address with which the page was opened.
+  if (Number(addressId) && !purchase.addressId) purchase.sendTo(addressId)
 
   const asking = () => ({ preOrderNo })
   // One that is refused has become an order already, or isn't this member's.
@@ -72,7 +73,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
 
   /** The chosen one, tapped once more, is dropped. */
   function ChangCoupons(tapped: CouponRecord): void {
-    void choose({ coupon: sameId(tapped.id, purchase.coupon?.id) ? undefined : tapped })
+    void choose({ coupon: sameId(tapped.id, purchase.coupon?.id) ? null : tapped })
   }
 
   onGivenBack<{ address: PickupStore }>('handClick', ({ address }) => (purchase.system_store = address), { isOwn: true })
