@@ -2,7 +2,7 @@ import { judge, judgeGroup } from '../../src/services/question/judge'
 import { RESULT } from '../../src/services/question/questions'
 import type { Attempt } from './attempts'
 import type { Paper } from './papers'
-import { findQuestion, type Question } from './question-bank'
+import type { Question } from './question-bank'
 
 /** What a learner has answered, and what their error book has learnt from it. */
 
@@ -38,6 +38,8 @@ export interface Practice {
   papers: Paper[]
   /** By question; so is what follows. */
   mistakes: Map<number, Mistake>
+  /** The newest outcomes that may be told. */
+  outcomes: Map<number, Outcome>
   /** What the error book is yet to learn: it would tell results while an exam asks for them. */
   unlearnt: Outcome[]
   /** Questions that have been given out, to be answered or marked. */
@@ -56,6 +58,7 @@ export const emptyPractice = (): Practice => ({
   attempts: [],
   papers: [],
   mistakes: new Map(),
+  outcomes: new Map(),
   unlearnt: [],
   seen: new Set(),
   stars: new Map(),
@@ -77,12 +80,15 @@ export function keepLatest({ latest }: Practice, questionId: number, given: Give
 }
 
 /** The error book takes in a question that is wrong, and lets go of one that is right at last. A late answer only counts. */
-export function learnFrom({ mistakes, latest }: Practice, { questionId, result, time }: Outcome): void {
+export function learnFrom({ mistakes, outcomes }: Practice, outcome: Outcome): void {
+  const { questionId, result, time } = outcome
   const known = mistakes.get(questionId)
-  const isLate = known !== undefined && time < known.time
+  const newest = outcomes.get(questionId)
+  const isLate = newest !== undefined && time < newest.time
+  if (!isLate) outcomes.set(questionId, outcome)
   if (result === RESULT.wrong) {
     const count = (known?.count ?? 0) + 1
-    const isRightSince = resultOf(findQuestion(questionId)!, (id) => latest.get(id)?.result) === RESULT.right
-    mistakes.set(questionId, isLate ? { ...known, count } : { count, isOpen: !isRightSince, time })
+    const isOpen = isLate ? (known?.isOpen ?? newest.result !== RESULT.right) : true
+    mistakes.set(questionId, { count, isOpen, time: isLate && known ? known.time : time })
   } else if (result === RESULT.right && known?.isOpen && !isLate) mistakes.set(questionId, { ...known, isOpen: false, time })
 }

@@ -187,7 +187,7 @@ describe('figures, while their learner sits an exam with the same questions', ()
     await owner('POST paper/paperSubmit', { answerId })
     const report = async (): Promise<Data> => (await owner(`GET paper/getReport/${answerId}`)).data
     expect(await report()).toMatchObject({ isHeldBack: 1, answerNum: 1, rightNum: 0 })
-    expect(await bank()).toMatchObject({ paperNum: before.paperNum + 1, avgScore: before.avgScore })
+    expect(await bank()).toMatchObject({ paperNum: before.paperNum + 1, avgScore: before.avgScore, accuracy: before.accuracy })
     await owner('POST paper/paperSubmit', { answerId: exam })
     expect(await report()).toMatchObject({ isHeldBack: 0, rightNum: 1 })
   })
