@@ -43,7 +43,8 @@ function figuresOf(practice: Practice, attempt: Attempt) {
     rightNum: howMany(results, RESULT.right),
     answerScore: pointsFor(practice, attempt, figureFor),
     paperScore: fullScore(practice, attempt),
-    isHeldBack: attempt.handIn && results.includes(RESULT.answered) ? 1 : 0,
+    // An exam that isn't handed in tells no figures anyway.
+    isHeldBack: (attempt.handIn || !attempt.examType) && results.includes(RESULT.answered) ? 1 : 0,
   }
 }
 

@@ -165,6 +165,8 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (isShort()) throw '余额不足！'
     return purchase.order().catch((refusal: unknown) => {
       mayBeOrdered = isUnanswered(refusal)
+      // Another phone may have deleted the address.
+      if (!mayBeOrdered) renew()
       if (page.isFront() || !mayBeOrdered) throw refusal
       remindOfOrder()
       return undefined

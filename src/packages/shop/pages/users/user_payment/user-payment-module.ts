@@ -3,6 +3,7 @@ import { computed, ref, watch } from 'vue'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { giveWay } from '@/page/give-way'
+import { keptChoice } from '@/page/kept-choice'
 import { isIos, modal, notice, registerModuleCustom, toast, usePage } from '@/runtime'
 import { haveSettings } from '@/services/school/settings'
 import { useAccountBalance } from '@/services/shop/account-balance'
@@ -32,14 +33,14 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   const switches = useAnswer(getPayConfig, undefined, { whenMissing: true })
   const account = useAccountBalance()
 
-  const active = ref(RECHARGE)
+  const active = keptChoice('active', RECHARGE)
   const picList = computed(() => options.data?.rechargeQuota ?? [])
   /** The place of the chosen amount; behind the last one stands the learner's own. */
-  const activePic = ref(0)
+  const activePic = keptChoice('quota', 0)
   const quota = computed(() => picList.value[activePic.value])
   /** The learner's own amount, and the commission to transfer, as they are typed. */
-  const money = ref('')
-  const number = ref('')
+  const money = keptChoice('money', '')
+  const number = keptChoice('commission', '')
 
   const cartArr = computed(() => payItems({ ...wallets, ...switches.data, yuePayStatus: 0 }))
   const payType = ref<PayType | ''>('weixin')
