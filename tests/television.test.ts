@@ -96,6 +96,15 @@ test('another lesson plays on the phone alone until it is sent to the television
   await expect(phone.front.locator('.casting-controls')).toContainText(name)
   await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(59)
   expect(await isMuted(phone)).toBe(true)
+
+  // Where it was paused both go on.
+  await phone.press('暂停')
+  await expect.poll(async () => (await seen(television)).paused).toBe(true)
+  await first.click()
+  await expect(phone.front.getByText(`正在投屏：${name}`)).toBeVisible()
+  await phone.page.waitForTimeout(1000)
+  await other.click()
+  await expect.poll(async () => (await seen(television)).paused).toBe(false)
 })
 
 test('a television waits for the answer to a question as the phone does', async ({ context, page, phone }) => {
