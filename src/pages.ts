@@ -154,7 +154,7 @@ const me = {
   'views/myCourse/mealInfo/mealInfo': page('课程列表', forMembers, sharesSchool),
   'views/myCourseInfo/myCourseInfo': page('课程列表', forMembers, sharesSchool),
   'views/myCourseInfo/myVideo/myVideo': page('我的视频', forMembers, sharesSchool),
-  'views/myOrder/myOrder': page('我的订单', sharesSchool),
+  'views/myOrder/myOrder': page('我的订单', forMembers, sharesSchool),
   'views/myOrder/orderDetail/orderDetail': page('订单详情', forMembers, sharesSchool),
   'views/myCourse/myCourse': page(undefined, forMembers, sharesSchool),
   'views/lectureRecord/lectureRecord': page('听课记录', forMembers, sharesSchool),

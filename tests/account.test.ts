@@ -121,10 +121,11 @@ test('a new password, proved by SMS, signs in, also when the member couldn’t b
   await phone.signIn({ grant_type: 'password', userName: number, password: 'Abcdefg1' })
 })
 
-test('a phone is changed after the old one was proved', async ({ page, phone }) => {
+test('a phone is changed after the old one was proved, and a name typed before can still be saved', async ({ page, phone }) => {
   const { phone: number } = await phone.signUp()
   const next = `138${number.slice(3)}`
   await phone.open(`${USERS}/user_info/index`)
+  await field(phone, '昵称').fill('新名字')
   await press(phone, '手机号码')
   await fillInCode(phone, number)
   await press(phone, '下一步')
@@ -137,6 +138,9 @@ test('a phone is changed after the old one was proved', async ({ page, phone }) 
   await press(phone, '绑定')
   await phone.expectPage(`${USERS}/user_info/index`)
   await expect(phone.front.getByText(next)).toBeVisible()
+  await press(phone, '保存修改')
+  await phone.expectPage('/views/homes/home/home')
+  await expect.poll(() => phone.stored('userInfo')).toMatchObject({ nickname: '新名字', phone: next })
 })
 
 test('lost answers on the way to another phone: a new code comes at once, and what is bound is told', async ({ page, phone }) => {

@@ -72,7 +72,7 @@ test('a text that was written in practice is handed in, after the question wheth
   await phone.expectPage(REPORT)
   await phone.front.getByRole('button', { name: /^第22题，(部分答对|错误)/ }).click()
   await expect(question(phone).getByLabel('您的答案')).toHaveValue('看经济实质，不看名称')
-  await expect(question(phone)).toContainText('本题按关键词判分')
+  await expect(question(phone)).toContainText('本题由系统按关键词判分')
 })
 
 test('while an exam asks the same, practice takes answers of any type and judges none', async ({ phone }) => {

@@ -63,6 +63,17 @@ test.describe('on a computer', () => {
     expect(Math.min(...sizes)).toBeGreaterThanOrEqual(12)
   })
 
+  test('a narrow window has the phones’ menu, and a wide one the computers’ again', async ({ page }) => {
+    await page.goto(`${BRAND}/pc`)
+    await page.setViewportSize({ width: 600, height: 700 })
+    await page.getByRole('button', { name: '菜单' }).click()
+    await page.getByRole('button', { name: '联系方式' }).click()
+    await expect(page.getByRole('heading', { name: '联系我们' })).toBeInViewport()
+    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(600)
+    await page.setViewportSize({ width: 1024, height: 700 })
+    await expect(page.getByRole('button', { name: '合作案例' })).toBeVisible()
+  })
+
   test('the introduction ends with its dialog', async ({ page }) => {
     await page.goto(`${BRAND}/about`)
     await page.getByRole('button', { name: '看一节示范课' }).click()

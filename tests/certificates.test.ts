@@ -172,3 +172,11 @@ test('the certificate of a year is saved, and its courses are those that a link 
   await expect(stranger.getByText('沐岚')).toHaveCount(0)
   await stranger.context().close()
 })
+
+test('who has no exam yet chooses one before they can apply', async ({ phone }) => {
+  await phone.signInAs('proven')
+  await phone.store({ orgDeptId: 300, lockOrgId: 300 })
+  await phone.open(FORM)
+  await expect(phone.front.getByRole('button', { name: '选择意向考试' })).toBeVisible()
+  await expect(apply(phone)).toHaveCount(0)
+})

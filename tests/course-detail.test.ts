@@ -49,6 +49,15 @@ test('the first trial plays by itself, a locked lesson does nothing, the other t
   await expect(still).toBeVisible()
 })
 
+test('a course that the school no longer has says so, and leads back', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  for (const address of ['course/views/courseInfo/courseInfo?id=119999', 'course/views/coursePlay/coursePlay?id=119999', 'me/views/myCourseInfo/myCourseInfo?courseId=119999']) {
+    await phone.open(`/packages/${address}`)
+    await expect(page.getByText('课程不存在或已下架')).toBeVisible()
+    await phone.expectPage('/views/homes/home/home')
+  }
+})
+
 test('a school whose trials are for members leads who taps one to the login, and back', async ({ page, phone }) => {
   await phone.open('/?orgDeptId=900')
   await expect(phone.front.getByText('施工员').first()).toBeVisible()

@@ -81,3 +81,12 @@ test('the agreement of an order is signed from there, once', async ({ page, phon
   await expect(phone.front.getByText('13800003333')).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '我已阅读并同意' })).toHaveCount(0)
 })
+
+test('a guest signs in before they see course orders, and finds the way there after closing the login', async ({ phone }) => {
+  await phone.open(ORDERS)
+  await phone.expectPage(`${SHOP}/users/login/index`)
+  await phone.page.goBack()
+  await phone.expectPage(ORDERS)
+  await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: '待付款' })).toHaveCount(0)
+})

@@ -29,7 +29,7 @@ test('without the benefit the questions can be seen, but not opened', async ({ p
   await phone.store({ curMajorId: 1401, curSubjectId: 14012 })
   await phone.open(START)
   await phone.press('开始刷题')
-  await expect(dialog(phone)).toContainText('您还没有开通题库会员 暂无此服务')
+  await expect(dialog(phone)).toContainText('高频错题您还没有开通题库会员 暂无此服务')
   await dialog(phone).getByRole('button', { name: '关闭' }).click()
   await phone.press('查看题目')
   await phone.front.locator('.listed-question').first().click()

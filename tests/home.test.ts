@@ -130,6 +130,36 @@ test('an exam without a year has no countdown, and a lesson without a picture on
   await expect(phone.front.getByText('考试还有')).toBeHidden()
 })
 
+test('an exam that is over isn’t awaited any more', async ({ page, phone }) => {
+  await page.route('**/org/getTimeAxis?*', (route) =>
+    route.fulfill({ json: { code: 200, data: [{ year: 2024, majorName: '一级建造师', overTime: '2024-09-08', startTime: '2024-09-08 09:00:00' }] } }),
+  )
+  await phone.store({ curMajorId: 1101 })
+  await phone.open()
+  await expect(phone.front.getByText('2024年一级建造师考试已结束')).toBeVisible()
+  for (const address of ['/views/exam/home/newHome', '/packages/home/pages/examInfo/examInfo', '/packages/home/pages/examination/examination?tab=a']) {
+    await phone.open(address)
+    await expect(phone.front.getByText(/考试已结束$/)).toBeVisible()
+  }
+})
+
+test('a school without exams, and a learner without a school, find the same words on the home tab and in the lists of courses', async ({ page, phone }) => {
+  const addresses = ['/', '/views/majors/course/majorCourse', '/packages/home/pages/courses/courses?type=5']
+  for (const address of addresses) {
+    await phone.open(`${address}${address.includes('?') ? '&' : '?'}orgDeptId=200`)
+    await expect(phone.front.getByText('扫网校二维码进入学习')).toBeVisible()
+  }
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: { ...data, majors: [] } } })
+  })
+  for (const address of addresses) {
+    await phone.open(`${address}${address.includes('?') ? '&' : '?'}orgDeptId=600`)
+    await expect(phone.front.getByText('该项目暂无课程，您可进入对应题库板块进行练习')).toHaveCount(1)
+  }
+})
+
 test('a home page that fails says so, and comes at the next try', async ({ page, phone }) => {
   await page.route('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
   await phone.open()

@@ -133,6 +133,18 @@ test('what is chosen is added up, and stays until another exam offers something 
   await expect(phone.front.getByRole('checkbox')).toHaveCount(0)
 })
 
+test('who chooses another exam on another phone isn’t asked to pay for nothing', async ({ page, phone }) => {
+  const { userId } = await phone.signInAs('buyer')
+  await phone.open(VIP)
+  await item(phone, /工程经济/).click()
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  await page.request.post('/api-pro/school/member/choseMajor', { headers, data: { userId, majorId: 1401 } })
+  await phone.press('立即结算')
+  await expect(page.getByText('当前考试已切换，请重新选择')).toBeVisible()
+  await expect(methods(phone)).toBeHidden()
+  await expect(item(phone, /初级会计实务/)).toBeVisible()
+})
+
 test('a payment that the shop hasn’t heard of is never made again', async ({ page, phone }) => {
   const calls = countCalls(phone)
   await openVip(phone)
@@ -308,9 +320,12 @@ test('the pages about memberships keep their content, and none invites to buy wh
 test('what belongs to an exam asks a guest for one', async ({ page, phone }) => {
   await phone.open('/?orgDeptId=300')
   await phone.expectPage('/packages/course/views/majors/newMajors')
-  const pages = [CONTRAST, INTRODUCTION, '/packages/exam/vip/buyAttention/buyAttention', '/packages/exam/examQualifications/examQualifications']
-  for (const address of pages) {
+  const exam = '/packages/exam'
+  const more = [`${exam}/vip/buyAttention/buyAttention`, `${exam}/examQualifications/examQualifications`, `${exam}/everyDay/everyDay`]
+  for (const address of [VIP, CONTRAST, INTRODUCTION, ...more, '/packages/course/views/majors/selectSubject/selectSubject']) {
     await phone.open(address)
+    await expect(phone.front.getByRole('button', { name: '选择意向考试' })).toBeVisible()
+    await expect(phone.front.getByRole('button', { name: '立即结算' })).toHaveCount(0)
     await phone.press('选择意向考试')
     await phone.expectPage('/packages/course/views/majors/newMajors')
   }

@@ -37,6 +37,15 @@ test('a sign-in brings its points once, and each page has the same total', async
   await expect(phone.front.getByText('当前积分 715')).toBeVisible()
 })
 
+test('a sign-in needs no list of what the days bring, and names no gain without it', async ({ page, phone }) => {
+  await page.route('**/user/getSignConfig*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
+  await phone.signInAs('collector')
+  await phone.open(CENTRE)
+  await expect(phone.front.getByRole('heading', { name: '已连续签到' })).not.toContainText('今日')
+  await phone.front.getByRole('button', { name: '签到', exact: true }).click()
+  await expect(phone.front.getByRole('button', { name: '已签到' })).toBeDisabled()
+})
+
 test('a sign-in whose answer is lost counts once, and its task is done too', async ({ phone }) => {
   await phone.signInAs('buyer')
   await phone.open(`${SHOP}/users/user_money/index`)

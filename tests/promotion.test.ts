@@ -34,6 +34,25 @@ async function buyBook(phone: Phone): Promise<string> {
   return orderNo
 }
 
+test('a member without a name or a picture has a poster all the same, and no broken picture', async ({ page, phone }) => {
+  await phone.signInAs('promoter')
+  await page.route('**/api-shop/front/user', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: { ...data, nickname: null, avatar: null } } })
+  })
+  await phone.store({ isRecordDue: true })
+  await phone.open('/views/me/me')
+  await expect.poll(async () => (await phone.stored('userInfo')).nickname).toBeNull()
+  await phone.open(`${SHOP}/users/user_spread_code/index`)
+  await expect(phone.front.getByRole('group', { name: '海报' }).getByRole('img').first()).toHaveAttribute('src', /^data:/)
+  const arePicturesThere = () => phone.front.locator('img').evaluateAll((all: HTMLImageElement[]) => all.length > 0 && all.every(({ naturalWidth }) => naturalWidth))
+  for (const address of ['user_sgin', 'user_vip']) {
+    await phone.open(`${SHOP}/users/${address}/index`)
+    await expect.poll(arePicturesThere).toBe(true)
+  }
+})
+
 test('whoever comes by a poster’s code earns its promoter commission, until they have their money back', async ({ browser, baseURL, page, phone }) => {
   test.slow()
   const { userId } = await phone.signInAs('learner')

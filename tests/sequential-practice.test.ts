@@ -91,17 +91,17 @@ test('a learner with answers is never told that there are none: the page waits f
   await phone.store({ curMajorId: 2 })
   await phone.open(ORDER)
   await expect(figure(phone, '已做题')).not.toHaveText('0')
-  let asked = 0
-  await page.route('**/org/getOrgInfo?*', (route) => {
-    asked++
-    return route.abort()
-  })
+  let isDown = true
+  let arrive = (): void => undefined
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/org/getOrgInfo?*', (route) => (isDown ? route.abort() : arrived.then(() => route.continue())))
   await page.reload()
-  // After the third time the app itself pauses for a while.
-  await expect.poll(() => asked).toBe(3)
+  await expect(phone.front.getByText('加载失败')).toBeVisible()
   await expect(phone.front.getByText('人做过')).toHaveCount(0)
-  await page.unrouteAll()
+  // The app also asks by itself: nothing comes before the tap.
+  isDown = false
   await phone.press('重新加载')
+  arrive()
   await expect(figure(phone, '已做题')).not.toHaveText('0')
 })
 

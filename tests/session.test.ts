@@ -63,7 +63,8 @@ test('another school in a second tab: the first is there too, once it is shown a
   const second = await context.newPage()
   await second.goto('/mobile/?orgDeptId=900')
   await expect(second.getByRole('button', { name: '施工员', exact: true })).toBeVisible()
-  await phone.returnToApp()
+  // One of its calls may have noticed before, and the app is starting anew: then nobody hears this.
+  await phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))).catch(() => undefined)
   await expect(phone.front.getByRole('button', { name: '施工员', exact: true })).toBeVisible()
 })
 

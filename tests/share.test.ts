@@ -28,8 +28,8 @@ test('a link followed in the customer-service chat leaves the way back at once',
 })
 
 test('a banner opens its web page', async ({ phone }) => {
-  await phone.open()
-  await phone.front.getByRole('button', { name: '活动2' }).press('Enter')
+  await phone.open('/?orgDeptId=900')
+  await phone.front.getByRole('button', { name: '活动1' }).press('Enter')
   await phone.expectPage(BANNER_PAGE)
   await expect(phone.front.frameLocator('iframe').getByRole('heading', { name: '考前冲刺月' })).toBeVisible()
 })

@@ -161,9 +161,14 @@ test('without the benefit there is a way to it, and no team', async ({ page, pho
   await expect(dialog(phone)).toBeHidden()
   await page.unroute('**/vip/index?*')
   await action(phone, FREE, '去组队').click()
-  await expect(dialog(phone)).toContainText('您的题库会员 暂无此服务')
+  await expect(dialog(phone)).toContainText('组队模考您的题库会员 暂无此服务')
   await dialog(phone).getByRole('button', { name: '立即升级' }).click()
   await phone.expectPage('/packages/exam/vip/vip')
+  // The first membership has no teams.
+  const tier = phone.front.getByRole('article').and(page.locator('[aria-current=true]'))
+  await expect(tier).toContainText('全科')
+  await expect(tier).toBeInViewport({ ratio: 0.9 })
+  await expect(phone.front.getByRole('heading', { name: '组队模考' })).toBeVisible()
 
   const { rows } = await (await page.request.get('/api-pro/exam/mock/getMockInfoList', { params: { mockId: 3, orgDeptId: 1184, specialtyId: 1101 } })).json()
   await phone.open(`${TEAM}?mockDetailId=${rows[0].id}`)

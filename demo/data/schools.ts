@@ -60,8 +60,8 @@ const yuanhang = {
   hotMajors: [1502, 1601, 1501],
   themeColor: 'green',
   banners: [
-    banner(4, '/packages/home/pages/courses/courses?type=5'),
-    banner(5, '/demo/activity'),
+    banner(4, '/demo/activity'),
+    banner(5, '/packages/home/pages/courses/courses?type=5'),
     banner(6, '/packages/course/views/freeCourses/freeCourses'),
   ],
   auditionType: 1,
@@ -84,11 +84,11 @@ export const schools: School[] = [
     themeColor: 'blue',
     banners: [
       banner(7, `/packages/shop/pages/goods_details/index?id=${BANNER_BOOK}`),
-      banner(2, '/demo/activity'),
+      banner(2, '/packages/exam/everyDay/everyDay'),
       // It stays when all have shown.
       banner(11, '/packages/shop/pages/goods_cate/components/optimization'),
     ],
-    bankBanners: [banner(2, '/packages/exam/everyDay/everyDay'), banner(4, '/demo/activity'), banner(5, '')],
+    bankBanners: [banner(2, '/packages/exam/everyDay/everyDay'), banner(4, '/demo/activity'), banner(5, '/packages/home/pages/courses/courses?type=5')],
     logo: 1184,
     hasOfficialAccount: true,
     phone: '400-000-1184',

@@ -60,6 +60,7 @@ export function checkLine(call: Call, member: Member, line: Line, own?: string):
 /** Why nobody can pay for an order or a recharge, or not again: also not while the shop still waits to hear of the payment. */
 export function obstacle(call: Call, { orderNo }: Pick<Order, 'orderNo'>): string | undefined {
   const recharge = recharges(call).get(orderNo)
+  if (recharge && buyerOf(call, recharge).isGone) return '该账号已注销'
   if (recharge) return recharge.isPaid || isAwaited(call, { orderNo }) ? '该充值已支付' : undefined
   const order = findOrder(call, orderNo)!
   if (order.cancelled) return '该订单已取消'

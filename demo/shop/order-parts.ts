@@ -50,7 +50,7 @@ export function takeParcelOut(call: Call, order: Order): Order {
   const [parcel, rest] = [partOf(order, isSent), partOf(order, (line) => !isSent(line))]
   if (!rest.lines.length) return order
   const own = ordersOf(buyerOf(call, order))
-  Object.assign(parcel, { id: order.userId * 1000 + own.size + 1, orderNo: newNumber(call), from: order.orderNo })
+  Object.assign(parcel, { taskPoints: 0, id: order.userId * 1000 + own.size + 1, orderNo: newNumber(call), from: order.orderNo })
   own.set(parcel.orderNo, parcel)
   Object.assign(order, rest, { deliveryType: 'fictitious', deliveryName: '', deliveryId: '' })
   order.status = order.reviewed.every(Boolean) ? DONE : statusOnceDelivered(order)

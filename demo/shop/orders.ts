@@ -82,6 +82,8 @@ export interface Order {
   cancelled: boolean
   /** Its member doesn't want to see it any more. */
   deleted: boolean
+  /** What the task of buying a course has brought for it: it goes with the course. */
+  taskPoints?: number
   /** The order that it was taken out of, to be given back alone. */
   from?: string
   /** Of days that the stock is reckoned after. */
@@ -114,9 +116,9 @@ export function neededOrder(member: Member, orderNo: unknown): Order {
   return order
 }
 
-/** Those that a member has paid for good, also such as they don't want to see any more. */
+/** Those that a member has paid for good, also such as they don't want to see any more. Who waits for their group may still leave it. */
 export const boughtOrders = (member: Member): Order[] =>
-  [...ordersOf(member).values()].filter(({ paid, refund }) => paid && refund.status !== GRANTED)
+  [...ordersOf(member).values()].filter(({ paid, refund, isHeld }) => paid && !isHeld && refund.status !== GRANTED)
 
 /** In cents. */
 export const spentBy = (member: Member): number => boughtOrders(member).reduce((sum, { price }) => sum + price.due, 0)

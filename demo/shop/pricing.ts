@@ -55,7 +55,7 @@ export function priceOf(member: Member, preOrder: PreOrder, { couponId, useInteg
   const chosen = number(couponId) && isReducible(lines) ? usableCoupons(member, preOrder).find(({ id }) => id === number(couponId)) : null
   if (chosen === undefined) throw new Refusal(500, '优惠券不可用')
   const coupon = chosen ? couponValue(member, lines, chosen) : 0
-  const points = flag(useIntegral) && isReducible(lines) ? Math.min(pointsLeft(member, orderNo), goods - coupon, mostPoints(member, lines, goods)) : 0
+  const points = flag(useIntegral) && isReducible(lines) ? Math.min(Math.max(0, pointsLeft(member, orderNo)), goods - coupon, mostPoints(member, lines, goods)) : 0
   const isFree = number(shippingType) === PICKUP || !lines.some(isSent)
   const freight = isFree ? 0 : postageTo(findAddress(member, addressId)?.cityId ?? 0)
   return { goods, coupon, points, postage: freight, due: goods - coupon - points + freight }

@@ -56,10 +56,10 @@ function nameFriend({ ago, orders = [], friends = [] }: Friend, id: number): Pro
 
 const namedFriends = rememberOfMember('friends', ({ friends = [] }, userId) => friends.map((friend, place) => nameFriend(friend, userId * 100 + place)))
 
-/** What they had paid for before they were brought earns nobody anything. */
+/** What they had paid for before they were brought earns nobody anything, nor does what they can still leave: a group that isn't full. */
 const ordersSince = (member: Member): PromotedOrder[] =>
   [...ordersOf(member).values()]
-    .filter(({ paid, payTime }) => paid && payTime >= member.spreadTime!)
+    .filter(({ paid, payTime, isHeld }) => paid && !isHeld && payTime >= member.spreadTime!)
     .map(({ orderNo, payTime, price, refund }) => orderOf(orderNo, payTime, price.due, price.postage, refund.status === GRANTED ? refund.grantedAt : undefined))
 
 /** The newest first. */

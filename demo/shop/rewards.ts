@@ -46,7 +46,7 @@ export function reward(member: Member, title: string, gained: { points?: number;
 
 /** `sign`: 1 once it is paid, -1 when the money goes back. */
 export const rewardOrder = (member: Member, order: Order, sign: 1 | -1): void =>
-  reward(member, sign > 0 ? BOUGHT : REFUNDED, { points: -sign * order.price.points, experience: sign * experienceFor(order) })
+  reward(member, sign > 0 ? BOUGHT : REFUNDED, { points: -sign * order.price.points - (order.taskPoints ?? 0), experience: sign * experienceFor(order) })
 
 export const levelOf = (member: Member): number => levels.filter((level) => level.experience <= sumOf(experience(member))).length
 

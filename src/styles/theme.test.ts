@@ -58,9 +58,10 @@ test('the colour of texts is no ground: under texts lies main-ground, which may 
 
 test('every text has a size of the scale, so that none shrinks below what can be read', () => {
   // But for the layout unit itself, one glyph that is a picture, and a contract, whose frame has no theme.
-  expect(find(/(?<![\w-])font-size: (?!var\(--font-|inherit)[^;}]+/g)).toEqual([
+  expect(find(/(?<![\w-])font-size: (?!var\(--font-|max\(.*var\(--font-|inherit)[^;}]+/g)).toEqual([
     'hybrid/html/brand/brand.css: font-size: calc(100vw / 120)',
     'hybrid/html/brand/brand.css: font-size: calc(100vw / 23.4375) ',
+    'hybrid/html/brand/brand.css: font-size: min(100vw / 23.4375, 18px) ',
     'hybrid/html/signContract/ContractText.vue: font-size: 20px ',
     'hybrid/html/signContract/ContractText.vue: font-size: 17px ',
     'src/styles/global.css: font-size: calc(100vw / 7.5)',

@@ -44,6 +44,13 @@ it.each<[string, Who, (who: Awaited<ReturnType<typeof customer>>) => unknown, st
   expect((await member.get('user')).code).toBe(200)
 })
 
+it('takes no recharge any more that was begun before', async () => {
+  const { post, get } = await customer('otherSchool')
+  const { alipayRequest: token } = (await post('user/alipayFull', { price: 100, rechar_id: 0 })).data
+  await get('user/cancel')
+  expect((await ask('POST /demo/pay', { provider: 'alipay', token, notify: true })).body.msg).toBe('该账号已注销')
+})
+
 it('the account at another branch lives on', async () => {
   const { body: person } = await ask('POST /demo/people', { like: 'branches' })
   const logIn = (orgId: number) => askToken({ grant_type: 'password', userName: person.account, password: PASSWORD }, { orgId })

@@ -17,6 +17,7 @@ import { isFinal, lastDay, type Purchase } from '../purchases'
 import { evaluationRecords } from './evaluations'
 
 const OWNED = 2
+const GONE = 404
 
 // What is special about a course.
 const REGIONAL = 1
@@ -24,7 +25,7 @@ const TASK = 2
 
 function courseAsked(call: Call): Course {
   const course = findCourse(number(call.data.courseId))
-  if (!course || !taughtAt(schoolOf(call)).includes(course.major)) throw new Refusal(500, '课程不存在或已下架')
+  if (!course || !taughtAt(schoolOf(call)).includes(course.major)) throw new Refusal(GONE, '课程不存在或已下架')
   return course
 }
 

@@ -72,7 +72,8 @@ ${piles({ 模考大赛组队: invitations(call), ...activityDesk(call), ...stran
   'GET /demo/service': () =>
     webPage(
       '在线客服',
-      '<p>您好，客服老师的工作时间为每天 9:00—21:00，请留下您的问题。</p><p><a href="/demo/activity">看看本月活动</a></p>',
+      `<p>您好！客服老师每天 9:00—21:00 接听电话、回复微信，号码就在客服卡片上。</p>
+<p>您也可以在“帮助中心”的“意见反馈”里写下问题，答复会出现在“我的消息”里。</p><p><a href="/demo/activity">看看本月活动</a></p>`,
     ),
 
   'GET /demo/activity': () => webPage('考前冲刺月', '<p>活动期间，每晚七点半有免费直播答疑，欢迎在“近期直播”中预约。</p>'),

@@ -103,6 +103,24 @@ describe('a group', () => {
     expect(await late.preOrder(course(110246))).toBeDefined()
   })
 
+  it('is no purchase yet: until it is full it earns no promoter anything and has no invoice, and who leaves keeps no points for it', async () => {
+    const [promoter, buyer] = [await customer('learner'), await customer('buyer')]
+    await buyer.post('binding/spread', { spread: promoter.userId })
+    const orderNo = await buyer.buy(line)
+    await buyer.payBy('yue', orderNo)
+    await buyer.post('user/integralSave', { id: 15 })
+    const points = async () => (await buyer.get('user/postIntegralUser')).data.integral
+    const money = async () => [(await promoter.get('user')).data.brokeragePrice, (await buyer.send('GET /api-pro/school/member/invoice/list')).data?.length ?? 0]
+    expect([await points(), await money()]).toEqual([1230, ['0.00', 0]])
+    const { pinkId: id } = await buyer.detail(orderNo)
+    await buyer.post('activity/postCombinationRemove', { id, cid: 3_110_246 })
+    expect([await points(), await money()]).toEqual([1200, ['0.00', 0]])
+    const full = await buyer.buy(line)
+    await buyer.payBy('yue', full)
+    for (const _ of [1, 2]) await desk('group', { id: (await buyer.detail(full)).pinkId, what: 'join' })
+    expect(await money()).toEqual(['21.52', 1])
+  })
+
   it('gives the money back to who leaves, and to all when its time is over', async () => {
     const [leader, friend] = [await customer('buyer'), await customer('buyer')]
     const open = await leader.buy(line)

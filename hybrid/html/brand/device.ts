@@ -1,2 +1,15 @@
+import { ref, watchEffect } from 'vue'
+
 /** Each page of the site has a variant for computers and one for phones, which the page itself names. */
-export const isPhone = document.documentElement.classList.contains('phone')
+const { classList } = document.documentElement
+const isForPhones = classList.contains('phone')
+const narrow = matchMedia('(max-width: 699.98px)')
+
+/** A narrow window has the phones' variant, whatever it calls itself. */
+export const isPhone = ref(isForPhones || narrow.matches)
+
+narrow.addEventListener('change', () => (isPhone.value = isForPhones || narrow.matches))
+watchEffect(() => {
+  classList.toggle('phone', isPhone.value)
+  classList.toggle('computer', !isPhone.value)
+})

@@ -5,7 +5,7 @@ const name = '造价&计量 #1 100% a+b'
 
 test('a record is encoded once and arrives as it was', () => {
   const first = toAddress('/a/b', { name, none: null, missing: undefined, empty: '' })
-  expect(first.query).toEqual({ name, none: 'null', empty: '' })
+  expect(first.query).toEqual({ name, empty: '' })
   expect(toAddress(first.full)).toEqual(first)
 })
 

@@ -1,5 +1,5 @@
 export type Query = Record<string, string>
-/** What a caller may pass: `undefined` isn't sent, everything else travels as its text. */
+/** What a caller may pass: what is missing isn't sent, everything else travels as its text. */
 export type QueryInput = Record<string, unknown>
 
 export interface Address {
@@ -27,7 +27,7 @@ function decode(text: string): string {
 
 export function encodeQuery(query: QueryInput): string {
   return Object.entries(query)
-    .filter(([, value]) => value !== undefined)
+    .filter(([, value]) => value !== undefined && value !== null)
     .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
     .join('&')
 }

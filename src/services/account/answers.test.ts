@@ -20,6 +20,7 @@ beforeEach(() => {
 
 test.each<[string, unknown, () => Promise<unknown>, unknown]>([
   ['a phone number that is a number', { userId: 1, phone: 13800001111 }, async () => (await getMember()).data.phone, '13800001111'],
+  ['a flag that is the text of none', { userId: 1, subscribe: '0', vip: '1' }, async () => [(await getMember()).data.subscribe, (await getMember()).data.vip], [0, 1]],
   [
     'an application’s state in digits, beside what is no agreement', { agreementList: [null, { isReSign: '0', agreement: { status: '2' } }], contractList: null },
     async () => listed((await getAgreementInfo()).data).map(reStudyText), ['审核失败'],

@@ -1,5 +1,6 @@
-import { codeIn } from '@/calls/reads'
-import { isAccountGone, isLoginDue, type ShopReply } from '@/calls/request-shop'
+import { numberIn, readAs } from '@/calls/reads'
+import { isAccountGone, isLoginDue } from '@/calls/refusals'
+import type { ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storeTokenSet } from '@/calls/tokens'
 import { httpRequest, modal, navigation, takeClipboard } from '@/runtime'
@@ -9,7 +10,7 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
-import { applyMember, isWelcome } from './session'
+import { applyMember, isWelcome, memberReads } from './session'
 
 /** What the address of a link tells the app, beside the page that it leads to. */
 export interface Link {
@@ -43,8 +44,8 @@ async function memberOf(token: string): Promise<UserInfo | null | undefined> {
   const url = `${getServerUrl()}/api-shop/front/user`
   const header = { Authorization: `Bearer ${token}`, orgId: useSchool().orgDeptId }
   const answer = await httpRequest<ShopReply<UserInfo | null>>({ url, header, timeout: TIMEOUT }).catch(() => null)
-  const reply = isRecord(answer?.body) && { ...answer.body, code: codeIn(answer.body.code) }
-  if (reply && reply.code === 200) return reply.data ?? undefined
+  const reply = isRecord(answer?.body) && { ...answer.body, code: numberIn(answer.body.code) }
+  if (reply && reply.code === 200) return readAs(reply.data, memberReads) ?? undefined
   return isLoginDue(reply) || isAccountGone(reply) ? null : undefined
 }
 

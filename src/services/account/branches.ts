@@ -45,13 +45,14 @@ export function useBranches(find: (account: string) => Promise<AccountSchool[] |
   /** Asks once for each account, and again where it couldn't be told: who is refused for lack of a choice then gets one. */
   function lookUp(typed: string): Promise<void> {
     const account = typed.replace(/\s/g, '')
-    if (!account || account === asked) return lookup
-    range.value = []
+    if (account === asked) return lookup
     asked = account
-    return (lookup = ask(account))
+    range.value = []
+    lookup = account ? ask(account) : Promise.resolve()
+    return lookup
   }
 
-  /** Why nobody can sign in with this account yet; an empty text when they can. The browser may have filled it in, and nobody asked for its schools. */
+  /** Why nobody can sign in with this account yet, or an empty text. The browser may have filled it in, and nobody asked for its schools. */
   async function branchFault(account: string): Promise<string> {
     await Promise.race([lookUp(account), pause(PATIENCE)])
     return isShowSelect.value && !value.value ? '请选择分校' : ''

@@ -1,5 +1,5 @@
+import { isUnanswered } from '@/calls/refusals'
 import { computed, ref } from 'vue'
-import { isUnanswered } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { notice, toast, usePage } from '@/runtime'
 import { MAY_BE_SPENT } from '@/utils/account-rules'
@@ -60,7 +60,7 @@ export function useSendCode({
 
   const stop = (): void => end(idle)
 
-  /** For what spends a code. Without an answer nobody knows whether it is spent, so another one can be asked for at once; `unsure` says so. */
+  /** For a call that uses up a code. Without an answer nobody knows whether it has: another one can be had at once, and `unsure` says so. */
   const spend = <Result>(work: Promise<Result>, unsure = MAY_BE_SPENT): Promise<Result> =>
     work.catch((refusal: unknown) => {
       if (!isUnanswered(refusal)) throw refusal

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, type WritableComputedRef } from 'vue'
-import { isUnanswered } from '@/calls/request-shop'
+import { isUnanswered } from '@/calls/refusals'
 import { NO_ANSWER } from '@/calls/server'
 import { keptDraft } from '@/page/kept-draft'
 import { networkType, toast } from '@/runtime'

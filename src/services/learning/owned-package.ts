@@ -1,7 +1,8 @@
 import { computed, watch } from 'vue'
 import { useAnswer, useRows } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { isOwned, loadData, type CourseInfo, type PackageMember } from '@/services/course/course-info'
+import { isOwned, type CourseInfo, type PackageMember } from '@/services/course/course-info'
+import { courseOrLeave } from '@/services/course/course-or-leave'
 import { getCourseLog } from '@/services/course/course-study'
 import { useDownloads } from '@/store/downloads'
 import { useSession } from '@/store/session'
@@ -66,7 +67,7 @@ export function useOwnedPackage() {
   const session = useSession()
   const downloads = useDownloads()
 
-  const meal = useAnswer(loadData, () => ({ courseId, goodsId, userId: session.uid }), { covers: true, renewedBy: [LEARNED] })
+  const meal = useAnswer(courseOrLeave(), () => ({ courseId, goodsId, userId: session.uid }), { covers: true, renewedBy: [LEARNED] })
   /** The last studied course first. */
   const courseLogs = useRows(getCourseLog, () => ({ courseId, userId: session.uid }), { renewedBy: [LEARNED] })
 

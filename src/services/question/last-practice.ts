@@ -34,4 +34,4 @@ export interface DailyRecord extends LastSubject {
 
 /** The last chapter practice of a major. */
 export const knowledgeRecord = endpoint<ChapterRecord | null>('GET', '/api-pro/exam/know/KnowledgeRecord/:majorId')
-export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData', { reads: { isClock: 'code' } })
+export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData', { reads: { isClock: 'number' } })

@@ -16,6 +16,12 @@ export async function getMembership(params: Params, flags?: Flags): Promise<Repl
   return { ...reply, data } as Reply<ExamAuthInfo>
 }
 
+/** What it can open, as the learner knows it. */
+export const BENEFIT_NAMES: Partial<Record<string, string>> = {
+  A100: '名师答疑', A101: '视频解析', A102: '精简试题', A103: '随机组题', B100: '章节练习', B101: '顺序练习',
+  B105: '智能组卷', B106: '每日一练', B108: '组队模考', B109: '智能评测', B110: '高频错题', B111: '定时考试',
+}
+
 /** How often one of its benefits can still be used. */
 export const getBenefitNum = endpoint<number>('GET', '/api-pro/exam/vip/getBenefitNum')
 
@@ -37,11 +43,11 @@ export async function membershipIn(subjectId: Id): Promise<ExamAuthInfo | undefi
 /** What the membership of the question bank opens. A `<VipNotice>` shows what it says when something stays closed. */
 export function useMembership() {
   const session = useSession()
-  const notice = shallowReactive({ isOpen: false, openVip: false })
+  const notice = shallowReactive({ isOpen: false, openVip: false, lacked: ANY })
 
   /** As the service knows it now. */
   async function allowsNow(code: string, subjectId: Id | null | undefined): Promise<boolean> {
-    if (session.isLogin) return ask(subjectId, (info) => holds(info, code))
+    if (session.isLogin) return ask(subjectId, code)
     void toLogin()
     return false
   }
@@ -50,18 +56,18 @@ export function useMembership() {
   const allows = async (code: string, subjectId: Id | null | undefined): Promise<boolean> =>
     (session.isLogin && isAbout(session.examAuthInfo, subjectId) && holds(session.examAuthInfo, code)) || allowsNow(code, subjectId)
 
-  async function ask(subjectId: Id | null | undefined, isEnough: (info: ExamAuthInfo) => boolean): Promise<boolean> {
+  async function ask(subjectId: Id | null | undefined, lacked: string, isEnough = (info: ExamAuthInfo): boolean => holds(info, lacked)): Promise<boolean> {
     const { code, data } = await getMembership({ subjectId: subjectId ?? undefined })
     if (code !== 200) return false
     // What all pages know is never older than what this one has heard.
     if (subjectId) session.setExamAuthInfo(data)
     if (isEnough(data)) return true
-    Object.assign(notice, { isOpen: true, openVip: data.openVip })
+    Object.assign(notice, { isOpen: true, openVip: data.openVip, lacked })
     return false
   }
 
   /** Something is known to stay closed to this learner: says so, and how a membership would open it. */
-  const refuse = (subjectId: Id | null | undefined): Promise<boolean> => ask(subjectId, () => false)
+  const refuse = (subjectId: Id | null | undefined, lacked = ANY): Promise<boolean> => ask(subjectId, lacked, () => false)
 
   return Object.assign(notice, { allows, allowsNow, refuse })
 }

@@ -34,9 +34,14 @@ export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getT
 
 const DAY = 86_400_000
 
-/** Days from today to the day of a date text, as a calendar counts them; 0 once it is over. */
-export function dayCount(text: string | null | undefined): number {
+/** Days from today to the day of a date text, as a calendar counts them. */
+function daysTo(text: string | null | undefined): number {
   const midnight = (date: Date): number => date.setHours(0, 0, 0, 0)
-  const days = Math.round((midnight(localTime(text)) - midnight(new Date(schoolNow()))) / DAY)
-  return days > 0 ? days : 0
+  return Math.round((midnight(localTime(text)) - midnight(new Date(schoolNow()))) / DAY)
 }
+
+/** The same; 0 once it is over. */
+export const dayCount = (text: string | null | undefined): number => Math.max(daysTo(text) || 0, 0)
+
+/** That day has passed. */
+export const isPast = (text: string | null | undefined): boolean => daysTo(text) < 0

@@ -4,7 +4,7 @@ import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 
 export interface NeededExam {
-  /** There is little to show until the learner has chosen an exam. */
+  /** There is little to show: the learner has still to choose an exam or to find their school, or that has no exams. */
   isNeeded: boolean
   choose(): Promise<boolean>
 }
@@ -17,7 +17,8 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
   const page = usePage()
   const learner = useLearner()
   const school = useSchool()
-  const isNeeded = computed(() => school.isLoaded && learner.needsMajor)
+  const hasExams = (): boolean => Boolean(learner.curMajorId) || learner.majorDicts.some(({ children }) => children?.length)
+  const isNeeded = computed(() => school.isLoaded && (learner.needsMajor || school.hasNone || !hasExams()))
   let hasAsked = false
 
   const choose = (): Promise<boolean> =>
@@ -25,7 +26,7 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
 
   watchEffect(() => {
     if (!isNeeded.value) hasAsked = false
-    else if (!hasAsked && page.isTab && isReady() && page.isShown()) {
+    else if (!hasAsked && learner.needsMajor && page.isTab && isReady() && page.isShown()) {
       hasAsked = true
       void choose()
     }

@@ -1,6 +1,6 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/request-shop'
 import type { DeliveryAddress } from './address'
 import type { CouponRecord } from './coupons'
 import { orderCreate, postOrderComputed, type OrderPrice } from './order'
@@ -66,7 +66,7 @@ test('a coupon that another order has taken goes, and the price is that without 
   await vi.waitFor(() => expect(answers).toHaveLength(2))
   answers[1]!.give('65.00')
   await chosen
-  expect([purchase.coupon, purchase.price?.payFee, purchase.isPriced()]).toEqual([undefined, '65.00', true])
+  expect([purchase.coupon, purchase.price?.payFee, purchase.isPriced()]).toEqual([null, '65.00', true])
 })
 
 test('after an absence the old price counts no more, until the address has been looked up and priced anew', async () => {

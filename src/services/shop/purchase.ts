@@ -1,5 +1,5 @@
+import { isRefused, isUnanswered } from '@/calls/refusals'
 import { computed, reactive, shallowRef, toRefs } from 'vue'
-import { isRefused, isUnanswered } from '@/calls/request-shop'
 import { keptForm } from '@/page/kept-draft'
 import { navigation, toast, type Page } from '@/runtime'
 import { isMobile } from '@/utils/account-rules'
@@ -20,7 +20,7 @@ export interface Choices {
   isAddressKnown: boolean
   /** 0 by courier, 1 for pickup. */
   shippingType: 0 | 1
-  coupon: Pick<CouponRecord, 'id' | 'name'> | undefined
+  coupon: Pick<CouponRecord, 'id' | 'name'> | null
   useIntegral: boolean
 }
 
@@ -46,16 +46,17 @@ interface Details extends Choices {
 }
 
 function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, couponName = '' }: PurchaseQuery) {
-  /** This waits also when the phone puts the app away. */
-  const { form: kept, forget } = keptForm<Pick<Details, 'mark' | 'contacts' | 'contactsTel' | 'shippingType' | 'system_store'>>(
-    `order:${preOrderNo}`,
-    { mark: '', contacts: '', contactsTel: '', shippingType: 0, system_store: undefined },
-  )
+  /** This waits also when the phone puts the app away: nothing goes elsewhere, or at another price, than was chosen. */
+  const { form: kept, forget } = keptForm<
+    Pick<Details, 'mark' | 'contacts' | 'contactsTel' | 'shippingType' | 'system_store' | 'addressId' | 'coupon' | 'useIntegral'>
+  >(`order:${preOrderNo}`, {
+    mark: '', contacts: '', contactsTel: '', shippingType: 0, system_store: undefined,
+    addressId: 0, coupon: couponId ? { id: Number(couponId), name: couponName } : null, useIntegral: false,
+  })
   const details: Details = reactive({
     ...toRefs(kept),
     orderNo: '', productType, taskId,
-    addressId: 0, addressInfo: undefined, isAddressKnown: false,
-    coupon: couponId ? { id: Number(couponId), name: couponName } : undefined, useIntegral: false,
+    addressInfo: undefined, isAddressKnown: false,
     payType: 'weixin' as const, payChannel: wechatChannel(),
     price: undefined, pricedAs: '',
   })
@@ -80,7 +81,7 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
       return { price: (await postOrderComputed(choices)).data, pricedAs: JSON.stringify(choices) }
     } catch (refusal) {
       if (!choices.couponId || !isRefused(refusal)) throw refusal
-      return { ...(await priceOf({ ...choices, couponId: 0 })), coupon: undefined }
+      return { ...(await priceOf({ ...choices, couponId: 0 })), coupon: null }
     }
   }
 
@@ -119,7 +120,7 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
     /** For the addresses of its pages. */
     query: computed(() => {
       const { coupon } = details
-      return purchaseQuery({ preOrderNo, productType, taskId, couponId: coupon && String(coupon.id), couponName: coupon?.name })
+      return purchaseQuery({ preOrderNo, productType, taskId, couponId: coupon ? String(coupon.id) : undefined, couponName: coupon?.name })
     }),
     isPlaceKnown,
     /** The price is that of what is chosen now. */
@@ -183,9 +184,8 @@ export function purchaseOf(query: PurchaseQuery): ReturnType<typeof createPurcha
 export async function returnToCheckout(page: Page, purchase: PurchaseQuery, address: { is_address?: 1; addressId: Id }): Promise<void> {
   const pages = navigation.pages()
   const steps = pages.toReversed().findIndex(({ path, query }) => path === CHECKOUT && query.preOrderNo === purchase.preOrderNo)
-  if (steps < 0) return void (await page.replace(checkoutAddress(purchase), address))
   purchaseOf(purchase).sendTo(address.addressId)
-  await page.back(steps)
+  await (steps < 0 ? page.replace(checkoutAddress(purchase), address) : page.back(steps))
 }
 
 type Orderable = Pick<Details, 'payType' | 'shippingType' | 'addressInfo' | 'contacts' | 'contactsTel' | 'system_store'>

@@ -1,8 +1,9 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import type { Flags, Params, Reply } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { shopRecord, shopRows } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
-import { useAnswer, useRows } from '@/page/answers'
+import { useAnswer } from '@/page/answers'
 import { useToday } from '@/page/today'
 import { changing, SHOP_CHANGED } from './changes'
 
@@ -32,10 +33,17 @@ export interface SignMonth {
   list: SignRecord[]
 }
 
-const postSignUser = shopRecord<SignState>('user/postSignUser', { sumSignDay: 'code', isDaySign: 'code', signNum: 'code' })
-const getSignConfig = shopRows<SignDay>('user/getSignConfig', { is_sgin: 'code' })
+const postSignUser = shopRecord<SignState>('user/postSignUser', { sumSignDay: 'number', isDaySign: 'number', signNum: 'number' })
+const getSignConfig = shopRows<SignDay>('user/getSignConfig', { is_sgin: 'number' })
 export const getSignList = shopRows<SignRecord>('user/getSignList')
 export const getSignMonthList = shopRows<SignMonth>('user/getSignMonthList', { list: 'list' })
+
+/** Both at once, so that nothing moves. The days alone are no reason to keep anybody from signing in. */
+async function getSignIn(params: Params, flags: Flags): Promise<Reply<(SignState & { days: SignDay[] }) | null>> {
+  const [state, days] = await Promise.all([postSignUser(params, flags), getSignConfig({}, flags)])
+  const data = state.data && { ...state.data, days: days.code === 200 ? days.data : [] }
+  return { ...state, data, rows: data }
+}
 
 /** Once a day: asked again, the shop tells the same gain. */
 const setSignIntegral = (): Promise<ShopReply<{ integral: number }>> =>
@@ -44,10 +52,8 @@ const setSignIntegral = (): Promise<ShopReply<{ integral: number }>> =>
 /** The day's sign-in, and the days in a row that bring more and more. */
 export function useSignIn() {
   const today = useToday()
-  const signInfo = useAnswer(postSignUser, () => ({ all: 0, integral: 0, sign: 1 }), { covers: true, renewedBy: [SHOP_CHANGED] })
-  const signSystemList = useRows(getSignConfig, undefined, { renewedBy: [SHOP_CHANGED] })
-  const load = (): Promise<unknown> => Promise.all([signInfo.load(), signSystemList.load()])
-  watch(today, load)
+  const signInfo = useAnswer(getSignIn, () => ({ all: 0, integral: 0, sign: 1 }), { covers: true, renewedBy: [SHOP_CHANGED] })
+  watch(today, signInfo.load)
 
   /** The day that the answer is from: on the next one nobody has signed in yet. */
   const answered = shallowRef(today.value)
@@ -56,7 +62,7 @@ export function useSignIn() {
   const sign_index = computed(() => signInfo.data?.signNum ?? 0)
   /** What today brings, or has brought. */
   const gain = computed(() => {
-    const days = signSystemList.rows
+    const { days = [] } = signInfo.data ?? {}
     return days[isDaySign.value ? sign_index.value - 1 : sign_index.value % days.length]?.integral ?? 0
   })
 
@@ -65,10 +71,10 @@ export function useSignIn() {
   const signIn = useAction(async () => {
     if (isDaySign.value) throw '您今日已签到!'
     integral.value = (await setSignIntegral()).data.integral
-    await load()
+    await signInfo.load()
   })
 
-  return reactive({ signInfo, signSystemList, isDaySign, sign_index, gain, integral, signIn })
+  return reactive({ signInfo, isDaySign, sign_index, gain, integral, signIn })
 }
 
 export type SignIn = ReturnType<typeof useSignIn>

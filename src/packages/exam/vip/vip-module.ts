@@ -1,10 +1,10 @@
-import { computed, ref } from 'vue'
-import { UNANSWERED } from '@/calls/request-shop'
+import { UNANSWERED } from '@/calls/refusals'
+import { computed, ref, watch } from 'vue'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useRows } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
-import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
+import { isIos, notice, registerModuleCustom, toast, untilFetched, usePage } from '@/runtime'
 import { currentMajor } from '@/services/course/catalogue'
 import { buyVip, getVip, isBySubject, levelsOf, sumOf, type VipAttrValue } from '@/services/question/membership-tiers'
 import { useSettings } from '@/services/school/settings'
@@ -14,7 +14,6 @@ import { duringPayment } from '@/services/shop/order-reminders'
 import { balanceItem, payItems, type PayItem } from '@/services/shop/pay-items'
 import { renewBalance } from '@/services/shop/payment'
 import { useLearner } from '@/store/learner'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -25,21 +24,21 @@ const NONE = '当前专业会员服务暂未开放，敬请期待！'
 interface Choice {
   /** That it belongs to. */
   majorId?: Id | null
-  /** Places of the tier and of its period. */
-  type: number
+  /** Places of the tier and of its period. Before a tier is chosen, the first with what the learner lacks. */
+  type?: number
   selectIndex: number
   /** What is marked, also of other periods. */
   marked: Id[]
 }
 
-const nothing: Choice = { type: 0, selectIndex: 0, marked: [] }
+const nothing: Choice = { selectIndex: 0, marked: [] }
 
 /** An iPhone pays on a page of the browser. */
 const channels = (): Record<'weixin' | 'alipay', PayChannel> =>
   isIos() ? { weixin: 'weixinh5', alipay: 'weixinh5' } : { weixin: 'weixinAppAndroid', alipay: 'appAliPay' }
 
 export const useVipModule = registerModuleCustom('vipModule', () => {
-  const page = usePage()
+  const page = usePage<{ benefit: string }>()
   const session = useSession()
   const school = useSchool()
   const learner = useLearner()
@@ -58,8 +57,12 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
     kept.value = { ...choice.value, majorId: learner.curMajorId, ...changes }
   }
 
-  /** The school may have taken the chosen one off its list. */
-  const type = computed(() => (resources.value[choice.value.type] ? choice.value.type : 0))
+  const fitting = computed(() => Math.max(0, resources.value.findIndex(({ benefitList }) => benefitList.some(({ code }) => code === page.query.benefit))))
+  const type = computed(() => {
+    const chosen = choice.value.type ?? fitting.value
+    // The school may have taken it off its list.
+    return resources.value[chosen] ? chosen : 0
+  })
   const tier = computed(() => resources.value[type.value])
   const levelArr = computed(() => (tier.value ? levelsOf(tier.value) : []))
   const selectIndex = computed(() => (levelArr.value[choice.value.selectIndex] ? choice.value.selectIndex : 0))
@@ -83,6 +86,15 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
   })
   const settings = useSettings({ onDemand: true })
   const showBottomModal = ref(false)
+  // Nobody pays for nothing.
+  watch(
+    () => showBottomModal.value && !selected.value.length,
+    (isGone) => {
+      if (!isGone) return
+      showBottomModal.value = false
+      void toast(sameId(kept.value.majorId, learner.curMajorId) ? '所选会员已下架，请重新选择' : '当前考试已切换，请重新选择')
+    },
+  )
   let payChannel = channels().weixin
 
   void untilFetched(fetchResultPages)
@@ -116,9 +128,7 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
   function goToBuy(): void {
     if (ordered.value) return void showOrdered()
     if (!session.isLogin) return void toLogin()
-    // Where the tiers couldn't be loaded, nobody knows whether there are any.
-    if (!tier.value) return void (hasNone.value ? toast(NONE) : tiers.load())
-    if (!selected.value.length) return void toast(isBySubject(tier.value) ? '请选择科目' : '请选择专业')
+    if (!selected.value.length) return void toast(isBySubject(tier.value!) ? '请选择科目' : '请选择专业')
     if (isReviewed.value) void selectPayType(cartArr.value[0]!)
     else {
       showBottomModal.value = true
@@ -129,7 +139,7 @@ export const useVipModule = registerModuleCustom('vipModule', () => {
   }
 
   return {
-    tiers, resources, hasNone, type, tier, levelArr, selectIndex, level, isSelect, toggle, price,
+    tiers, resources, hasNone, type, tier, levelArr, selectIndex, level, isSelect, toggle, selected, price,
     cartArr, settings, showBottomModal, selectPayType, goToBuy,
     toprice: computed(() => sumOf(selected.value, 'otPrice')),
     summary: computed(() => (level.value ? `已选${selected.value.length}科${level.value.name}` : '')),

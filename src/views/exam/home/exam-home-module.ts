@@ -5,7 +5,7 @@ import { useAction } from '@/page/action'
 import { useAnswer, useRows, type Loaded } from '@/page/answers'
 import { useCount } from '@/page/count'
 import { forMember, handOver } from '@/page/hand-over'
-import { storage, usePage } from '@/runtime'
+import { registerModuleCustom, storage, usePage } from '@/runtime'
 import {
   examMenu,
   getExamKnowCount,
@@ -21,11 +21,10 @@ import { ANY, followMembership, useMembership } from '@/services/question/member
 import { getErrorCount, getMyQuestionPage } from '@/services/question/my-questions'
 import { getQuestionNoteList } from '@/services/question/question-notes'
 import { usePracticeSubject } from '@/services/question/subjects'
-import { dayCount, getTimeAxis } from '@/services/school/exam-timetable'
+import { dayCount, getTimeAxis, isPast } from '@/services/school/exam-timetable'
 import { getSubject } from '@/services/school/majors'
 import { getBannerList } from '@/services/school/school-page'
 import { useLearner } from '@/store/learner'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -101,7 +100,7 @@ function useExamHome() {
   /** A page over this one, or one before it was ever opened, may have found that the membership lacks something. */
   watch(
     () => page.isShown() && session.isShowVip,
-    (isAsked) => isAsked && Object.assign(membership, { isOpen: true, openVip: session.examAuthInfo.openVip }),
+    (isAsked) => isAsked && Object.assign(membership, { isOpen: true, openVip: session.examAuthInfo.openVip, lacked: ANY }),
     { immediate: true },
   )
   watch(() => membership.isOpen, (isOpen) => isOpen || session.setIsShowVip(false))
@@ -121,6 +120,7 @@ function useExamHome() {
     banners,
     menu,
     survey,
+    isExamOver: computed(() => isPast(timeAxis.rows[0]?.overTime)),
     daysLeft: computed(() => figure(timeAxis, dayCount(timeAxis.rows[0]?.overTime))),
     figures: computed(() => {
       const { accuracy, answerNum, avgScore, paperNum } = practised.data ?? {}

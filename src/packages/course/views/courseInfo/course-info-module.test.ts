@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { inject } from 'vue'
 import { readAs } from '@/calls/reads'
 import type { Endpoint } from '@/calls/request'
+import { navigation } from '@/runtime'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import type { Chapter } from '@/store/records'
 import { openPage } from '@/testing'
@@ -30,6 +31,7 @@ async function open(query: Partial<CourseInfoQuery> = {}) {
     Object.assign(inject(OPENED_PAGE)!.query, { id: '1', ...query })
     return useCourseInfoModule()
   })
+  vi.spyOn(navigation, 'back').mockResolvedValue(true)
   await store.course.load()
   await vi.advanceTimersByTimeAsync(0)
   return store
@@ -44,10 +46,11 @@ test.each<[Partial<CourseInfoQuery>, number]>([
   expect(store.player.lesson?.initialTime).toBe(second)
 })
 
-test('without a record of the course the page has failed, and says why', async () => {
+test('without a record of the course the page has failed, says why and closes', async () => {
   answers.info = { code: 200, msg: '操作成功', data: null }
   const store = await open()
   expect([store.course.state, store.course.reason]).toEqual(['failed', '课程不存在或已下架'])
+  expect(navigation.back).toHaveBeenCalledOnce()
 })
 
 test('the locked lesson that the learner has tapped last plays once the course is theirs', async () => {

@@ -1,14 +1,14 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { UNANSWERED } from '@/calls/request-shop'
 import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
-import { toast, usePage } from '@/runtime'
+import { registerModuleCustom, toast, usePage } from '@/runtime'
 import { isVideo, lessonsOf, type Viewer } from '@/services/course/chapters'
-import { firstOfPackage, isOwned, isPackage, loadData, OWNED, type CourseInfo } from '@/services/course/course-info'
+import { firstOfPackage, isOwned, isPackage, OWNED, type CourseInfo } from '@/services/course/course-info'
+import { courseOrLeave } from '@/services/course/course-or-leave'
 import { isToSign } from '@/services/course/courses'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
 import { useLearner } from '@/store/learner'
-import { registerModuleCustom } from '@/store/page-module'
 import type { Area, Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -61,9 +61,10 @@ export const useCourseInfoModule = registerModuleCustom(
     /** What `info` answers, and what is asked for: another class or region counts together with its course. */
     const chosen = keptChoice<Choice>('class', { courseId: id, goodsId: page.query.goodsId || undefined })
     const wanted = shallowRef(chosen.value)
+    const load = courseOrLeave()
     const course = useAnswer(
       // Who may own it is asked to sign in again, should their login have ended.
-      (params, flags) => loadData(params, info.value ? flags : { noLoading: true, noPanel: true, noToast: true }),
+      (params, flags) => load(params, info.value ? flags : { noLoading: true, noPanel: true, noToast: true }),
       () => ({
         courseId: wanted.value.courseId,
         goodsId: wanted.value.goodsId,

@@ -1,16 +1,16 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { useAnswer } from '@/page/answers'
-import { modal, toast, usePage } from '@/runtime'
+import { modal, registerModuleCustom, toast, usePage } from '@/runtime'
 import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { lessonsOf, type Viewer } from '@/services/course/chapters'
-import { isOwned, isPackage, loadData, type CourseInfo } from '@/services/course/course-info'
+import { isOwned, isPackage, type CourseInfo } from '@/services/course/course-info'
+import { courseOrLeave } from '@/services/course/course-or-leave'
 import { courseForm } from '@/services/course/course-study'
 import { isToSign } from '@/services/course/courses'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
 import { useStudyForm } from '@/services/course/study-form'
 import type { Wanted } from '@/services/learning/lesson-player'
 import { beforeNearlyOver } from '@/services/learning/resume'
-import { registerModuleCustom } from '@/store/page-module'
 import type { Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -58,7 +58,7 @@ export const useCoursePlayModule = registerModuleCustom(
 
     const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
     const course = useAnswer(
-      loadData,
+      courseOrLeave(),
       () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined),
       { renewedBy: [AGREEMENTS_CHANGED] },
     )

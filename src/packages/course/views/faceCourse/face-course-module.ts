@@ -3,15 +3,15 @@ import type { Params } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { keptDraft } from '@/page/kept-draft'
-import { schoolNow, toast, usePage } from '@/runtime'
+import { registerModuleCustom, schoolNow, toast, usePage } from '@/runtime'
 import { useCommenting } from '@/services/course/commenting'
-import { isOwned, loadData } from '@/services/course/course-info'
+import { isOwned } from '@/services/course/course-info'
+import { courseOrLeave } from '@/services/course/course-or-leave'
 import { WRITINGS_SENT } from '@/services/course/course-study'
 import { CLAIMED } from '@/services/course/free-claim'
 import { useHandedFiles, type HandedFile } from '@/services/course/handed-files'
 import { buttonOf, handoutsOf, SIGN_IN, signIn } from '@/services/course/lectures'
 import { useSending } from '@/services/course/sending'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 
@@ -20,7 +20,7 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
   const { id: courseId = '', goodsId = '' } = usePage<{ id: Id; goodsId: Id }>().query
   const session = useSession()
 
-  const lecture = useAnswer(loadData, () => ({ userId: session.uid, courseId, goodsId }), { covers: true, stays: true, renewedBy: [CLAIMED, WRITINGS_SENT] })
+  const lecture = useAnswer(courseOrLeave(), () => ({ userId: session.uid, courseId, goodsId }), { covers: true, stays: true, renewedBy: [CLAIMED, WRITINGS_SENT] })
   const courseInfo = computed(() => lecture.data)
   const isOwner = computed(() => courseInfo.value !== undefined && isOwned(courseInfo.value))
   /** As of the moment at which the lecture came. */

@@ -1,9 +1,9 @@
+import { isUnanswered, refusalText } from '@/calls/refusals'
 import { computed, ref, watch } from 'vue'
-import { isUnanswered, refusalText } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { useAnswer, useRows } from '@/page/answers'
 import { onGivenBack } from '@/page/give-back'
-import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
+import { isIos, notice, registerModuleCustom, toast, untilFetched, usePage } from '@/runtime'
 import { findAddress, type DeliveryAddress } from '@/services/shop/address'
 import { SHOP_CHANGED } from '@/services/shop/changes'
 import type { PurchaseQuery } from '@/services/shop/checkout'
@@ -15,7 +15,6 @@ import { duringPayment, remindMember } from '@/services/shop/order-reminders'
 import { balanceItem, payItems } from '@/services/shop/pay-items'
 import { keptPlace, storeListApi, type PickupStore } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
-import { registerModuleCustom } from '@/store/page-module'
 import { sameId } from '@/utils/ids'
 import { newest } from '@/utils/time'
 
@@ -27,7 +26,8 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
   const { preOrderNo = '0', addressId = 0 } = page.query
 
   const purchase = purchaseOf({ ...page.query, preOrderNo })
-  if (Number(addressId)) purchase.sendTo(addressId)
+  // A reload must not bring back the address with which the page was opened.
+  if (Number(addressId) && !purchase.addressId) purchase.sendTo(addressId)
 
   const asking = () => ({ preOrderNo })
   // One that is refused has become an order already, or isn't this member's.
@@ -72,7 +72,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
 
   /** The chosen one, tapped once more, is dropped. */
   function ChangCoupons(tapped: CouponRecord): void {
-    void choose({ coupon: sameId(tapped.id, purchase.coupon?.id) ? undefined : tapped })
+    void choose({ coupon: sameId(tapped.id, purchase.coupon?.id) ? null : tapped })
   }
 
   onGivenBack<{ address: PickupStore }>('handClick', ({ address }) => (purchase.system_store = address), { isOwn: true })
