@@ -239,6 +239,24 @@ test('the code control is free again after a refusal at once, else after a minut
   await expect(phone.front.getByRole('button', { name: '发送验证码' })).toBeVisible()
 })
 
+test('a code that went to a mistyped number is refused, and the right one gets its own at once', async ({ page, phone }) => {
+  const number = newNumber()
+  await phone.open(`${LOGIN}?type=1`)
+  await agree(phone)
+  await fill(phone, '输入手机号码', newNumber())
+  await phone.press('发送验证码')
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await fill(phone, '输入手机号码', number)
+  await fill(phone, '请输入验证码', '123456')
+  await phone.press('登录或注册')
+  await expect(phone.front.getByText('验证码已失效，请重新获取')).toBeVisible()
+  await phone.press('发送验证码')
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await fill(phone, '请输入验证码', await phone.receiveCode(number))
+  await phone.press('登录或注册')
+  await phone.expectPage(HOME)
+})
+
 test('a forgotten password: the new one signs in, the old one no longer', async ({ page, phone }) => {
   const { phone: number } = await phone.signUp()
   await page.request.post('/api-pro/common/sendCode', { data: { phone: number } })
