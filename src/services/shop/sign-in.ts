@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import { isUnanswered } from '@/calls/refusals'
 import type { Flags, Params, Reply } from '@/calls/request'
-import { isUnanswered, requestShop, type ShopReply } from '@/calls/request-shop'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { shopRecord, shopRows } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
@@ -33,8 +34,8 @@ export interface SignMonth {
   list: SignRecord[]
 }
 
-const postSignUser = shopRecord<SignState>('user/postSignUser', { sumSignDay: 'code', isDaySign: 'code', signNum: 'code' })
-const getSignConfig = shopRows<SignDay>('user/getSignConfig', { is_sgin: 'code' })
+const postSignUser = shopRecord<SignState>('user/postSignUser', { sumSignDay: 'number', isDaySign: 'number', signNum: 'number' })
+const getSignConfig = shopRows<SignDay>('user/getSignConfig', { is_sgin: 'number' })
 export const getSignList = shopRows<SignRecord>('user/getSignList')
 export const getSignMonthList = shopRows<SignMonth>('user/getSignMonthList', { list: 'list' })
 
