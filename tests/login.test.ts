@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { MAY_BE_SPENT } from '../src/utils/account-rules'
 import { expect, newNumber, test, type Phone } from './phone'
@@ -94,9 +94,13 @@ test('without an answer the learner is told and can try again', async ({ page, p
   const { account } = await phone.personLike('learner')
   await phone.open(LOGIN)
   await fillPassword(phone, account)
-  await page.route('**/auth/oauth/token*', (route) => route.abort(), { times: 1 })
-  await phone.press('立即登录')
-  await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  const message = page.getByText('网络异常请重试！')
+  for (const lose of [(route: Route) => route.abort(), (route: Route) => route.fulfill({ status: 502, json: { error: 'Bad Gateway' } })]) {
+    await page.route('**/auth/oauth/token*', lose, { times: 1 })
+    await phone.press('立即登录')
+    await expect(message).toBeVisible()
+    await expect(message).toBeHidden()
+  }
   await phone.press('立即登录')
   await phone.expectPage(HOME)
 })
