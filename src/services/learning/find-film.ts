@@ -29,7 +29,7 @@ export interface NoFilm {
   isRefused?: boolean
   /** The school has none of it yet. */
   isMissing?: boolean
-  /** No answer came. */
+  /** No answer came, or none before the learner has signed in again. */
   isUnheard?: boolean
 }
 
@@ -49,6 +49,8 @@ interface Search extends FilmedCourse {
   usesPhone: boolean
   say: (text: string) => void
 }
+
+const LOGIN_OVER = 401
 
 type Reply = Awaited<ReturnType<typeof getVideoUrls>>
 
@@ -83,6 +85,7 @@ async function askSchool(chapter: Chapter, { studiedAs, viewer }: Search, inClou
   if (film.src || (inCloud && [200, 'fail'].includes(code!))) return { ...film, inCloud }
   if (code === 200) return { reason: '视频暂时无法播放', isMissing: true }
   if (code === 'fail') return { reason: '视频暂时无法播放', isUnheard: true }
+  if (code === LOGIN_OVER) return { reason: msg ?? '', isUnheard: true }
   const barrier = refusal(chapter, viewer)
   return { reason: msg || barrier || '视频暂时无法播放', isRefused: barrier !== '' }
 }
@@ -95,7 +98,7 @@ async function findOnline(chapter: Chapter, search: Search): Promise<Film | NoFi
   // Nobody is asked about those of the common service.
   if (sameId(chapter.serviceProvider, COMMON_SERVICE)) return film
   const said = askSchool(chapter, search, inCloud)
-  return refusal(chapter, search.viewer) ? said : { ...film, said }
+  return refusal(chapter, search.viewer) ? said : { ...film, inCloud: { ...inCloud, said }, said }
 }
 
 /** On the phone, over the line or in the video cloud. */
