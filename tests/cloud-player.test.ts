@@ -5,6 +5,7 @@ import { expect, Phone, test } from './phone'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
+const LOGIN = '/packages/shop/pages/users/login/index'
 /** All of its lessons lie in the video cloud. */
 const COURSE = 110154
 const TASK_COURSE = 110155
@@ -333,6 +334,11 @@ test('whose login has lapsed signs in, and the lesson that they had chosen plays
     await route.continue()
   })
   await phone.endSession()
+  await page.waitForTimeout(1000)
+  await lesson(phone, NOTES).click()
+  await phone.expectPage(LOGIN)
+  await page.goBack()
+  await phone.expectPage(PLAY)
   await page.waitForTimeout(1000)
   await lesson(phone, NOTES).click()
   await phone.logIn(account)

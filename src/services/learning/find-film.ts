@@ -48,6 +48,7 @@ interface Search extends FilmedCourse {
   /** The phone's video plays what lies in the video cloud too. */
   usesPhone: boolean
   say: (text: string) => void
+  signIn: () => void
 }
 
 const LOGIN_OVER = 401
@@ -78,7 +79,7 @@ function ask({ ccVideoId, videoId, serviceProvider }: Chapter, courseId: Id): Pr
 /** Where the phone's video finds a lesson. */
 export const findAddress = async (chapter: Chapter, studiedAs: Id): Promise<Film> => inReply(await ask(chapter, studiedAs))
 
-async function askSchool(chapter: Chapter, { studiedAs, viewer }: Search, inCloud?: CloudVideo): Promise<Film | NoFilm> {
+async function askSchool(chapter: Chapter, { studiedAs, viewer, schoolDecides, signIn }: Search, inCloud?: CloudVideo): Promise<Film | NoFilm> {
   const reply = await ask(chapter, studiedAs)
   const { code, msg } = reply
   const film = inReply(reply)
@@ -86,6 +87,11 @@ async function askSchool(chapter: Chapter, { studiedAs, viewer }: Search, inClou
   if (code === 200) return { reason: '视频暂时无法播放', isMissing: true }
   if (code === 'fail') return { reason: '视频暂时无法播放', isUnheard: true }
   if (code === LOGIN_OVER) return { reason: msg ?? '', isUnheard: true }
+  if (schoolDecides && !viewer.isLogin) {
+    // Their login has lapsed, and the school takes them for somebody who owns nothing.
+    signIn()
+    return { reason: '', isUnheard: true }
+  }
   const barrier = refusal(chapter, viewer)
   return { reason: msg || barrier || '视频暂时无法播放', isRefused: barrier !== '' }
 }

@@ -235,6 +235,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   const say = (text: string): void => void (page.isFront() && toast(text))
+  const signIn = (): void => void (page.isFront() && toLogin())
 
   /**
    * `fail` hears why it can't be played, but not when another lesson has been chosen meanwhile. `follows`: it comes by itself
@@ -247,7 +248,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
     const { chapterId } = chapter
     const { startAgain } = state
-    if (!finding || !sameId(state.startingId, chapterId)) finding = findFilm(chapter, { ...course(), usesPhone: usesPhone(), say })
+    if (!finding || !sameId(state.startingId, chapterId)) finding = findFilm(chapter, { ...course(), usesPhone: usesPhone(), say, signIn })
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
     const found = await finding
     if (reading && !records.isRead()) await reading.inTime
