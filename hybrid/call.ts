@@ -1,4 +1,4 @@
-import { codeIn, readAs, type Reads } from '@/calls/reads'
+import { numberIn, readAs, type Reads } from '@/calls/reads'
 import { isRecord } from '@/utils/records'
 
 export interface Answer<Data = unknown> {
@@ -32,7 +32,7 @@ export async function call<Data>(path: string, { form, headers, reads }: Request
     const answer = (await response.json()) as Answer<Data>
     if (!isRecord(answer)) return unanswered
     // A server that breaks down answers in its own words, without a code.
-    const code = codeIn(answer.code) ?? (response.ok ? answer.code : response.status)
+    const code = numberIn(answer.code) ?? (response.ok ? answer.code : response.status)
     return { ...answer, code, data: readAs(answer.data, reads) }
   } catch {
     return unanswered

@@ -133,6 +133,21 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   await expect.poll(() => page.locator('.van-image-preview img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 })
 
+test('an exam of the training that was handed in without a network doesn’t begin anew', async ({ context, phone }) => {
+  await openTraining(phone)
+  const exam = entry(phone, '人工智能与数字素养').first()
+  await exam.getByRole('button', { name: '开始考试' }).click()
+  await question(phone).getByRole('radio').first().click()
+  await context.setOffline(true)
+  await handIn(phone)
+  await phone.front.getByRole('status').getByRole('button', { name: '返回' }).click({ timeout: 10_000 })
+  await exam.getByRole('button', { name: '开始考试' }).click()
+  await context.setOffline(false)
+  await expect(exam.getByText('未合格')).toBeVisible({ timeout: 15_000 })
+  await expect(exam.getByRole('button', { name: '查看试卷' })).toBeEnabled()
+  await phone.expectPage('/views/study/study')
+})
+
 test('an exam that comes without its paper says so', async ({ page, phone }) => {
   await openTraining(phone)
   await page.route(/getPaperInfo/, (route) => route.fulfill({ json: { code: 200, data: null } }))

@@ -6,7 +6,7 @@ import { same } from '../fields'
 import { Refusal } from '../topic'
 import type { Turn } from './given-answers'
 import { findPaper, periodOf, questionsIn, type Paper } from './papers'
-import { judgeAnswer, learnFrom, resultOf, type Given, type Practice } from './practice'
+import { judgeAnswer, keepLatest, learnFrom, resultOf, type Given, type Practice } from './practice'
 import { findPoint, findQuestion, inOrder, type Question } from './question-bank'
 
 /** One go at a paper or a knowledge point, and what the service decides about it. */
@@ -245,7 +245,7 @@ export function answer(
   const kept = { answer: given.answer, time: given.time, result, at: Date.now(), isOwnVerdict: !examType && Boolean(given.result) }
   answers.set(question.id, kept)
   if (examType) return
-  practice.latest.set(question.id, kept)
+  keepLatest(practice, question.id, kept)
   learnIn(practice, attempt, question, given.time)
 }
 
@@ -266,7 +266,7 @@ export function handIn(practice: Practice, attempt: Attempt, at = Date.now()): v
     for (const { id } of question.parts ?? [question]) {
       const given = attempt.answers.get(id)
       // Only now its learner is told.
-      if (given?.result) practice.latest.set(id, { ...given, at })
+      if (given?.result) keepLatest(practice, id, { ...given, time: at, at })
     }
     learnIn(practice, attempt, question, at)
   }

@@ -44,7 +44,8 @@ function figuresOf(practice: Practice, attempt: Attempt) {
     rightNum: countOf(results, RESULT.right),
     answerScore: pointsFor(practice, attempt, countFor),
     paperScore: fullScore(practice, attempt),
-    isHeldBack: attempt.handIn && results.includes(RESULT.answered) ? 1 : 0,
+    // An exam that isn't handed in tells no figures anyway.
+    isHeldBack: (attempt.handIn || !attempt.examType) && results.includes(RESULT.answered) ? 1 : 0,
   }
 }
 

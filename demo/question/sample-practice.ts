@@ -8,7 +8,7 @@ import { teamContests } from '../data/team-contests'
 import { addDays, daysFromNow } from '../dates'
 import { answer, examTypeOf, handIn, learn, questionsOf, start } from './attempts'
 import { addOwnPaper, papersOf, papersOfType, periodOf } from './papers'
-import { emptyPractice, type Practice } from './practice'
+import { emptyPractice, keepLatest, type Practice } from './practice'
 import { bankOf, findQuestion, mixOf, type Question } from './question-bank'
 
 /** What the listed people have practised before the school opened today. */
@@ -29,7 +29,7 @@ const solved = ({ right = [] }: Question): string[] => right
 function answerAgain(practice: Practice, question: Question, isRight: boolean, time: number): void {
   const result = isRight ? RESULT.right : RESULT.wrong
   for (const part of question.parts ?? [question])
-    practice.latest.set(part.id, { answer: isRight ? solved(part) : wrongAnswer(part), result, time, at: time })
+    keepLatest(practice, part.id, { answer: isRight ? solved(part) : wrongAnswer(part), result, time, at: time })
   learn(practice, question, result, time)
 }
 

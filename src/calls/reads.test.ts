@@ -10,7 +10,7 @@ interface Node {
   files?: string[]
 }
 const node: Reads<Node> = {
-  type: 'code',
+  type: 'number',
   phone: 'text',
   files: 'list',
   get children() {

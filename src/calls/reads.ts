@@ -1,20 +1,20 @@
 import { isRecord, rowsIn } from '@/utils/records'
 
 /**
- * How the fields of an answer are read where it arrives, so that no page has to. The services send codes as numbers or as
- * their digits, and null for an empty list:
- * - "code": a number from then on; "text": a text, such as a phone number; ids and amounts stay as they come
+ * How the fields of an answer are read where it arrives, so that no page has to. The services send codes and counts as
+ * numbers or as their digits, and null for an empty list:
+ * - "number": a number from then on; "text": a text, such as a phone number; ids and amounts stay as they come
  * - "list": a list, whatever is missing; `[…]` with the fields of its rows
  * - `{…}`: the fields of a record within the record
  */
 export type Reads<Data = object> = { readonly [Name in keyof Data]?: Field }
-type Field = 'code' | 'text' | 'list' | readonly [Reads] | Reads
+type Field = 'number' | 'text' | 'list' | readonly [Reads] | Reads
 
 /** Of digits; what else stands there stays. */
-export const codeIn = <Value>(value: Value): Value | number => (typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value)
+export const numberIn = <Value>(value: Value): Value | number => (typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value)
 
 function readField(value: unknown, field: Field): unknown {
-  if (field === 'code') return codeIn(value)
+  if (field === 'number') return numberIn(value)
   if (field === 'text') return typeof value === 'number' ? String(value) : value
   if (field === 'list') return rowsIn(value as unknown[]) ?? []
   return Array.isArray(field) ? (rowsIn(value as unknown[]) ?? []).map((row) => readAs(row, field[0])) : readAs(value, field as Reads)

@@ -4,10 +4,11 @@ import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import { begunBy } from './begun-by'
 import { callGate } from './gate'
-import { codeIn, readAs, type Reads } from './reads'
-import type { Params } from './request'
+import { numberIn, readAs, type Reads } from './reads'
+import { DROPPED, isAccountGone, isLoginDue, SHOP_FAILS, UNANSWERED, UNREADABLE } from './refusals'
 import { settleRefusal } from './refused-token'
-import { getServerUrl, NO_ANSWER } from './server'
+import type { Params } from './request'
+import { getServerUrl } from './server'
 import { storedToken } from './tokens'
 
 export interface ShopReply<Data = unknown> {
@@ -33,21 +34,8 @@ interface Options {
   needs?: string | string[]
 }
 
-/** What a call rejects with once its member is gone: nobody is told anything. */
-const DROPPED = ''
-/** When no answer came. */
-export const UNANSWERED = '请求失败'
-/** The same when something came that isn't the shop's answer. */
-const UNREADABLE = '系统错误'
 /** With these somebody on the way to the shop answers in its place. */
 const GATEWAY_STATUSES = [502, 503, 504]
-
-const LOGIN_CODES = [410000, 410001, 410002, 401]
-/** The account was deleted or closed. */
-const GONE_CODES = [10105, 10102]
-
-/** The shop is in trouble, and says nothing of what was asked. */
-const SHOP_FAILS = '系统异常'
 
 const refusals: Record<number, string> = {
   500: SHOP_FAILS,
@@ -83,7 +71,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
   if (!isTheirs()) throw DROPPED
   if (!answer) throw UNANSWERED
-  const body = (isRecord(answer.body) ? { ...answer.body, code: codeIn(answer.body.code) } : {}) as ShopReply<Data>
+  const body = (isRecord(answer.body) ? { ...answer.body, code: numberIn(answer.body.code) } : {}) as ShopReply<Data>
   log.info('shop', path, body.code)
   if (options.noVerify || body.code === 200) {
     const record = body.data as Record<string, unknown> | null
@@ -91,14 +79,14 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
     return { ...body, data: readAs(body.data, options.reads) }
   }
   if (GATEWAY_STATUSES.includes(answer.status)) throw UNREADABLE
-  if (body.code && LOGIN_CODES.includes(body.code)) {
+  if (isLoginDue(body)) {
     // Refused with a good token: another login wouldn't help.
     if (again) throw body.msg || '没有相关权限'
     const verdict = await settleRefusal(token, isTheirs, options.quiet)
     if (verdict === 'again') return send(call, true)
     throw verdict === 'lost' ? UNANSWERED : body
   }
-  if (GONE_CODES.includes(body.code ?? 0)) throw body
+  if (isAccountGone(body)) throw body
   throw body.msg || refusals[body.code ?? 0] || UNREADABLE
 }
 
@@ -115,20 +103,3 @@ export const requestShop = Object.fromEntries(
       send({ method: method.toUpperCase(), path, data, options, form: form !== null, isTheirs: begunBy() })) satisfies Operation,
   ]),
 ) as Record<(typeof methods)[number], Operation>
-
-const hasCode = (refusal: unknown, codes: number[]): boolean => isRecord(refusal) && codes.includes((refusal as ShopReply).code ?? 0)
-
-export const isAccountGone = (refusal: unknown): boolean => hasCode(refusal, GONE_CODES)
-
-/** Only members are answered, and the learner has been sent to the login. */
-export const isLoginDue = (refusal: unknown): boolean => hasCode(refusal, LOGIN_CODES)
-
-/** The service hasn't refused: whether it has done what was asked, nobody can tell. */
-export const isUnanswered = (refusal: unknown): boolean => [UNANSWERED, UNREADABLE, SHOP_FAILS, NO_ANSWER].includes(refusal as string)
-
-/** The service says no, and will say so again. Else nobody can tell, or the learner is on the way to the login. */
-export const isRefused = (refusal: unknown): boolean => !isUnanswered(refusal) && !isLoginDue(refusal)
-
-export function refusalText(refusal: unknown): string {
-  return typeof refusal === 'string' ? refusal : ((refusal as ShopReply | undefined)?.msg ?? '')
-}

@@ -7,7 +7,7 @@ import { isRecord } from '@/utils/records'
 import { pause } from '@/utils/time'
 import { begunBy } from './begun-by'
 import { callGate } from './gate'
-import { codeIn, readAs, type Reads } from './reads'
+import { numberIn, readAs, type Reads } from './reads'
 import { settleRefusal } from './refused-token'
 import { getServerUrl, NO_ANSWER } from './server'
 import { toLogin } from './to-login'
@@ -115,7 +115,7 @@ async function send<Data>(path: string, options: Options, flags: Flags, isTheirs
     const sent = build(path, options, flags, token, attempt)
     const answer = await httpRequest<Reply<Data> | string | null>(sent).catch(() => null)
     if (!isTheirs()) return failed('')
-    const body = (isRecord(answer?.body) ? { ...answer.body, code: codeIn(answer.body.code) } : {}) as Reply<Data>
+    const body = (isRecord(answer?.body) ? { ...answer.body, code: numberIn(answer.body.code) } : {}) as Reply<Data>
 
     if (answer?.status === 200) {
       useScreen().setTimeoutShow(false)

@@ -1,7 +1,8 @@
 import { isRecord, rowsIn } from '@/utils/records'
 import { readAs, type Reads } from './reads'
+import { isRefused, refusalText, UNANSWERED } from './refusals'
 import type { Flags, Params, Reply } from './request'
-import { isRefused, refusalText, requestShop, UNANSWERED } from './request-shop'
+import { requestShop } from './request-shop'
 
 interface ShopAnswer<Data> extends Reply<Data> {
   /** Why there is none, as `requestShop` rejects with it. */

@@ -21,7 +21,7 @@ export interface LoginAnswer {
   msg?: string
 }
 
-export const tokenReads: Reads<LoginAnswer> = { code: 'code', expires_in: 'code' }
+export const tokenReads: Reads<LoginAnswer> = { code: 'number', expires_in: 'number' }
 
 /** The token is renewed this long before it expires, in seconds. */
 const AHEAD = 3600

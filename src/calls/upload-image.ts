@@ -3,8 +3,9 @@ import { useSession } from '@/store/session'
 import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { readAs } from './reads'
+import { isLoginDue } from './refusals'
 import { settleRefusal } from './refused-token'
-import { isLoginDue, type ShopReply } from './request-shop'
+import type { ShopReply } from './request-shop'
 import { getServerUrl } from './server'
 import { storedToken } from './tokens'
 
@@ -36,7 +37,7 @@ async function store<Stored>(file: File, { path, name, fields }: Upload, decode 
     const token = storedToken()
     const header = { Authorization: `Bearer ${token}`, orgId: String(storage.get('orgDeptId')) }
     const { body } = await uploadFile({ url: getServerUrl() + path, name, file, fields, header })
-    const reply = readAs(JSON.parse(decode(body)) as ShopReply<Stored>, { code: 'code' })
+    const reply = readAs(JSON.parse(decode(body)) as ShopReply<Stored>, { code: 'number' })
     if (again || !token || !isLoginDue(reply)) return reply
     return (await settleRefusal(token, isTheirs)) === 'again' ? send(true) : reply
   }

@@ -1,5 +1,5 @@
+import { refusalText } from '@/calls/refusals'
 import { shallowReactive } from 'vue'
-import { refusalText } from '@/calls/request-shop'
 import { log, toast } from '@/runtime'
 
 export interface Action<Args extends unknown[] = []> {

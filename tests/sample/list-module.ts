@@ -1,8 +1,8 @@
 import type { Flags, Params, Reply } from '@/calls/request'
 import { usePager } from '@/page/answers'
+import { registerModuleCustom } from '@/runtime'
 import { getHotNews, type NewsItem } from '@/services/school/news'
 import { useLearner } from '@/store/learner'
-import { registerModuleCustom } from '@/store/page-module'
 
 /** The service answers them from the first on, so a page is the end of a longer list. */
 async function getNewsPage({ pageNum, pageSize, ...params }: Params, flags: Flags): Promise<Reply<NewsItem[]>> {

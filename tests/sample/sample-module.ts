@@ -1,5 +1,5 @@
 import { useRows } from '@/page/answers'
+import { registerModuleCustom } from '@/runtime'
 import { getHotMajor } from '@/services/school/school-page'
-import { registerModuleCustom } from '@/store/page-module'
 
 export const useSampleModule = registerModuleCustom('sampleModule', () => ({ majors: useRows(getHotMajor, undefined, { covers: true }) }))

@@ -48,13 +48,13 @@ function clockedDays(member: Member | undefined, subjectId: number): Set<string>
   return new Set(done.map(({ begun }) => dayText(new Date(begun))))
 }
 
-/** Of today's paper, as far as its results may be told. */
-function accuracyOf(member: Member | undefined, subjectId: number): number {
+/** Of today's paper, unless an exam asks for its results at the moment. */
+function accuracyOf(member: Member | undefined, subjectId: number): { accuracy: number; isHeldBack?: 1 } {
   const practice = member && practiceOf(member)
   const today = practice && dailyAttempts(practice, subjectId).findLast(({ begun }) => dayText(new Date(begun)) === dayText(new Date()))
-  if (!today) return 0
+  if (!today) return { accuracy: 0 }
   const { answered, judged, right } = countsOf(practice, today)
-  return Math.round((right / (questionsOf(practice, today).length - (answered - judged) || 1)) * 100)
+  return judged < answered ? { accuracy: 0, isHeldBack: 1 } : { accuracy: Math.round((right / questionsOf(practice, today).length) * 100) }
 }
 
 /** A short paper for each day. */
@@ -72,7 +72,7 @@ export const routes: Routes = {
       ...subject,
       isClock: days.has(today) ? 1 : -1,
       clockDay: days.size,
-      accuracy: accuracyOf(reader, subjectId),
+      ...accuracyOf(reader, subjectId),
       memberNum: spread(subjectId + new Date().getDate(), 40, OTHERS) + clocked.length,
     })
   },

@@ -9,7 +9,7 @@ import { answeredAt, contentOf, counts, secretsOf, wasTold, type Attempt, type C
 import { goingOn, heldAnswers, type Held } from '../held-answers'
 import { practiceOf } from '../own-practice'
 import { majorOfSubject } from '../papers'
-import { resultOf, type Given, type Practice } from '../practice'
+import { resultOf, type Practice } from '../practice'
 import { bankOf, findPoint, findQuestion, findSubject, type Point, type Question } from '../question-bank'
 import { gradeOf } from '../reports'
 
@@ -114,20 +114,17 @@ function questionFigures(practice: Practice, { subjectId, specialtyId }: Fields)
   const questions = new Set(
     [...practice.latest.keys()].map((id) => findQuestion(id)!).map((question) => question.stem ?? question),
   )
-  const secrets = secretsOf(practice)
-  const given = (id: number): Given | undefined => practice.latest.get(id)
-  const results = [...questions]
-    .filter((question) => isAsked(question.subjectId))
-    .map((question) => [question, resultOf(question, (id) => given(id)?.result)] as const)
-    .filter(([, result]) => result !== RESULT.open)
-  const told = results.filter(([question]) => wasTold(secrets, question, answeredAt(question, given)))
+  const answered = [...questions].filter(
+    (question) => isAsked(question.subjectId) && resultOf(question, (id) => practice.latest.get(id)?.result) !== RESULT.open,
+  )
+  const told = [...practice.outcomes.values()].filter(({ questionId }) => isAsked(findQuestion(questionId)!.subjectId))
   const papers = practice.attempts.filter(
     (attempt) => attempt.handIn && !isOfPoint(attempt.paperType) && isAsked(contentOf(practice, attempt).subjectId),
   )
   const grades = papers.map((attempt) => gradeOf(practice, attempt)).filter((grade) => grade !== undefined)
   return {
-    answerNum: results.length,
-    accuracy: percent(told.filter(([, result]) => result === RESULT.right).length, told.length),
+    answerNum: answered.length,
+    accuracy: percent(told.filter(({ result }) => result === RESULT.right).length, told.length),
     paperNum: papers.length,
     avgScore: grades.length ? Math.round(grades.reduce((sum, grade) => sum + grade, 0) / grades.length) : 0,
   }

@@ -14,7 +14,7 @@ export const isSigned = ({ signStatus }: Contract): boolean => signStatus === 1
 
 /** Asked once, the service knows whose contract this browser is about to sign. An answer without its text is none. */
 export async function getSignInfo(info: SignInfo): Promise<Answer<Contract>> {
-  const answer = await call<Contract>(`${CONTRACTS}/getSignInfo`, { form: { ...info }, reads: { signStatus: 'code' } })
+  const answer = await call<Contract>(`${CONTRACTS}/getSignInfo`, { form: { ...info }, reads: { signStatus: 'number' } })
   return answer.code === 0 && !answer.data?.signContent ? unanswered : answer
 }
 

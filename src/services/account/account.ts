@@ -1,7 +1,8 @@
 import { asMember } from '@/calls/as-member'
 import { change } from '@/calls/change'
+import { isLoginDue } from '@/calls/refusals'
 import { endpoint, request, type Flags, type Params, type Reply } from '@/calls/request'
-import { isLoginDue, requestShop, type ShopReply } from '@/calls/request-shop'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storedToken } from '@/calls/tokens'
 import { httpRequest } from '@/runtime'
@@ -76,7 +77,7 @@ export interface LoginDevice {
   createTime: string
 }
 
-const getLoginDeviceList = endpoint<LoginDevice[]>('GET', '/api-pro/school/member/getLoginDeviceList', { reads: { loginType: 'code' } })
+const getLoginDeviceList = endpoint<LoginDevice[]>('GET', '/api-pro/school/member/getLoginDeviceList', { reads: { loginType: 'number' } })
 
 /** Only phones are limited in number. */
 export async function getLoginPhones(params: Params, flags: Flags): Promise<Reply<LoginDevice[]>> {

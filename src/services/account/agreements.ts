@@ -109,9 +109,9 @@ export interface SignedAgreement {
   application?: { phonenumber: string; cardNumber?: string; examArea: string; createTime: string } | null
 }
 
-const signature: Reads<Signature> = { treatyType: 'code', status: 'code' }
-const order: Reads<AgreementOrder> = { courseType: 'code' }
-const lists: Reads<AgreementLists> = { agreementList: [{ isReSign: 'code', agreement: signature }], contractList: 'list' }
+const signature: Reads<Signature> = { treatyType: 'number', status: 'number' }
+const order: Reads<AgreementOrder> = { courseType: 'number' }
+const lists: Reads<AgreementLists> = { agreementList: [{ isReSign: 'number', agreement: signature }], contractList: 'list' }
 
 /** Those that wait for the member's signature. */
 export const getUnSignAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school/member/agreement/getUnSignAgreementInfo', { reads: lists })

@@ -1,5 +1,6 @@
-import { codeIn, readAs } from '@/calls/reads'
-import { isAccountGone, isLoginDue, type ShopReply } from '@/calls/request-shop'
+import { numberIn, readAs } from '@/calls/reads'
+import { isAccountGone, isLoginDue } from '@/calls/refusals'
+import type { ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storeTokenSet } from '@/calls/tokens'
 import { httpRequest, modal, navigation, takeClipboard } from '@/runtime'
@@ -43,7 +44,7 @@ async function memberOf(token: string): Promise<UserInfo | null | undefined> {
   const url = `${getServerUrl()}/api-shop/front/user`
   const header = { Authorization: `Bearer ${token}`, orgId: useSchool().orgDeptId }
   const answer = await httpRequest<ShopReply<UserInfo | null>>({ url, header, timeout: TIMEOUT }).catch(() => null)
-  const reply = isRecord(answer?.body) && { ...answer.body, code: codeIn(answer.body.code) }
+  const reply = isRecord(answer?.body) && { ...answer.body, code: numberIn(answer.body.code) }
   if (reply && reply.code === 200) return readAs(reply.data, memberReads) ?? undefined
   return isLoginDue(reply) || isAccountGone(reply) ? null : undefined
 }

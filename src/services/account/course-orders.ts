@@ -34,10 +34,10 @@ export interface CourseOrderInfo extends CourseOrder {
   treatyId?: Id | null
 }
 
-export const getOrderList = innerRows<CourseOrder>('/api-pro/school/corder/list', { status: 'code' })
+export const getOrderList = innerRows<CourseOrder>('/api-pro/school/corder/list', { status: 'number' })
 
 export const getOrderDetail = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail', {
-  reads: { status: 'code', agreementStatus: 'code' },
+  reads: { status: 'number', agreementStatus: 'number' },
   needed: true,
 })
 export const cancelOrder = change('POST', '/consume2/order/escOrder', { repeats: true })

@@ -49,7 +49,7 @@ export const invoiceTypes: Record<number, string> = { 1: '增值税普通发票'
 
 /** Those of all orders, or of one. */
 export const getInvoice = endpoint<Invoice[]>('GET', '/api-pro/school/member/invoice/list', {
-  reads: { applyStatus: 'code', invoiceType: 'code', openType: 'code', details: 'code' },
+  reads: { applyStatus: 'number', invoiceType: 'number', openType: 'number', details: 'number' },
 })
 
 export const PERSON = '1'

@@ -1,5 +1,5 @@
+import { isUnanswered } from '@/calls/refusals'
 import { computed, ref } from 'vue'
-import { isUnanswered } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { notice, toast, usePage } from '@/runtime'
 import { MAY_BE_SPENT } from '@/utils/account-rules'

@@ -1,5 +1,6 @@
 import type { Reads } from '@/calls/reads'
-import { isAccountGone, requestShop, type ShopReply } from '@/calls/request-shop'
+import { isAccountGone } from '@/calls/refusals'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { isActive, isRenewalDue, renewSession, storedToken } from '@/calls/tokens'
 import { storage, toast } from '@/runtime'
 import { zKGetMajorTree } from '@/services/school/area'
@@ -12,8 +13,8 @@ import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 
 export const memberReads: Reads<UserInfo> = {
-  phone: 'text', phonenumber: 'text', level: 'code', messageNum: 'code', integral: 'code', experience: 'code',
-  subscribe: 'code', vip: 'code', rechargeSwitch: 'code',
+  phone: 'text', phonenumber: 'text', level: 'number', messageNum: 'number', integral: 'number', experience: 'number',
+  subscribe: 'number', vip: 'number', rechargeSwitch: 'number',
 }
 
 /** The signed-in member's record; `getUserInfo` makes it the app's. */

@@ -19,7 +19,7 @@ export interface AuditionCourse {
 /** How many people try the school's courses. */
 export const auditionSumCount = endpoint<number>('GET', '/api-pro/school/course/audition/count', { noCheckAuth: true })
 
-export const getAuditions = endpoint<AuditionCourse[]>('GET', '/api-pro/school/course/audition/list', { noCheckAuth: true, reads: { isValid: 'code' } })
+export const getAuditions = endpoint<AuditionCourse[]>('GET', '/api-pro/school/course/audition/list', { noCheckAuth: true, reads: { isValid: 'number' } })
 
 /** Counts that somebody tries it. */
 export const addAudition = change('POST', '/api-pro/school/course/audition/add')

@@ -139,20 +139,20 @@ export interface PlayUrl {
   playURL: string
 }
 
-const member: Reads<PackageMember> = { isNew: 'code', completeStatus: 'code', totalTimes: 'code', learnTimes: 'code', learnProcess: 'code' }
+const member: Reads<PackageMember> = { isNew: 'number', completeStatus: 'number', totalTimes: 'number', learnTimes: 'number', learnProcess: 'number' }
 
 const chapter: Reads<Chapter> = {
-  type: 'code', isAudition: 'code', isNew: 'code', liveStatus: 'code', records: [{ recordStatus: 'code' }],
+  type: 'number', isAudition: 'number', isNew: 'number', liveStatus: 'number', records: [{ recordStatus: 'number' }],
   get childrens() {
     return [chapter] as const
   },
 }
 
 const course: Reads<CourseInfo> = {
-  courseType: 'code', useStatus: 'code', agreementStatus: 'code', objectType: 'code', isFreeGet: 'code', canDownload: 'code', learnProces: 'code',
-  chapters: [chapter], courses: [member], lives: [member], relevanceCourses: [member], courseNotes: [{ isHard: 'code' }],
-  services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: [{ sort: 'code' }],
-  courseFacesale: { type: 'code', signinType: 'code', productList: 'list' }, comments: [{ grade: 'code' }],
+  courseType: 'number', useStatus: 'number', agreementStatus: 'number', objectType: 'number', isFreeGet: 'number', canDownload: 'number', learnProces: 'number',
+  chapters: [chapter], courses: [member], lives: [member], relevanceCourses: [member], courseNotes: [{ isHard: 'number' }],
+  services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: [{ sort: 'number' }],
+  courseFacesale: { type: 'number', signinType: 'number', productList: 'list' }, comments: [{ grade: 'number' }],
 }
 
 const getInfo = asMember(

@@ -56,7 +56,7 @@ interface Listed {
   courseId?: Id
 }
 
-export const getMyNotes = endpoint<(CourseNote & Listed)[]>('GET', '/api-pro/school/course/video/notes', { reads: { isHard: 'code' } })
+export const getMyNotes = endpoint<(CourseNote & Listed)[]>('GET', '/api-pro/school/course/video/notes', { reads: { isHard: 'number' } })
 
 /** Whoever has seen them has read their answers. */
 export const getMyQuestions = endpoint<(CourseQuestion & Listed)[]>('GET', '/api-pro/school/member/courseQuestion/myList')
@@ -80,5 +80,5 @@ export interface CourseSummary {
 
 export const getCourseLog = endpoint<CourseSummary[]>('GET', '/api-pro/school/member/video/summary', {
   noLoading: true,
-  reads: { learnProcess: 'code', learnTimes: 'code', totalTimes: 'code' },
+  reads: { learnProcess: 'number', learnTimes: 'number', totalTimes: 'number' },
 })

@@ -41,7 +41,7 @@ export interface Course {
   courseFacesale?: { classdate?: string; classdateText?: string }
 }
 
-export const courseReads: Reads<Course> = { courseType: 'code', isFreeGet: 'code', freeGetStatus: 'code', liveStatus: 'code', hours: 'code', teachers: 'list' }
+export const courseReads: Reads<Course> = { courseType: 'number', isFreeGet: 'number', freeGetStatus: 'number', liveStatus: 'number', hours: 'number', teachers: 'list' }
 
 export const coverOf = ({ iconZfx, icon }: Pick<Course, 'iconZfx' | 'icon'>): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
 
@@ -53,7 +53,7 @@ export const isToSign = ({ agreementStatus }: { agreementStatus?: number }): boo
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { reads: courseReads })
 
 export const myCourseReads: Reads<MyCourse> = {
-  courseType: 'code', isNew: 'code', isValid: 'code', completeStatus: 'code', agreementStatus: 'code', learnProcess: 'code', hours: 'code', liveStatus: 'code',
+  courseType: 'number', isNew: 'number', isValid: 'number', completeStatus: 'number', agreementStatus: 'number', learnProcess: 'number', hours: 'number', liveStatus: 'number',
 }
 
 /** The member's own. */

@@ -16,7 +16,7 @@ interface MyComments {
   myComments: CourseComment[]
 }
 
-const comment: Reads<CourseComment> = { grade: 'code' }
+const comment: Reads<CourseComment> = { grade: 'number' }
 
 export const getCourseComment = endpoint<CourseComment[]>('GET', '/api-pro/school/course/courseComment/list', { reads: comment })
 /** Null where nobody has said anything yet. */

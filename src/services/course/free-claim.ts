@@ -11,7 +11,7 @@ import type { Id } from '@/utils/ids'
 export const CLAIMED = 'courseClaimed'
 
 /** `status` 0: the request arrived, but the course couldn't be given. */
-const addFreeOrder = change<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { repeats: true, reads: { status: 'code' } })
+const addFreeOrder = change<{ status?: number } | null>('POST', '/api-pro/school/member/addFreeOrder', { repeats: true, reads: { status: 'number' } })
 
 /**
  * Gives the learner a free course with one tap; guests sign in first. `claimed` runs once it is theirs. Then the card of

@@ -33,7 +33,7 @@ interface MaterialFile {
   helpFile?: string | null
 }
 
-const reads = { isFreeGet: 'code', freeGetStatus: 'code' } as const
+const reads = { isFreeGet: 'number', freeGetStatus: 'number' } as const
 
 export const getTypes = endpoint<MaterialType[]>('GET', '/api-pro/school/course/material/getTypes')
 export const getMaterialsByTypeId = endpoint<MaterialPackage[]>('GET', '/api-pro/school/course/material/getMaterialsByTypeId', { reads })

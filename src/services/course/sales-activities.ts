@@ -31,5 +31,5 @@ export interface ActivityTopic {
 }
 
 export const getActivityTopic = endpoint<ActivityTopic | null>('GET', '/api2/activitytopics/info', {
-  reads: { productList: [{ teachers: 'list', discount: 'code' }] },
+  reads: { productList: [{ teachers: 'list', discount: 'number' }] },
 })

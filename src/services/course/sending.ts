@@ -1,5 +1,5 @@
+import { isUnanswered } from '@/calls/refusals'
 import { onScopeDispose } from 'vue'
-import { isUnanswered } from '@/calls/request-shop'
 import { NO_ANSWER } from '@/calls/server'
 import { networkType, toast } from '@/runtime'
 import { useSession } from '@/store/session'

@@ -25,7 +25,7 @@ export interface VideoQuestion {
 type QuestionRecord = Omit<VideoQuestion, 'options'> & { answers: string }
 
 const videoQuestions = endpoint<QuestionRecord[] | null>('GET', '/api-pro/school/course/videoQuestions', {
-  reads: { showtime: 'code', backtime: 'code', isjump: 'code', keepplay: 'code' },
+  reads: { showtime: 'number', backtime: 'number', isjump: 'number', keepplay: 'number' },
 })
 
 function optionsIn(answers: string): Option[] {

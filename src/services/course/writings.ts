@@ -1,6 +1,6 @@
 import { createOutbox } from '@/calls/outbox'
+import { isRefused, refusalText } from '@/calls/refusals'
 import type { Flags, Params, Reply } from '@/calls/request'
-import { isRefused, refusalText } from '@/calls/request-shop'
 import { events, modal, schoolNow } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'

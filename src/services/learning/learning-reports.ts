@@ -64,7 +64,7 @@ export interface Reported {
 export const LEARNED = 'learned'
 
 const reads: Reads<VideoLog> = {
-  playTime: 'code', totalTime: 'code', studiedAt: 'code', playProcess: 'code', maxPlayProcess: 'code', playEnd: 'code',
+  playTime: 'number', totalTime: 'number', studiedAt: 'number', playProcess: 'number', maxPlayProcess: 'number', playEnd: 'number',
 }
 
 /** The records of a course, the last watched first. Without a list nobody knows whether there are any. */

@@ -76,8 +76,8 @@ export interface LectureRecord {
 }
 
 const myMajors: Reads<MyMajors> = { majors: 'list', year: 'list' }
-const learningInfo: Reads<LearningInfo> = { todayTime: 'code', totalTime: 'code', endCourse: 'code', consecutiveDay: 'code' }
-const lectureRecord: Reads<LectureRecord> = { isValid: 'code', useStatus: 'code', playTime: 'code', playEnd: 'code', playProcess: 'code' }
+const learningInfo: Reads<LearningInfo> = { todayTime: 'number', totalTime: 'number', endCourse: 'number', consecutiveDay: 'number' }
+const lectureRecord: Reads<LectureRecord> = { isValid: 'number', useStatus: 'number', playTime: 'number', playEnd: 'number', playProcess: 'number' }
 
 /** Asked for at the app's start too, which needs nothing else of this file. */
 export { getMyCourseList } from '@/services/course/courses'
@@ -87,11 +87,11 @@ export const getMyCourseMajor = endpoint<MyMajors>('GET', '/api-pro/school/membe
 /** Of the live lessons. */
 export const getMyLiveMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/live', { reads: myMajors })
 /** The seconds studied on each of the seven days that end on `date`, written YYYYMMDD. */
-export const getStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/learn/record', { reads: { time: 'code' } })
+export const getStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/learn/record', { reads: { time: 'number' } })
 /** The days of the month `date`, written YYYYMM, on which the member has studied. */
 export const getStudyDays = endpoint<string[]>('POST', '/api-pro/school/member/learn/days')
 /** The same of the package `mealId`. */
-export const getMealStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/meal/learn/record', { reads: { time: 'code' } })
+export const getMealStudyRecord = endpoint<{ time: number }[]>('POST', '/api-pro/school/member/meal/learn/record', { reads: { time: 'number' } })
 export const getMealStudyDays = endpoint<string[]>('POST', '/api-pro/school/member/meal/learn/days')
 export const getStatistics = endpoint<LearningInfo>('GET', '/api-pro/school/member/videoLog/statistics', { reads: learningInfo })
 /** Answers of teachers that the member hasn't read. */

@@ -41,16 +41,16 @@ const PROFESSIONAL = 1
 
 export const kindOf = (courseType: number): string => (courseType === PROFESSIONAL ? '专业课' : '公需课')
 
-const exam: Reads<TrainingExam> = { status: 'code' }
+const exam: Reads<TrainingExam> = { status: 'number' }
 
 export const getMyExamList = endpoint<TrainingExam[]>('GET', '/api-pro/school/technical/getMyTechnicalExam', { reads: exam })
 /** The address of its picture. */
 export const getCertification = endpoint<string>('GET', '/api-pro/school/technical/getCertification/:proveId', { needed: true })
 export const selectYearCertificationList = endpoint<YearlyCertificate[]>('GET', '/api-pro/school/technical/selectYearCertificationList', {
-  reads: { courseType: 'code' },
+  reads: { courseType: 'number' },
 })
 /** The address of the certificate's picture. */
 export const generateYearCertification = endpoint<string>('GET', '/api-pro/school/technical/generateYearCertification', { needed: true })
 export const selectYearCertificationDetails = endpoint<TrainedCourse[]>('GET', '/api-pro/school/technical/selectYearCertificationDetails', {
-  reads: { zjType: 'code' },
+  reads: { zjType: 'number' },
 })

@@ -83,7 +83,7 @@ export interface BarrierRecord {
   barrierTime: string
 }
 
-const chainReads: Reads<BarrierChain> = { useNum: 'code', barrierList: [{ status: 'code' } satisfies Reads<Barrier>] }
+const chainReads: Reads<BarrierChain> = { useNum: 'number', barrierList: [{ status: 'number' } satisfies Reads<Barrier>] }
 
 const arcade = <Data>(name: string, own?: Endpoint<Data>) => endpoint<Data>('GET', `/api-pro/exam/arcade/${name}`, own)
 
@@ -96,7 +96,7 @@ export const arcadeApi = {
   getBarrierList: forMembers<BarrierChain | null>('getBarrierList', { reads: chainReads }),
   /** Sets a card aside for the next start, however often it is called. The questions cost it. */
   useRevive: change('GET', '/api-pro/exam/arcade/useRevive', { repeats: true }),
-  getBarrierInfo: arcade<BarrierInfo>('getBarrierInfo', { reads: { barrierRecordStatus: 'code' }, needed: true }),
+  getBarrierInfo: arcade<BarrierInfo>('getBarrierInfo', { reads: { barrierRecordStatus: 'number' }, needed: true }),
   arcadeDetailShare: arcade('arcadeDetailShare'),
   getTopList: arcade<BarrierPlace[]>('getTopList'),
   getMyTopList: arcade<(Omit<BarrierPlace, 'nickName'> & { matchRank: number }) | null>('getMyTopList'),

@@ -30,7 +30,7 @@ export interface DailyRanking {
 }
 
 /** The newest day first. */
-export const getClockList = endpoint<ClockDay[]>('GET', '/api-pro/exam/everyday/getClockList/:subjectId', { reads: { isClock: 'code' } })
+export const getClockList = endpoint<ClockDay[]>('GET', '/api-pro/exam/everyday/getClockList/:subjectId', { reads: { isClock: 'number' } })
 
 /** The id of the day's paper. */
 export const getEveryDayQuestionList = endpoint<Id>('POST', '/api-pro/exam/everyday/getEveryDayQuestionList')

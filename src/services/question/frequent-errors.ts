@@ -27,7 +27,7 @@ export interface FrequentError extends Pick<MyQuestionRow, 'questionId' | 'subje
   errorRate: number
 }
 
-const getNew = endpoint<HfErrorPaper | null>('POST', '/api-pro/exam/paper/getNew', { reads: { questionNum: 'code' } })
+const getNew = endpoint<HfErrorPaper | null>('POST', '/api-pro/exam/paper/getNew', { reads: { questionNum: 'number' } })
 export const getFrequentErrors = endpoint<FrequentError[]>('GET', '/api-pro/exam/paper/errorQuestion')
 
 const paperType = PAPER_TYPE.frequentErrors

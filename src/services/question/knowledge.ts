@@ -21,7 +21,7 @@ export interface KnowledgeNode {
   isLastAnswer?: boolean
 }
 
-const reads: Reads<KnowledgeNode> = { child: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code' }
+const reads: Reads<KnowledgeNode> = { child: 'number', questionNum: 'number', answerNum: 'number', rightNum: 'number' }
 const getKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/getKnowList', { reads })
 const getZkKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/zk/getKnowList', { reads })
 

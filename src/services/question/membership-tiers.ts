@@ -78,12 +78,12 @@ interface BuyVipAnswer {
   data?: { orderNo?: string; payType: PayType }
 }
 
-const tier: Reads<VipProduct> = { level: 'code', feeType: 'code', attrValue: [{ month: 'code', keyValues: 'list' }], benefitList: 'list' }
+const tier: Reads<VipProduct> = { level: 'number', feeType: 'number', attrValue: [{ month: 'number', keyValues: 'list' }], benefitList: 'list' }
 
 /** All tiers of an exam, the free one too. */
 export const getVip = endpoint<VipProduct[]>('GET', '/api-pro/exam/vip/getVip', { reads: tier })
 export const getBenefit = endpoint<VipBenefit[]>('GET', '/api-pro/exam/vip/getBenefit')
-export const myVip = endpoint<MyVipRecord[]>('GET', '/api-pro/exam/vip/myVip', { reads: { feeType: 'code', status: 'code' } })
+export const myVip = endpoint<MyVipRecord[]>('GET', '/api-pro/exam/vip/myVip', { reads: { feeType: 'number', status: 'number' } })
 
 /** Makes an order of `BuyVipItem`s. */
 export const buyVip: (items: BuyVipItem[]) => Promise<BuyVipAnswer | null> = change('POST', '/api-pro/exam/vip/buyVip')

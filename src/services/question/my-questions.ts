@@ -43,7 +43,7 @@ export interface TempPaper {
 }
 
 const chapter: Reads<KnowledgeStatRow> = {
-  num: 'code',
+  num: 'number',
   get child() {
     return [chapter] as const
   },
@@ -53,4 +53,4 @@ export const getMyQuestionPage = endpoint<MyQuestionRow[]>('GET', '/api-pro/exam
 export const getMyQuestionKnowledgeStatistics = endpoint<KnowledgeStatRow[]>('POST', '/api-pro/exam/user/getMyQuestionKnowledgeStatistics', { reads: chapter })
 /** How many of the wrong questions are left, and how many the learner has got right since. */
 export const getErrorCount = endpoint<{ surplus: number; vanish: number }>('POST', '/api-pro/exam/user/getErrorCount')
-export const createTemp = endpoint<TempPaper | null>('POST', '/api-pro/exam/user/createTemp', { reads: { paperType: 'code' } })
+export const createTemp = endpoint<TempPaper | null>('POST', '/api-pro/exam/user/createTemp', { reads: { paperType: 'number' } })

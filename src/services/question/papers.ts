@@ -163,29 +163,29 @@ export interface SavedAnswers {
   answers: { questionId: Id; answer: string[]; result: number }[]
 }
 
-const cells: Reads<CardGroup> = { questionItems: [{ result: 'code' }] }
+const cells: Reads<CardGroup> = { questionItems: [{ result: 'number' }] }
 const record: Reads<ExamRecord> = {
-  paperType: 'code', examType: 'code', questionNum: 'code', answerNum: 'code', rightNum: 'code', isEnd: 'code', isHeldBack: 'code',
+  paperType: 'number', examType: 'number', questionNum: 'number', answerNum: 'number', rightNum: 'number', isEnd: 'number', isHeldBack: 'number',
 }
 const paper: Reads<PaperInfo> = {
-  paperType: 'code', questionCount: 'code', isOriginal: 'text', isFree: 'code', titleItems: 'list', history: [record], timing: { isEnd: 'code' },
+  paperType: 'number', questionCount: 'number', isOriginal: 'text', isFree: 'number', titleItems: 'list', history: [record], timing: { isEnd: 'number' },
 }
-export const paperRow: Reads<PaperRow> = { isFree: 'code', isLast: 'code', isEnd: 'code' }
+export const paperRow: Reads<PaperRow> = { isFree: 'number', isLast: 'number', isEnd: 'number' }
 /** Whoever lacks its list of questions doesn't know whether there are any. */
 const card: Endpoint<AnswerCard> = {
-  reads: { isClosed: 'code', examTime: 'code', answerTime: 'code', questions: [questionReads], items: [cells] },
+  reads: { isClosed: 'number', examTime: 'number', answerTime: 'number', questions: [questionReads], items: [cells] },
   needed: 'items',
 }
 const report: Reads<ExamReport> = {
-  paperType: 'code', examType: 'code', answerTime: 'code', totalNum: 'code', answerNum: 'code', rightNum: 'code', isHeldBack: 'code',
-  items: [cells], knowledges: [{ totalNum: 'code', rightNum: 'code' }],
+  paperType: 'number', examType: 'number', answerTime: 'number', totalNum: 'number', answerNum: 'number', rightNum: 'number', isHeldBack: 'number',
+  items: [cells], knowledges: [{ totalNum: 'number', rightNum: 'number' }],
 }
 
 export const paperApi = {
   getPaperInfo: asMember(endpoint<PaperInfo | null>('GET', '/api-pro/exam/paper/getPaperInfo/:id', { reads: paper }), ({ data }) => data?.canUse === false),
   /** Nothing when there is none. */
   getLastExamHis: endpoint<LastAttempt | null>('GET', '/api-pro/exam/paper/getLastExamHis/:paperId/:paperType', {
-    reads: { isEnd: 'code', examType: 'code', answerNum: 'code' },
+    reads: { isEnd: 'number', examType: 'number', answerNum: 'number' },
   }),
   getReport: endpoint<ExamReport | null>('GET', '/api-pro/exam/paper/getReport/:answerId', { reads: report }),
   /** Begins an attempt, and answers its id. */
@@ -197,7 +197,7 @@ export const paperApi = {
   /** Those that the member may not have are missing, here and on the card. */
   getQuestions: endpoint<QuestionInfo[]>('GET', '/api-pro/exam/paper/getQuestions', { reads: questionReads, needed: true }),
   saveAnswers: endpoint<SavedAnswers>('POST', '/api-pro/exam/paper/saveAnswers', {
-    reads: { isClosed: 'code', answers: [{ result: 'code', answer: 'list' }] },
+    reads: { isClosed: 'number', answers: [{ result: 'number', answer: 'list' }] },
   }),
   paperSubmit: endpoint('POST', '/api-pro/exam/paper/paperSubmit'),
   getExamHis: endpoint<ExamRecord[]>('GET', '/api-pro/exam/user/getExamHis', { reads: record }),
@@ -209,7 +209,7 @@ export const paperApi = {
   getPaperYearList: endpoint<string[]>('GET', '/api-pro/exam/paper/getPaperYearList'),
   editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
   questionError: change('POST', '/api-pro/exam/user/questionError', { repeats: true }),
-  getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList', { reads: { isEnd: 'code' } }),
+  getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList', { reads: { isEnd: 'number' } }),
   /** By the id of the exam. */
   getRanking: endpoint<TimingRanking>('GET', '/api-pro/exam/timing/getRanking/:timingId', { reads: { rows: 'list' }, needed: 'timing' }),
 }

@@ -81,7 +81,7 @@ export interface QuestionInfo {
 }
 
 export const questionReads: Reads<QuestionInfo> = {
-  questionType: 'code', blankNum: 'code', result: 'code', isStar: 'code', peopleNum: 'code', importance: 'code',
+  questionType: 'number', blankNum: 'number', result: 'number', isStar: 'number', peopleNum: 'number', importance: 'number',
   options: 'list', rightAnswer: 'list', synonyms: 'list', answer: 'list',
   get questions() {
     return [questionReads] as const

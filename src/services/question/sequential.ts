@@ -18,8 +18,8 @@ export type VariantPaper = Pick<PaperInfo, 'id' | 'name' | 'questionCount' | 'sc
 
 /** By the `id` of the subject. */
 export const getSequentialPaper = endpoint<Partial<SequentialPaper> | null>('GET', '/api-pro/exam/paper/order/:id', {
-  reads: { questionNum: 'code', questionCount: 'code', answerNum: 'code' },
+  reads: { questionNum: 'number', questionCount: 'number', answerNum: 'number' },
 })
 
 /** By the `paperId` of the whole one: the school's own choice of questions, or with `random` 1 a new one drawn by lot. */
-export const getOrderSimple = endpoint<VariantPaper | null>('GET', '/api-pro/exam/paper/orderSimple', { reads: { questionCount: 'code' } })
+export const getOrderSimple = endpoint<VariantPaper | null>('GET', '/api-pro/exam/paper/orderSimple', { reads: { questionCount: 'number' } })

@@ -69,15 +69,15 @@ const forMembers = <Data>(name: string, options?: Endpoint<Data>) => asMember(mo
 
 export const mockApi = {
   getMockList: mock<Mock[]>('getMockList'),
-  getMockInfoList: forMembers<MockDetail[]>('getMockInfoList', { reads: { status: 'code' } }),
+  getMockInfoList: forMembers<MockDetail[]>('getMockInfoList', { reads: { status: 'number' } }),
   /** Those of former contests. */
   mockGroupUserPrevious: mock<MockDetail[]>('mockGroupUserPrevious'),
   /** Without its id the learner's own, if they have one. */
-  mockGroupInfo: mock<MockGroup | null>('mockGroupInfo', { reads: { status: 'code', groupUsersList: 'list' }, needed: true }),
+  mockGroupInfo: mock<MockGroup | null>('mockGroupInfo', { reads: { status: 'number', groupUsersList: 'list' }, needed: true }),
   /** Makes the learner a team, unless they have one, and answers its id. */
   mockApplyGroup: mock<{ id: Id } | null>('mockApplyGroup', { needed: true }),
   mockAgreeGroup: change('GET', '/api-pro/exam/mock/mockAgreeGroup'),
-  mockGroupUserList: mock<MockTeamRecord[]>('mockGroupUserList', { reads: { status: 'code' } }),
+  mockGroupUserList: mock<MockTeamRecord[]>('mockGroupUserList', { reads: { status: 'number' } }),
   paperInfo: mock<MockPaperInfo | null>('paperInfo', { reads: { titleItems: 'list' }, needed: true }),
   mockGroupUserTop: mock<MockRankEntry[]>('mockGroupUserTop'),
   /** Nothing for who hasn't taken part. */

@@ -45,7 +45,7 @@ const project: Reads<ExamProject> = { conditions: [{ contentList: 'list' } satis
 /** Nothing where the school hasn't written down the conditions. */
 export const getProject = endpoint<ExamProject | null>('GET', '/api-pro/exam/project/getProject', { reads: project })
 export const applyQuery = endpoint<EligibilityResult>('POST', '/api-pro/exam/project/applyQuery', {
-  reads: { pass: 'code', results: [{ pass: 'code' }] },
+  reads: { pass: 'number', results: [{ pass: 'number' }] },
   needed: true,
 })
 

@@ -31,7 +31,7 @@ const stateTexts: Record<number, string> = { [MATERIAL.asked]: '待审核', [MAT
 export const stateText = (status: MaterialItem['status']): string => (status === null || status === undefined ? '未填写' : (stateTexts[status] ?? '草稿'))
 
 /** The forms of a contract. */
-export const getForm = endpoint<MaterialItem[]>('POST', '/api-pro/school/member/material/getForm', { reads: { status: 'code' } })
+export const getForm = endpoint<MaterialItem[]>('POST', '/api-pro/school/member/material/getForm', { reads: { status: 'number' } })
 
 /** Its fields with what has been saved of each. */
 export const savedFields = ({ content, formData }: MaterialItem): FormField[] =>

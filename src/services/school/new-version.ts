@@ -1,4 +1,4 @@
-import { codeIn } from '@/calls/reads'
+import { numberIn } from '@/calls/reads'
 import { endpoint, type Reply } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
@@ -65,7 +65,7 @@ export async function findUpdate(): Promise<boolean | undefined> {
     },
   }).catch((error: unknown) => log.info('version check', error))
   const body = answer?.body
-  const data = body?.data ?? (codeIn(body?.code) === 200 && {})
+  const data = body?.data ?? (numberIn(body?.code) === 200 && {})
   if (!data) return undefined
   useScreen().setUpdate(data.update ?? false)
   storage.set('updateData', data)

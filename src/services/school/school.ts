@@ -22,7 +22,7 @@ export interface SchoolAnswer {
   zjAllYears?: string[]
 }
 
-const reads: Reads<SchoolAnswer> = { orgConfig: { auditionType: 'code', isPay: 'code', isShowPrimaryPrice: 'code' } }
+const reads: Reads<SchoolAnswer> = { orgConfig: { auditionType: 'number', isPay: 'number', isShowPrimaryPrice: 'number' } }
 
 const TIMEOUT = 10_000
 /** Between two tries to load a school, in ms; the last one goes on. */
@@ -93,7 +93,7 @@ async function ask(path: string, data: Params): Promise<Found> {
   const url = `${getServerUrl()}/api-pro/school/org/${path}`
   const answer = await httpRequest<Reply<SchoolAnswer>>({ url, data, timeout: TIMEOUT }).catch(() => null)
   if (answer?.status !== 200 || !isRecord(answer.body)) return undefined
-  const { code, data: found } = readAs(answer.body, { code: 'code' })
+  const { code, data: found } = readAs(answer.body, { code: 'number' })
   if (code !== 200) return code === undefined ? undefined : 'refused'
   return isRecord(found) && found.orgDeptId && isRecord(found.orgConfig) ? readAs(found, reads) : undefined
 }

@@ -26,5 +26,5 @@ export async function getByShort(code: string, flags?: Flags): Promise<Reply<Sho
     { data: { unionId: storage.get('unionId') } },
     { ...flags, noCheckAuth: true },
   )
-  return { ...reply, data: readAs(reply.data, { type: 'code' }) }
+  return { ...reply, data: readAs(reply.data, { type: 'number' }) }
 }

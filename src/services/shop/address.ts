@@ -1,4 +1,5 @@
-import { isUnanswered, requestShop, type ShopReply } from '@/calls/request-shop'
+import { isUnanswered } from '@/calls/refusals'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { dataOf, shopRecord, shopRows } from '@/calls/shop-answers'
 import { cache } from '@/runtime'
 import type { Id } from '@/utils/ids'
@@ -21,10 +22,10 @@ export interface SavedAddress extends Pick<DeliveryAddress, 'id' | 'realName' | 
   address: Pick<DeliveryAddress, 'province' | 'city' | 'district' | 'cityId'>
 }
 
-export const getAddressList = shopRows<DeliveryAddress>('user/getAddressList', { isDefault: 'code' })
+export const getAddressList = shopRows<DeliveryAddress>('user/getAddressList', { isDefault: 'number' })
 
 /** By its `id`; null when it is gone. */
-export const getAddressDetail = shopRecord<DeliveryAddress>('user/getAddressDetail', { isDefault: 'code' })
+export const getAddressDetail = shopRecord<DeliveryAddress>('user/getAddressDetail', { isDefault: 'number' })
 
 const editAddress = (address: SavedAddress): Promise<ShopReply<{ id: number }>> => requestShop.post('user/editAddress', { ...address })
 

@@ -7,7 +7,7 @@ import type { ListProduct } from './products'
 /** What an order that is to be given back was about, by its number, `orderNo`. */
 export const applyRefund = shopRecord<Pick<OrderInfo, 'orderId' | 'orderInfoList' | 'payPrice'>>(
   'order/applyRefund',
-  { orderInfoList: [{ cartNum: 'code' }] },
+  { orderInfoList: [{ cartNum: 'number' }] },
   'payPrice',
 )
 

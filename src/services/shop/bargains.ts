@@ -16,7 +16,7 @@ export interface BargainListItem {
   minPrice: string
 }
 
-export const getBargainList = shopRows<BargainListItem>('activity/getBargainList', { quota: 'code' })
+export const getBargainList = shopRows<BargainListItem>('activity/getBargainList', { quota: 'number' })
 
 /** Some of those that can be joined now. */
 export const getBargainIndexApi = shopRecord<{ productList: BargainListItem[] }>('activity/getBargainIndexApi', { productList: 'list' })
@@ -27,7 +27,7 @@ export interface BargainHeader {
   bargainSuccessList: { avatar: string; nickName: string; title: string }[]
 }
 
-export const bargainHeaderApi = shopRecord<BargainHeader>('activity/bargainHeaderApi', { bargainTotal: 'code', bargainSuccessList: 'list' })
+export const bargainHeaderApi = shopRecord<BargainHeader>('activity/bargainHeaderApi', { bargainTotal: 'number', bargainSuccessList: 'list' })
 
 export interface BargainInfo {
   productId: Id
@@ -47,7 +47,7 @@ export interface BargainInfo {
   content: string
 }
 
-export const getBargainDetail = shopRecord<{ bargainInfo: BargainInfo }>('activity/getBargainDetail', { bargainInfo: { quota: 'code' } }, 'bargainInfo')
+export const getBargainDetail = shopRecord<{ bargainInfo: BargainInfo }>('activity/getBargainDetail', { bargainInfo: { quota: 'number' } }, 'bargainInfo')
 
 /** A bargain, named by its record or, where that is 0, by the member who has started it. */
 export interface BargainName {
@@ -86,7 +86,7 @@ export interface BargainUserInfo {
 
 export const getBargainUser = shopRecord<{ bargainUserInfo: BargainUserInfo }>(
   'activity/getBargainUser',
-  { bargainUserInfo: { bargainStatus: 'code', userHelpList: 'list' } },
+  { bargainUserInfo: { bargainStatus: 'number', userHelpList: 'list' } },
   'bargainUserInfo',
 )
 
@@ -114,6 +114,6 @@ export interface BargainRecord extends Pick<BargainListItem, 'id' | 'image' | 't
   payPrice: string
 }
 
-export const getBargainUserList = shopRows<BargainRecord>('activity/getBargainUserList', { status: 'code' })
+export const getBargainUserList = shopRows<BargainRecord>('activity/getBargainUserList', { status: 'number' })
 
 export const getBargainUserCancel = (bargainId: Id): Promise<ShopReply> => changing(requestShop.post('activity/getBargainUserCancel', { bargainId }))

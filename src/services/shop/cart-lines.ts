@@ -24,10 +24,10 @@ export interface CartLine {
 }
 
 /** `isValid` false: those whose product is no longer sold. */
-export const getCartList = shopRows<CartLine>('order/getCartList', { attrStatus: 'code', cartNum: 'code', stock: 'code' })
+export const getCartList = shopRows<CartLine>('order/getCartList', { attrStatus: 'number', cartNum: 'number', stock: 'number' })
 
 /** What is in the cart: with the `type` "total" its lines, with "sum" its pieces. `numType` is true. */
-export const getCartCounts = shopRecord<{ count: number }>('order/getCartCounts', { count: 'code' }, 'count')
+export const getCartCounts = shopRecord<{ count: number }>('order/getCartCounts', { count: 'number' }, 'count')
 
 export const changeCartNum = (id: Id, number: number): Answer => requestShop.post('order/changeCartNum', { id, number })
 

@@ -1,5 +1,5 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/request-shop'
 import { changeCartNum, type CartLine } from './cart-lines'
 import { createCartQuantities } from './cart-quantities'
 

@@ -1,5 +1,5 @@
+import { refusalText } from '@/calls/refusals'
 import { shallowReactive } from 'vue'
-import { refusalText } from '@/calls/request-shop'
 import { events, toast } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { changingCart } from './cart-changes'

@@ -1,4 +1,5 @@
-import { isUnanswered, requestShop, type ShopReply } from '@/calls/request-shop'
+import { isUnanswered } from '@/calls/refusals'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { dataOf } from '@/calls/shop-answers'
 import type { Id } from '@/utils/ids'
 import { cartSettled, changingCart } from './cart-changes'

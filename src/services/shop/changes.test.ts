@@ -1,5 +1,5 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { afterEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/request-shop'
 import { usePage } from '@/runtime'
 import { openPage } from '@/testing'
 import { changing, checking, SHOP_CHANGED } from './changes'

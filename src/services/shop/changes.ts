@@ -1,4 +1,4 @@
-import { isRefused, isUnanswered } from '@/calls/request-shop'
+import { isRefused, isUnanswered } from '@/calls/refusals'
 import { events, onNetworkChange } from '@/runtime'
 
 /**

@@ -1,4 +1,4 @@
-import { isUnanswered, refusalText, UNANSWERED } from '@/calls/request-shop'
+import { isUnanswered, refusalText, UNANSWERED } from '@/calls/refusals'
 import { dataOf } from '@/calls/shop-answers'
 import { cache, modal, navigation, notice, replaceFormerRelease, storage, toast, type Page } from '@/runtime'
 import { pause } from '@/utils/time'

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/calls/request-shop'
+import { isUnanswered } from '@/calls/refusals'
 import { toLogin } from '@/calls/to-login'
 import { useAction, type Action } from '@/page/action'
 import { toast } from '@/runtime'

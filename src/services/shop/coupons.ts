@@ -33,7 +33,7 @@ export const couponTypes = [
   { value: 3, label: '品类券' },
 ]
 
-const read = { useType: 'code', day: 'code', isUse: 'code' } as const
+const read = { useType: 'number', day: 'number', isUse: 'number' } as const
 
 /** Those that can be received, of one `type` or of all; for the product with the id `productId`, or for any. */
 export const getCoupons = shopRows<CouponRecord>('misc/getCoupons', read)

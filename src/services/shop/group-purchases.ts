@@ -39,7 +39,7 @@ export interface CombinationIndex extends Omit<CombinationHeader, 'bannerList'> 
 
 export const getCombinationIndexApi = shopRecord<CombinationIndex>(
   'activity/getCombinationIndexApi',
-  { avatarList: 'list', totalPeople: 'code', productList: [{ people: 'code' }] },
+  { avatarList: 'list', totalPeople: 'number', productList: [{ people: 'number' }] },
 )
 
 export interface Combination extends ProductInfo {
@@ -75,7 +75,7 @@ export interface CombinationDetail extends Pick<ProductDetail, 'productAttr' | '
 
 export const getCombinationDetail = shopRecord<CombinationDetail>(
   'activity/getCombinationDetail',
-  { storeCombination: { people: 'code', onceNum: 'code' }, productAttr: 'list', pinkList: 'list', pinkOkList: 'list', pinkOkSum: 'code' },
+  { storeCombination: { people: 'number', onceNum: 'number' }, productAttr: 'list', pinkList: 'list', pinkOkList: 'list', pinkOkSum: 'number' },
   'storeCombination',
 )
 
@@ -106,7 +106,7 @@ export interface PinkAnswer {
 /** A group, by its `id`. */
 export const getCombinationPink = shopRecord<PinkAnswer>(
   'activity/getCombinationPink',
-  { storeCombination: { num: 'code', onceNum: 'code', productAttr: 'list' }, pinkAll: 'list', count: 'code', pinkBool: 'code', userBool: 'code', isOk: 'code' },
+  { storeCombination: { num: 'number', onceNum: 'number', productAttr: 'list' }, pinkAll: 'list', count: 'number', pinkBool: 'number', userBool: 'number', isOk: 'number' },
   ['storeCombination', 'pinkT'],
 )
 

@@ -57,8 +57,8 @@ export const getIsLottery = async (): Promise<boolean> => Number((await requestS
 const lotteryData = shopRecord<Lottery>(
   'activity/getLotteryTypeData',
   {
-    storeLottery: { prize: 'list', isContent: 'code', isPersonalRecord: 'code', isAllRecord: 'code' },
-    lotteryNum: 'code', allRecord: 'list', userRecord: [{ type: 'code' }],
+    storeLottery: { prize: 'list', isContent: 'number', isPersonalRecord: 'number', isAllRecord: 'number' },
+    lotteryNum: 'number', allRecord: 'list', userRecord: [{ type: 'number' }],
   },
   'storeLottery',
 )
@@ -71,7 +71,7 @@ export interface DrawnPrize extends PrizeKind {
 }
 
 export const startLottery = async (id: Id): Promise<DrawnPrize> =>
-  (await requestShop.post<DrawnPrize>('activity/startLottery', { id }, { needs: 'id', reads: { type: 'code' } })).data
+  (await requestShop.post<DrawnPrize>('activity/startLottery', { id }, { needs: 'id', reads: { type: 'number' } })).data
 
 /** `id`: of the win. */
 export const receiveLottery = (win: { id: Id; receiveInfo: string }): Promise<ShopReply> => requestShop.post('activity/receiveLottery', win)

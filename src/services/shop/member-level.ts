@@ -6,7 +6,7 @@ export interface MemberLevel {
 }
 
 /** The lowest first. */
-export const getlevelInfo = shopRows<MemberLevel>('user/getlevelInfo', { experience: 'code' })
+export const getlevelInfo = shopRows<MemberLevel>('user/getlevelInfo', { experience: 'number' })
 
 export interface ExperienceRecord {
   title: string
@@ -16,7 +16,7 @@ export interface ExperienceRecord {
   experience: number
 }
 
-export const getlevelExpList = shopRows<ExperienceRecord>('user/getlevelExpList', { type: 'code' })
+export const getlevelExpList = shopRows<ExperienceRecord>('user/getlevelExpList', { type: 'number' })
 
 /**
  * How far a member has come among the levels, whose points stand in the middle of equal shares of a track: the highest level

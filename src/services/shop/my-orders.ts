@@ -96,7 +96,7 @@ export interface OrderInfo extends Pick<OrderListItem, 'id' | 'orderId' | 'creat
 export type OrderListType = 0 | 1 | 2 | 3 | 4 | -3
 
 const state: Reads<OrderListItem & OrderInfo> = {
-  paid: 'code', status: 'code', refundStatus: 'code', orderInfoList: [{ cartNum: 'code', isReply: 'code' }],
+  paid: 'number', status: 'number', refundStatus: 'number', orderInfoList: [{ cartNum: 'number', isReply: 'number' }],
 }
 
 /** By the `type` of the list. */
@@ -105,7 +105,7 @@ export const getOrderList = shopRows<OrderListItem>('order/getOrderList', state)
 export const orderData = shopRecord<OrderCounts>('order/orderData')
 
 /** By its number, `orderNo`. */
-export const getOrderDetail = shopRecord<OrderInfo>('order/getOrderDetail', { ...state, type: 'code', shippingType: 'code' }, 'orderId')
+export const getOrderDetail = shopRecord<OrderInfo>('order/getOrderDetail', { ...state, type: 'number', shippingType: 'number' }, 'orderId')
 
 /** The picture of a `text` as a code, `width` and `height` px large. */
 export const qrcodeApi = shopRecord<{ code: string }>('order/qrcodeApi')

@@ -1,4 +1,4 @@
-import { isRefused, refusalText } from '@/calls/request-shop'
+import { isRefused, refusalText } from '@/calls/refusals'
 import type { ShopCall } from '@/calls/shop-answers'
 import { toast, usePage } from '@/runtime'
 

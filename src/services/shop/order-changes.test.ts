@@ -1,5 +1,5 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/request-shop'
 import { shopCall } from '@/calls/shop-answers'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { getOrderDetail, orderCancel, type OrderInfo } from './my-orders'

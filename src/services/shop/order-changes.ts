@@ -1,4 +1,4 @@
-import { isRefused, isUnanswered } from '@/calls/request-shop'
+import { isRefused, isUnanswered } from '@/calls/refusals'
 import { dataOf } from '@/calls/shop-answers'
 import { sameId } from '@/utils/ids'
 import { orderComment, orderRefundVerify } from './after-sale'

@@ -1,5 +1,5 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { computed, reactive, ref, watch } from 'vue'
-import { UNANSWERED } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { modal, toast, usePage } from '@/runtime'
 import type { CartLine } from './cart-lines'

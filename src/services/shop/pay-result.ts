@@ -1,5 +1,5 @@
+import { isUnanswered, refusalText } from '@/calls/refusals'
 import { computed, reactive, ref, watch } from 'vue'
-import { isUnanswered, refusalText } from '@/calls/request-shop'
 import type { ShopCall } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'

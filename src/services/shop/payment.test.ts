@@ -1,5 +1,5 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/request-shop'
 import { installPages, phone, type Page } from '@/runtime'
 import { getUserInfo } from '@/services/account/session'
 import { orderPay } from './order'

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/calls/request-shop'
+import { isUnanswered } from '@/calls/refusals'
 import { getServerUrl } from '@/calls/server'
 import {
   browserAddress, isIos, leaveFor, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts,

@@ -28,7 +28,7 @@ interface TaskLists {
   daily: IntegralTask[]
 }
 
-const tasksRead = [{ isFinish: 'code' }] as const
+const tasksRead = [{ isFinish: 'number' }] as const
 const integralTask = shopRecord<TaskLists>('user/integralTask', { novice: tasksRead, daily: tasksRead })
 
 export const POINTS_CENTRE = '/packages/shop/pages/users/new_integral/index'

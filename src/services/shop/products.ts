@@ -101,12 +101,12 @@ export interface ProductDetail {
 export const isCourse = (product?: Pick<ProductDetail, 'productValue'>): boolean =>
   Object.values(product?.productValue ?? {}).some(({ relevanceCourseId }) => relevanceCourseId)
 
-const listProduct: Reads<ListProduct> = { stock: 'code', cartNum: 'code', activityH5: { type: 'code' } }
+const listProduct: Reads<ListProduct> = { stock: 'number', cartNum: 'number', activityH5: { type: 'number' } }
 
 /** `type`: "normal" for goods. */
 export const getProductDetail = shopRecord<ProductDetail>(
   'store/getProductDetail',
-  { productAttr: 'list', activityAllH5: [{ type: 'code' }] },
+  { productAttr: 'list', activityAllH5: [{ type: 'number' }] },
   'productInfo',
 )
 

@@ -1,6 +1,7 @@
 import { datedRows } from '@/calls/dated-rows'
+import { isUnanswered } from '@/calls/refusals'
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
-import { isUnanswered, requestShop, type ShopReply } from '@/calls/request-shop'
+import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { dataOf, shopRecord, shopRows } from '@/calls/shop-answers'
 import { courseReads, type Course } from '@/services/course/courses'
 import type { Id } from '@/utils/ids'
@@ -77,7 +78,7 @@ export interface CommissionRecord {
   price: Amount
 }
 
-export const getCommissionInfo = datedRows<CommissionRecord>('user/getCommissionInfo', { type: 'code' })
+export const getCommissionInfo = datedRows<CommissionRecord>('user/getCommissionInfo', { type: 'number' })
 
 export interface WithdrawalRecord {
   /** -1 refused, 0 under review, 1 paid. */
@@ -86,7 +87,7 @@ export interface WithdrawalRecord {
   extractPrice: Amount
 }
 
-export const getRecordApi = datedRows<WithdrawalRecord>('user/getRecordApi', { status: 'code' })
+export const getRecordApi = datedRows<WithdrawalRecord>('user/getRecordApi', { status: 'number' })
 
 export const extractBank = shopRows<string>('user/extractBank')
 

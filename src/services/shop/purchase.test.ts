@@ -1,6 +1,6 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/request-shop'
 import type { DeliveryAddress } from './address'
 import type { CouponRecord } from './coupons'
 import { orderCreate, postOrderComputed, type OrderPrice } from './order'

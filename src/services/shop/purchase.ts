@@ -1,5 +1,5 @@
 import { computed, effectScope, reactive, shallowRef, toRefs } from 'vue'
-import { isRefused, isUnanswered } from '@/calls/request-shop'
+import { isRefused, isUnanswered } from '@/calls/refusals'
 import { keptForm } from '@/page/kept-draft'
 import { navigation, toast, type Page } from '@/runtime'
 import { isMobile } from '@/utils/account-rules'

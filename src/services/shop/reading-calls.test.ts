@@ -1,6 +1,6 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/request-shop'
 import { dataOf } from '@/calls/shop-answers'
 import { getOrderDetail, getOrderList } from './my-orders'
 

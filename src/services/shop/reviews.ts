@@ -26,13 +26,13 @@ export interface ReviewCounts {
   replyStar: number
 }
 
-const review = { score: 'code', pics: 'list' } as const
+const review = { score: 'number', pics: 'list' } as const
 
 /** The latest review of a product. */
 const getReplyProduct = shopRecord<{ productReply: Review | null }>('store/getReplyProduct', { productReply: review })
 
 export const getReplyConfig = shopRecord<ReviewCounts>('store/getReplyConfig', {
-  sumCount: 'code', goodCount: 'code', inCount: 'code', poorCount: 'code', replyStar: 'code',
+  sumCount: 'number', goodCount: 'number', inCount: 'number', poorCount: 'number', replyStar: 'number',
 })
 
 /** `type`: 0 all, 1 good, 2 medium, 3 poor. */

@@ -16,7 +16,7 @@ export interface SeckillSlot {
 /** The clock time at which it begins; empty where the shop tells none. */
 export const beginningOf = ({ time }: Pick<SeckillSlot, 'time'>): string => time?.split(',')[0] ?? ''
 
-export const getSeckillHeaderApi = shopRows<SeckillSlot>('activity/getSeckillHeaderApi', { status: 'code' })
+export const getSeckillHeaderApi = shopRows<SeckillSlot>('activity/getSeckillHeaderApi', { status: 'number' })
 
 export interface SeckillListItem {
   id: Id
@@ -60,6 +60,6 @@ export interface SeckillDetail extends Pick<ProductDetail, 'productAttr' | 'prod
 
 export const getSeckillDetail = shopRecord<SeckillDetail>(
   'activity/getSeckillDetail',
-  { storeSeckill: { seckillStatus: 'code' }, productAttr: 'list' },
+  { storeSeckill: { seckillStatus: 'number' }, productAttr: 'list' },
   'storeSeckill',
 )

@@ -1,5 +1,5 @@
+import { isUnanswered, UNANSWERED } from '@/calls/refusals'
 import { computed, reactive } from 'vue'
-import { isUnanswered, UNANSWERED } from '@/calls/request-shop'
 import { dataOf, shopCall } from '@/calls/shop-answers'
 import { useRows } from '@/page/answers'
 import { notice, usePage } from '@/runtime'

@@ -1,4 +1,4 @@
-import { isLoginDue, refusalText } from '@/calls/request-shop'
+import { isLoginDue, refusalText } from '@/calls/refusals'
 import { dataOf, shopCall, type ShopCall } from '@/calls/shop-answers'
 import { useAnswer, type Asking, type Loaded } from '@/page/answers'
 import { useSession } from '@/store/session'

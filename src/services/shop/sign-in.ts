@@ -33,8 +33,8 @@ export interface SignMonth {
   list: SignRecord[]
 }
 
-const postSignUser = shopRecord<SignState>('user/postSignUser', { sumSignDay: 'code', isDaySign: 'code', signNum: 'code' })
-const getSignConfig = shopRows<SignDay>('user/getSignConfig', { is_sgin: 'code' })
+const postSignUser = shopRecord<SignState>('user/postSignUser', { sumSignDay: 'number', isDaySign: 'number', signNum: 'number' })
+const getSignConfig = shopRows<SignDay>('user/getSignConfig', { is_sgin: 'number' })
 export const getSignList = shopRows<SignRecord>('user/getSignList')
 export const getSignMonthList = shopRows<SignMonth>('user/getSignMonthList', { list: 'list' })
 

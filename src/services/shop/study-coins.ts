@@ -23,7 +23,7 @@ const API = '/api-pro/school/member/appleProduct'
 
 export const getMemberappleproduct = endpoint<AppleProduct[]>('GET', `${API}/list`)
 export const getMemberAccount = endpoint<{ studyCoin: number }>('GET', `${API}/account`)
-export const getFlowDetails = endpoint<BillRecord[]>('POST', `${API}/flowDetails`, { reads: { pm: 'code' } })
+export const getFlowDetails = endpoint<BillRecord[]>('POST', `${API}/flowDetails`, { reads: { pm: 'number' } })
 const appleRecharge = change<{ appleRechargeId: Id }>('POST', `${API}/appleRecharge`, { needed: 'appleRechargeId' })
 const appleReceipt = endpoint('POST', `${API}/appleReceipt`, { isPrivate: true })
 

@@ -1,5 +1,6 @@
 import { begunBy } from '@/calls/begun-by'
-import { isUnanswered, requestShop } from '@/calls/request-shop'
+import { isUnanswered } from '@/calls/refusals'
+import { requestShop } from '@/calls/request-shop'
 import type { Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { changing } from './changes'

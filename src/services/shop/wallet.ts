@@ -25,7 +25,7 @@ export interface BillRecord {
   number: string
 }
 
-export const getBillList = datedRows<BillRecord>('user/getBillList', { pm: 'code' })
+export const getBillList = datedRows<BillRecord>('user/getBillList', { pm: 'number' })
 
 export interface RechargeQuota {
   id: number

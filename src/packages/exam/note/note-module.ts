@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/page/action'
 import { usePager } from '@/page/answers'
 import { keptDraft, keptForm } from '@/page/kept-draft'
-import { usePage } from '@/runtime'
+import { registerModuleCustom, usePage } from '@/runtime'
 import {
   delQuestionNote,
   editQuestionNote,
@@ -11,7 +11,6 @@ import {
   type QuestionNoteRow,
   type QuestionQuery,
 } from '@/services/question/question-notes'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import type { Id } from '@/utils/ids'

@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
-import { toast, usePage } from '@/runtime'
+import { registerModuleCustom, toast, usePage } from '@/runtime'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { useMembership } from '@/services/question/membership'
 import { PAPER_TYPE } from '@/services/question/paper-types'
@@ -10,7 +10,6 @@ import { getOrderSimple, getSequentialPaper, type SequentialPaper, type VariantP
 import { beginPaper, openAttempt, startPaper, type StartedPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
 import { useSettings } from '@/services/school/settings'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { givenIn } from '@/utils/given'
 

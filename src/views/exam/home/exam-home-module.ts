@@ -5,7 +5,7 @@ import { useAction } from '@/page/action'
 import { useAnswer, useRows, type Loaded } from '@/page/answers'
 import { useCount } from '@/page/count'
 import { forMember, handOver } from '@/page/hand-over'
-import { storage, usePage } from '@/runtime'
+import { registerModuleCustom, storage, usePage } from '@/runtime'
 import {
   examMenu,
   getExamKnowCount,
@@ -25,7 +25,6 @@ import { dayCount, getTimeAxis, isPast } from '@/services/school/exam-timetable'
 import { getSubject } from '@/services/school/majors'
 import { getBannerList } from '@/services/school/school-page'
 import { useLearner } from '@/store/learner'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'

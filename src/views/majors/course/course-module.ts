@@ -1,11 +1,10 @@
 import { computed, watch } from 'vue'
 import { useRows } from '@/page/answers'
-import { forgetLaunchQuery, usePage } from '@/runtime'
+import { forgetLaunchQuery, registerModuleCustom, usePage } from '@/runtime'
 import { currentExam, getTopCourses } from '@/services/course/catalogue'
 import { getTopics } from '@/services/course/topics'
 import { useNeededExam } from '@/services/school/needed-exam'
 import { useLearner } from '@/store/learner'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { sameId } from '@/utils/ids'
 

@@ -1,5 +1,5 @@
+import { UNANSWERED } from '@/calls/refusals'
 import { computed, reactive, ref, shallowRef, watch, type ShallowRef } from 'vue'
-import { UNANSWERED } from '@/calls/request-shop'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useAnswer, type Loaded } from '@/page/answers'

@@ -1,10 +1,9 @@
 import { computed } from 'vue'
 import { keptChoice } from '@/page/kept-choice'
-import { systemFacts, usePage } from '@/runtime'
+import { registerModuleCustom, systemFacts, usePage } from '@/runtime'
 import { useCatalogue, type CatalogueFilter } from '@/services/course/catalogue'
 import { COURSE_TYPE } from '@/services/course/courses'
 import { useSubjectFilter } from '@/services/school/subject-filter'
-import { registerModuleCustom } from '@/store/page-module'
 
 export const typeList = [
   { label: '热门套餐', value: COURSE_TYPE.package },

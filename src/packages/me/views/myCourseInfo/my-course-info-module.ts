@@ -2,7 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import type { Params } from '@/calls/request'
 import { useAnswer, type Loaded } from '@/page/answers'
 import { useCount } from '@/page/count'
-import { usePage } from '@/runtime'
+import { registerModuleCustom, usePage } from '@/runtime'
 import { useLearningDays } from '@/services/learning/learning-days'
 import { getMealStudyDays, getMealStudyRecord } from '@/services/learning/my-courses'
 import { useOwnedPackage, type PackageQuery, type StudySubject } from '@/services/learning/owned-package'
@@ -13,7 +13,6 @@ import { getErrorCount, getMyQuestionPage } from '@/services/question/my-questio
 import { PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi } from '@/services/question/papers'
 import { getSequentialPaper } from '@/services/question/sequential'
-import { registerModuleCustom } from '@/store/page-module'
 import { rowsIn } from '@/utils/records'
 
 /** Of a list that is only counted. */

@@ -1,9 +1,8 @@
 import { computed, ref } from 'vue'
 import { keptChoice } from '@/page/kept-choice'
-import { usePage } from '@/runtime'
+import { registerModuleCustom, usePage } from '@/runtime'
 import type { MealSort, PackageMember } from '@/services/course/course-info'
 import { useOwnedPackage } from '@/services/learning/owned-package'
-import { registerModuleCustom } from '@/store/page-module'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
 

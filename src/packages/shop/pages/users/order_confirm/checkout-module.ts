@@ -1,9 +1,9 @@
+import { isUnanswered, refusalText } from '@/calls/refusals'
 import { computed, ref, watch } from 'vue'
-import { isUnanswered, refusalText } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { useAnswer, useRows } from '@/page/answers'
 import { onGivenBack } from '@/page/give-back'
-import { isIos, notice, toast, untilFetched, usePage } from '@/runtime'
+import { isIos, notice, registerModuleCustom, toast, untilFetched, usePage } from '@/runtime'
 import { findAddress, type DeliveryAddress } from '@/services/shop/address'
 import { SHOP_CHANGED } from '@/services/shop/changes'
 import type { PurchaseQuery } from '@/services/shop/checkout'
@@ -15,7 +15,6 @@ import { duringPayment, remindMember } from '@/services/shop/order-reminders'
 import { balanceItem, payItems } from '@/services/shop/pay-items'
 import { keptPlace, storeListApi, type PickupStore } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
-import { registerModuleCustom } from '@/store/page-module'
 import { sameId } from '@/utils/ids'
 import { newest } from '@/utils/time'
 
@@ -166,6 +165,8 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (isShort()) throw '余额不足！'
     return purchase.order().catch((refusal: unknown) => {
       mayBeOrdered = isUnanswered(refusal)
+      // Another phone may have deleted the address.
+      if (!mayBeOrdered) renew()
       if (page.isFront() || !mayBeOrdered) throw refusal
       remindOfOrder()
       return undefined

@@ -2,12 +2,11 @@ import { watch } from 'vue'
 import { useAction } from '@/page/action'
 import { useAnswer, usePager } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
-import { modal, notice, toast } from '@/runtime'
+import { modal, notice, registerModuleCustom, toast } from '@/runtime'
 import { SHOP_CHANGED } from '@/services/shop/changes'
 import { useDuePayment } from '@/services/shop/due-payment'
 import { getOrderList, orderData, type OrderListItem, type OrderListType } from '@/services/shop/my-orders'
 import { cancelOrder, deleteOrder } from '@/services/shop/order-changes'
-import { registerModuleCustom } from '@/store/page-module'
 
 export const useOrderListModule = registerModuleCustom('orderListModule', () => {
   /** Of the tab that shows. */

@@ -1,9 +1,10 @@
+import { isUnanswered } from '@/calls/refusals'
 import { computed, ref, watch } from 'vue'
-import { isUnanswered } from '@/calls/request-shop'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { giveWay } from '@/page/give-way'
-import { isIos, modal, notice, toast, usePage } from '@/runtime'
+import { keptChoice } from '@/page/kept-choice'
+import { isIos, modal, notice, registerModuleCustom, toast, usePage } from '@/runtime'
 import { haveSettings } from '@/services/school/settings'
 import { useAccountBalance } from '@/services/shop/account-balance'
 import { getPayConfig, type PayType } from '@/services/shop/order'
@@ -11,7 +12,6 @@ import { useOwnFigures } from '@/services/shop/own-figures'
 import { payItems, wechatChannel } from '@/services/shop/pay-items'
 import { payWithoutOrder } from '@/services/shop/payment'
 import { alipayFull, appWechat, getRechargeApi, transferIn } from '@/services/shop/wallet'
-import { registerModuleCustom } from '@/store/page-module'
 import { useSchool } from '@/store/school'
 import { amountFault, wholeYuan } from './amount'
 
@@ -33,14 +33,14 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   const switches = useAnswer(getPayConfig, undefined, { whenMissing: true })
   const account = useAccountBalance()
 
-  const active = ref(RECHARGE)
+  const active = keptChoice('active', RECHARGE)
   const picList = computed(() => options.data?.rechargeQuota ?? [])
   /** The place of the chosen amount; behind the last one stands the learner's own. */
-  const activePic = ref(0)
+  const activePic = keptChoice('quota', 0)
   const quota = computed(() => picList.value[activePic.value])
   /** The learner's own amount, and the commission to transfer, as they are typed. */
-  const money = ref('')
-  const number = ref('')
+  const money = keptChoice('money', '')
+  const number = keptChoice('commission', '')
 
   const cartArr = computed(() => payItems({ ...wallets, ...switches.data, yuePayStatus: 0 }))
   const payType = ref<PayType | ''>('weixin')
