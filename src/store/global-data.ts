@@ -1,7 +1,8 @@
 import { tabStorage } from '@/runtime'
 import { useScreen } from './screen'
 
-const SPREAD = 'spread'
+/** Whose link has opened the app. */
+export const SPREAD = 'spread'
 
 /** What a link has brought and isn't settled yet; a reload doesn't lose it. */
 export const LINK = 'link'

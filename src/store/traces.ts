@@ -1,6 +1,6 @@
 import { storage, tabStorage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
-import { ANSWER_DRAFTS, DRAFTS, LINK } from './global-data'
+import { ANSWER_DRAFTS, DRAFTS, LINK, SPREAD } from './global-data'
 
 /** What members have typed, chosen and signed tells of them. It goes when they sign out. */
 
@@ -10,8 +10,8 @@ const SIGNED_OUT = 'signedOut'
 /** Where a page leaves what a member has told of their education and their work. */
 const TOLD = 'result'
 
-/** A link that is still being followed isn't theirs. */
-const clearTab = (stays: (key: string) => boolean = () => false): void => tabStorage.clear((key) => key === LINK || stays(key))
+/** What a link has brought to this tab isn't theirs. */
+const clearTab = (stays: (key: string) => boolean = () => false): void => tabStorage.clear((key) => key === LINK || key === SPREAD || stays(key))
 
 const noteSignOut = (): void => tabStorage.set(SIGNED_OUT, String(storage.get(SIGNED_OUT)))
 
