@@ -89,6 +89,11 @@ test('no proof without hours: they can be asked for again, and what was typed st
   await apply(phone).click()
   await phone.expectPage(FORM)
   await phone.front.getByLabel('姓名').fill('纪小行')
+  // Nor of what the school refuses.
+  await page.route('**/updateProofLearningMemberInfo', (route) => route.fulfill({ json: { code: 500, msg: '姓名与身份证不符' } }), { times: 1 })
+  await apply(phone).click()
+  await expect(page.getByText('姓名与身份证不符')).toBeVisible()
+  await phone.expectPage(FORM)
   await apply(phone).click()
   await phone.expectPage(PROOF)
 })

@@ -25,6 +25,18 @@ test('all pages wait and fail at one height, whatever heads them', async ({ page
   expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(10)
 })
 
+test('pages that have nothing to show say so at one height, however they list it', async ({ phone }) => {
+  await phone.signInAs('learner')
+  const heights: number[] = []
+  for (const path of ['/packages/me/views/studyList/studyList', '/packages/me/pages/message/message', '/packages/exam/vip/myVip/myVip']) {
+    await phone.open(path)
+    const picture = phone.front.locator('.no-rows img')
+    await expect(picture).toBeVisible()
+    heights.push((await picture.boundingBox())!.y)
+  }
+  expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(10)
+})
+
 test('a short page stands still, with its foot at the lower edge', async ({ phone }) => {
   await phone.signInAs('owner')
   await phone.open('/packages/me/pages/cancel/cancel')

@@ -1,9 +1,9 @@
 import { RESULT } from '../../src/services/question/questions'
 import { same, text } from '../fields'
+import { majorOfSubject } from '../school/catalogue'
 import { Refusal, type Fields } from '../topic'
 import { learn, secretsOf } from './attempts'
 import type { SentAnswer } from './given-answers'
-import { majorOfSubject } from './papers'
 import { judgeAnswer, keepLatest, resultOf, type Practice } from './practice'
 import { findQuestion, type Point, type Question } from './question-bank'
 

@@ -2,6 +2,7 @@ import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import { findCourse } from '../course/courses'
 import { contests } from '../data/contests'
+import { subjectIdAt } from '../data/majors'
 import type { Person } from '../data/members'
 import { mix } from '../data/papers'
 import { teamContests } from '../data/team-contests'
@@ -169,7 +170,7 @@ function begin({ membership, mistakes, dailyDays }: Partial<Person>): Practice {
 /** Of the yearly training, whose courses have no subjects: the year's questions are theirs. */
 function addTrainingExam(practice: Practice, { courseId, isPassed }: NonNullable<Person['trainingExams']>[number]): void {
   const { major, courseName } = findCourse(courseId)!
-  const subjectId = major.majorId * 10 + 1
+  const subjectId = subjectIdAt(major.majorId, 0)
   const { questions } = bankOf(subjectId)
   const { id } = addOwnPaper(practice.papers, { name: `${courseName}考试`, paperType: mock, subjectId, courseId, questions })
   if (isPassed !== undefined) sit(practice, id, isPassed)

@@ -7,7 +7,7 @@ import { schoolmates } from '../../learning/schoolmates'
 import { findMajor } from '../../school/catalogue'
 import { spread } from '../../spread'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
-import { contentOf, countsOf, questionsOf, type Attempt } from '../attempts'
+import { contentOf, questionsOf, tallyOf, type Attempt } from '../attempts'
 import { dailyRanking, OTHERS } from '../daily-ranking'
 import { practiceOf } from '../own-practice'
 import { papersOf, type Paper } from '../papers'
@@ -35,7 +35,7 @@ const LONGEST = 24 * 3_600_000
 /** It is handed in or answered to its end. Who has answered anything at all has practised. */
 function isPractised(practice: Practice, attempt: Attempt): boolean {
   const { answers, handIn, begun } = attempt
-  const isDone = handIn || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length
+  const isDone = handIn || tallyOf(practice, attempt).answered === questionsOf(practice, attempt).length
   const firstSign = Math.min(handIn?.at ?? Infinity, ...[...answers.values()].map(({ at }) => at))
   return Boolean(isDone) && answers.size > 0 && firstSign - begun <= LONGEST
 }
@@ -53,7 +53,7 @@ function accuracyOf(member: Member | undefined, subjectId: number): { accuracy: 
   const practice = member && practiceOf(member)
   const today = practice && dailyAttempts(practice, subjectId).findLast(({ begun }) => dayText(new Date(begun)) === dayText(new Date()))
   if (!today) return { accuracy: 0 }
-  const { answered, judged, right } = countsOf(practice, today)
+  const { answered, judged, right } = tallyOf(practice, today)
   return judged < answered ? { accuracy: 0, isHeldBack: 1 } : { accuracy: Math.round((right / questionsOf(practice, today).length) * 100) }
 }
 

@@ -190,7 +190,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     await settlePlace()
     const fault = orderFault(purchase)
     faultAt.value = fault?.at
-    if (fault) return void toast(fault.reason)
+    if (fault) throw fault.reason
     // The payment's own notice takes over from this one.
     await duringPayment(page, () => notice.during(order(shown).then(pay), '订单支付中'))
   })
