@@ -13,6 +13,4 @@ export const flag = (value: unknown): boolean => String(value) === 'true'
 /** Whether two ids name the same thing; an empty one names nothing. */
 export const same = (a: unknown, b: unknown): boolean => text(a) !== '' && text(a) === text(b)
 
-export const isMobile = (phone: string): boolean => /^1[3-9]\d{9}$/.test(phone)
-
 export const escapeHtml = (words: string): string => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)

@@ -13,8 +13,8 @@ async function findSchools(account: string): Promise<AccountSchool[] | undefined
   return code === 200 ? (data ?? []) : undefined
 }
 
-/** `lost`: no answer came, so nobody knows whether it has worked. */
-export type Outcome = 'done' | 'refused' | 'lost'
+/** `refused`, too, where no answer came: nobody knows then whether it has worked. */
+export type Outcome = 'done' | 'refused'
 
 /**
  * Signs in, or up, for whoever has sent the link. The page has no use for the login itself: all that it wants to know is
@@ -51,12 +51,11 @@ export function useWebLogin(failed: string) {
     })
     const { code, msg, access_token } = await call(`/auth/oauth/token?${query}`, { headers: { orgId: school } })
     if (access_token) return 'done'
-    if (code === UNANSWERED) {
-      alert(fields.code ? MAY_BE_SPENT : failed)
-      return 'lost'
+    if (code === UNANSWERED) alert(fields.code ? MAY_BE_SPENT : failed)
+    else {
+      void lookUp(account)
+      alert(msg || failed)
     }
-    void lookUp(account)
-    alert(msg || failed)
     return 'refused'
   }
 

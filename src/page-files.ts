@@ -22,9 +22,9 @@ export function prepare(): void {
   startsOffline()
 }
 
-/** Fetches a page's own chunk; an address without a file yet shows a placeholder. */
+/** Fetches a page's own chunk. */
 export async function loadPage(path: string): Promise<PageModule> {
-  const page = await (files[`.${path}.vue`] ?? (() => import('./components/Placeholder.vue')))()
+  const page = await files[`.${path}.vue`]!()
   fetchTexts()
   return page
 }

@@ -83,7 +83,8 @@ export function launch({ token, ...query }: Query): void {
   navigation.onMove((move, page) => log.info(move, page.path))
   storage.set('updateClose', 1)
   void wakeDownloads()
-  void loadServerUrls()
+  // Only a later failure needs it.
+  void quietLine().then(loadServerUrls)
   onNetworkChange((type) => void (type === 'none' || sendWaiting()))
   watch(() => useSession().isLogin, () => void sendWaiting())
   // It is sent before the study tab is there.

@@ -164,6 +164,19 @@ test('the checkout follows what happens to its address, and sends nowhere once t
   await expect(page.getByText('请选择收货地址')).toBeVisible()
 })
 
+test('an address that another phone has deleted gives way once an order is refused for it', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await buy(phone)
+  const place = phone.front.locator('.place')
+  await expect(place).toContainText('麓山南路12号3栋')
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  const { data } = await (await page.request.get('/api-shop/front/user/getAddressList', { headers })).json()
+  await page.request.post('/api-shop/front/user/delAddress', { headers, data: { id: data.list[0].id } })
+  await phone.press('立即结算')
+  await expect(page.getByText('请选择收货地址')).toBeVisible()
+  await expect(place).toContainText('设置收货地址')
+})
+
 test('after an address was edited nothing is ordered at the former price, nor while nobody knows how it reads', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await buy(phone)

@@ -89,6 +89,11 @@ test('no proof without hours: they can be asked for again, and what was typed st
   await apply(phone).click()
   await phone.expectPage(FORM)
   await phone.front.getByLabel('姓名').fill('纪小行')
+  // Nor of what the school refuses.
+  await page.route('**/updateProofLearningMemberInfo', (route) => route.fulfill({ json: { code: 500, msg: '姓名与身份证不符' } }), { times: 1 })
+  await apply(phone).click()
+  await expect(page.getByText('姓名与身份证不符')).toBeVisible()
+  await phone.expectPage(FORM)
   await apply(phone).click()
   await phone.expectPage(PROOF)
 })
@@ -131,6 +136,21 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   await entry(phone, '人工智能与数字素养').first().getByRole('button', { name: '查看证书' }).click()
   await expect(page.locator('.van-image-preview img')).toHaveJSProperty('complete', true)
   await expect.poll(() => page.locator('.van-image-preview img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+})
+
+test('an exam of the training that was handed in without a network doesn’t begin anew', async ({ context, phone }) => {
+  await openTraining(phone)
+  const exam = entry(phone, '人工智能与数字素养').first()
+  await exam.getByRole('button', { name: '开始考试' }).click()
+  await question(phone).getByRole('radio').first().click()
+  await context.setOffline(true)
+  await handIn(phone)
+  await phone.front.getByRole('status').getByRole('button', { name: '返回' }).click({ timeout: 10_000 })
+  await exam.getByRole('button', { name: '开始考试' }).click()
+  await context.setOffline(false)
+  await expect(exam.getByText('未合格')).toBeVisible({ timeout: 15_000 })
+  await expect(exam.getByRole('button', { name: '查看试卷' })).toBeEnabled()
+  await phone.expectPage('/views/study/study')
 })
 
 test('an exam that comes without its paper says so', async ({ page, phone }) => {

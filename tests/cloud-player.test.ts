@@ -5,6 +5,7 @@ import { expect, Phone, test } from './phone'
 
 const DETAIL = '/packages/course/views/courseInfo/courseInfo'
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
+const LOGIN = '/packages/shop/pages/users/login/index'
 /** All of its lessons lie in the video cloud. */
 const COURSE = 110154
 const TASK_COURSE = 110155
@@ -323,6 +324,27 @@ test('a picture of a lesson is saved, and one that can’t be played says why', 
   await page.waitForTimeout(1000)
   await lesson(phone, WAITING).click()
   await expect(page.getByRole('dialog').filter({ hasText: '视频加载错误' })).toContainText('视频正在转码，请稍后再来观看')
+})
+
+test('whose login has lapsed signs in, and the lesson that they had chosen plays', async ({ page, phone }) => {
+  const account = await openAsOwner(phone, COURSE)
+  await play(phone, LISTEN)
+  await page.route('**/playUrls?*', async (route) => {
+    await page.waitForTimeout(1000)
+    await route.continue()
+  })
+  await phone.endSession()
+  await page.waitForTimeout(1000)
+  await lesson(phone, NOTES).click()
+  await phone.expectPage(LOGIN)
+  await page.goBack()
+  await phone.expectPage(PLAY)
+  await page.waitForTimeout(1000)
+  await lesson(phone, NOTES).click()
+  await phone.logIn(account)
+  await phone.expectPage(PLAY)
+  await expect(lesson(phone, NOTES)).toHaveAttribute('aria-current', 'true')
+  await expectPlaying(phone)
 })
 
 test('knowledge points name the stretches of a film, and lead to them', async ({ phone }) => {

@@ -316,12 +316,14 @@ test('a received coupon lowers the price; one for dearer courses doesn’t', asy
   await phone.expectPage(CHECKOUT)
   const total = phone.front.getByText('合计')
   await expect(total).toContainText('499.00')
+  await page.reload()
+  await expect(total).toContainText('499.00')
   await phone.front.getByRole('button', { name: '优惠券 课程品类券' }).click()
   await phone.front.getByRole('button', { name: /课程品类券.*不使用/ }).click()
   await expect(total).toContainText('549.00')
   await expect(phone.front.getByRole('button', { name: '优惠券 请选择' })).toBeVisible()
   await page.reload()
-  await expect(total).toContainText('499.00')
+  await expect(total).toContainText('549.00')
 })
 
 test('a coupon that was received though no answer came is shown as received, and lowers the price', async ({ page, phone }) => {

@@ -148,7 +148,7 @@ test('where the learner stopped is known at once on the same phone, however late
   let answer = (): void => undefined
   const held = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/getLogByCourseId?*', (route) => held.then(() => route.continue()))
-  await phone.front.getByRole('button', { name: '《建设工程项目管理》精讲班' }).click()
+  await phone.front.locator('.course-row').filter({ hasText: '《建设工程项目管理》精讲班' }).click()
   await phone.expectPage(DETAIL)
   await expectPlaying(phone, '怎样做课堂笔记')
   expect(await second(phone)).toBeGreaterThanOrEqual(72)

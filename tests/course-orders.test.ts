@@ -62,6 +62,20 @@ test('who cancels an order in the shop is back among the course orders, also aft
   await expect(phone.front.getByRole('heading', { name: '订单详情' })).toBeVisible()
 })
 
+test('an order that can’t be cancelled any more shows as it is by now', async ({ page, phone }) => {
+  await openOrders(phone)
+  const course = '《建设工程合同管理》精讲班'
+  // Another phone was first.
+  await page.route('**/order/escOrder', async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { code: 500, msg: '该订单不能取消' } })
+  })
+  await card(phone, course).getByRole('button', { name: '取消订单' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('该订单不能取消')).toBeVisible()
+  await expect(card(phone, course)).toContainText('已关闭')
+})
+
 test('the agreement of an order is signed from there, once', async ({ page, phone }) => {
   await openOrders(phone)
   await card(phone, '《建设工程计价》历年真题解析班').getByRole('button').first().click()

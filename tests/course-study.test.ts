@@ -147,6 +147,25 @@ test('a note whose writer left before anybody could tell whether it has arrived 
   await expect(phone.front.getByRole('textbox')).toHaveValue('')
 })
 
+test('a note that is sent again after a reload, which came before its answer, is there once', async ({ page, phone }) => {
+  await study(phone, `id=${COURSE}&canplay=1`)
+  await expect(film(phone)).toBeVisible()
+  await phone.press('笔记')
+  const field = phone.front.getByRole('textbox')
+  await field.fill('刷新之前写的')
+  const arrived = new Promise<void>((resolve) => {
+    void page.route('**/courseNotes/add', (route) => route.fetch().then(() => resolve()), { times: 1 })
+  })
+  await phone.press('发表')
+  await arrived
+  await page.reload()
+  await phone.press('笔记')
+  await expect(field).toHaveValue('刷新之前写的')
+  await phone.press('发表')
+  await expect(field).toHaveValue('')
+  await expect(phone.front.getByRole('article').filter({ hasText: '刷新之前写的' })).toHaveCount(1)
+})
+
 test('the directory stays where it is while the years are on their way', async ({ page, phone }) => {
   let answer = (): void => undefined
   const held = new Promise<void>((resolve) => (answer = resolve))

@@ -109,7 +109,7 @@ test('a member of two branches chooses one before their code is spent, or beside
   await expect(page.getByRole('heading', { name: '登录成功' })).toBeVisible()
 })
 
-test('a code whose answer is lost can be asked for again', async ({ page, phone }) => {
+test('a code whose answer is lost can be asked for again, and another one for the number that was meant', async ({ page, phone }) => {
   const alerts = alertsOn(page)
   await page.route('**/common/sendCode', (route) => route.abort(), { times: 1 })
   await page.goto(`${PAGES}/register`)
@@ -117,6 +117,11 @@ test('a code whose answer is lost can be asked for again', async ({ page, phone 
   await button(page, '发送验证码').click()
   await expect.poll(() => alerts).toEqual(['网络异常请重试！'])
   await receiveCode(phone, newNumber())
+  await page.getByLabel('请输入您的手机号码').fill(newNumber())
+  await button(page, '使用手机号快捷登录/注册').click()
+  await expect.poll(() => alerts.slice(1)).toEqual(['验证码已失效，请重新获取'])
+  await register(phone, newNumber())
+  await isRegistered(page)
 })
 
 test.describe('in WeChat', () => {

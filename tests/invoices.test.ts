@@ -87,7 +87,7 @@ test('an application without a network keeps its entries; the office issues and 
   for (const text of ['已寄送', '中通快递', 'ZT7788']) await expect(phone.front.getByText(text)).toBeVisible()
 })
 
-test('an application whose form is closed before its answer comes shows in the list', async ({ page, phone }) => {
+for (const isRefused of [false, true]) test(`an application whose form is closed before ${isRefused ? 'it is refused, since another phone was first,' : 'its answer comes'} shows in the list`, async ({ page, phone }) => {
   await openAs(phone, 'applicant', LIST)
   const orderNo = await numberOf(phone, '未申请')
   await order(phone, orderNo).getByRole('button', { name: '发票申请' }).click()
@@ -99,7 +99,10 @@ test('an application whose form is closed before its answer comes shows in the l
   await phone.press('申请')
   const call = await sent
   await phone.front.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
-  await call.continue()
+  if (isRefused) {
+    await call.fetch()
+    await call.fulfill({ json: { code: 500, msg: '该订单已申请过发票' } })
+  } else await call.continue()
   await expect(order(phone, orderNo)).toContainText('待开票')
 })
 

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { MAY_BE_SPENT } from '../src/utils/account-rules'
 import { expect, newNumber, test, type Phone } from './phone'
@@ -94,9 +94,13 @@ test('without an answer the learner is told and can try again', async ({ page, p
   const { account } = await phone.personLike('learner')
   await phone.open(LOGIN)
   await fillPassword(phone, account)
-  await page.route('**/auth/oauth/token*', (route) => route.abort(), { times: 1 })
-  await phone.press('立即登录')
-  await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  const message = page.getByText('网络异常请重试！')
+  for (const lose of [(route: Route) => route.abort(), (route: Route) => route.fulfill({ status: 502, json: { error: 'Bad Gateway' } })]) {
+    await page.route('**/auth/oauth/token*', lose, { times: 1 })
+    await phone.press('立即登录')
+    await expect(message).toBeVisible()
+    await expect(message).toBeHidden()
+  }
   await phone.press('立即登录')
   await phone.expectPage(HOME)
 })
@@ -237,6 +241,24 @@ test('the code control is free again after a refusal at once, else after a minut
   await expect(phone.front.getByRole('button', { name: /^5\ds$/ })).toBeVisible()
   await page.clock.fastForward(60_000)
   await expect(phone.front.getByRole('button', { name: '发送验证码' })).toBeVisible()
+})
+
+test('a code that went to a mistyped number is refused, and the right one gets its own at once', async ({ page, phone }) => {
+  const number = newNumber()
+  await phone.open(`${LOGIN}?type=1`)
+  await agree(phone)
+  await fill(phone, '输入手机号码', newNumber())
+  await phone.press('发送验证码')
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await fill(phone, '输入手机号码', number)
+  await fill(phone, '请输入验证码', '123456')
+  await phone.press('登录或注册')
+  await expect(phone.front.getByText('验证码已失效，请重新获取')).toBeVisible()
+  await phone.press('发送验证码')
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await fill(phone, '请输入验证码', await phone.receiveCode(number))
+  await phone.press('登录或注册')
+  await phone.expectPage(HOME)
 })
 
 test('a forgotten password: the new one signs in, the old one no longer', async ({ page, phone }) => {

@@ -15,7 +15,6 @@ const selected = (phone: Phone) => phone.front.getByRole('button', { pressed: tr
 /** A phone in 长沙, or one that doesn't tell where it is. */
 const locate = (phone: Phone, place = '28.2,112.9') => phone.store({ phone: { outcomes: { place } } })
 
-
 const slow = (phone: Phone, calls: string) =>
   phone.page.route(calls, async (route) => {
     await phone.page.waitForTimeout(300)

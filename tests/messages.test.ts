@@ -115,6 +115,8 @@ test('the help centre answers, takes feedback from who has signed in meanwhile, 
   await phone.press('提交')
   await expect(page.getByText('请输入正确的手机号码')).toBeVisible()
   await contact.fill('xiaoman@example.com')
+  // The school has it, but its answer gets lost: then it comes again, and the desk has it once.
+  await phone.loseAnswer('**/member/feedback')
   await phone.press('提交')
   await expect(page.getByText('提交成功')).toBeVisible()
   await expect(phone.front.getByLabel('问题描述')).toHaveValue('')

@@ -54,6 +54,8 @@ test('a sign-in whose answer is lost counts once, and its task is done too', asy
   await expect(phone.front.getByText('已累计签到')).toHaveText('已累计签到0000天')
   await phone.loseAnswer('**/user/setSignIntegral')
   await phone.press('立即签到')
+  await expect(phone.front.getByRole('dialog', { name: '签到成功' })).toContainText('获得5积分')
+  await phone.press('好的')
   await expect(phone.front.getByRole('button', { name: '已签到' })).toBeDisabled()
   await expect(phone.front.getByText('已累计签到')).toHaveText('已累计签到0001天')
   await expect(phone.front.getByText('积分: 1205')).toBeVisible()

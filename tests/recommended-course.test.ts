@@ -94,6 +94,19 @@ test('who has one class alone studies it, and tries the others where the package
   await expectPlaying(phone, own)
 })
 
+test('a lesson of one’s own class is studied, though another class has been chosen before anybody knew whose it is', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await page.route(/course\/info\?.*courseId=(?!110401)/, async (route) => {
+    await page.waitForTimeout(2500)
+    await route.continue()
+  })
+  await phone.open(`/packages/exam/courseInfo/courseInfo?id=${WITH_OWN_CLASS}`)
+  await phone.press('目录')
+  await phone.front.locator('.class-strip button').filter({ hasText: '案例分析' }).first().click()
+  await choose(phone, 4)
+  await phone.expectPage('/packages/course/views/coursePlay/coursePlay')
+})
+
 test('what was chosen before the package was bought plays then, and its locks are gone', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await openClass(phone, OTHER_CLASS)

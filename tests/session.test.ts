@@ -83,6 +83,30 @@ test('the second tap of an impatient finger doesn’t choose the exam that has c
   await expect(majors.first()).toHaveText(chosen)
 })
 
+test('a finger that came down on one button opens nothing that has come under it, and the button it came back to is pressed', async ({ page, phone }) => {
+  const COURSES = '/packages/home/pages/courses/courses'
+  await page.route('**/course/list?*', (route) => route.fulfill({ json: { code: 500 } }))
+  await phone.open(COURSES)
+  const box = (await phone.front.getByRole('button', { name: '重新加载' }).boundingBox())!
+  const finger = [{ x: box.x + box.width / 2, y: box.y + box.height / 2 }]
+  const touch = await page.context().newCDPSession(page)
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: finger })
+  await page.unrouteAll()
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  const course = phone.front.locator('.course-row').first()
+  await expect(course).toBeVisible()
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await page.waitForTimeout(300)
+  await phone.expectPage(COURSES)
+
+  await page.touchscreen.tap(finger[0]!.x, finger[0]!.y)
+  await expect(phone.front).not.toHaveAttribute('data-page', COURSES)
+  await page.goBack()
+  await phone.expectPage(COURSES)
+  await page.touchscreen.tap(finger[0]!.x, finger[0]!.y)
+  await expect(phone.front).not.toHaveAttribute('data-page', COURSES)
+})
+
 const PROFILE = '/packages/shop/pages/users/user_info/index'
 const ADDRESS = '/packages/shop/pages/users/user_address/index'
 

@@ -96,6 +96,38 @@ test('another lesson plays on the phone alone until it is sent to the television
   await expect(phone.front.locator('.casting-controls')).toContainText(name)
   await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(59)
   expect(await isMuted(phone)).toBe(true)
+
+  // Where it was paused both go on.
+  await phone.press('暂停')
+  await expect.poll(async () => (await seen(television)).paused).toBe(true)
+  await first.click()
+  await expect(phone.front.getByText(`正在投屏：${name}`)).toBeVisible()
+  await phone.page.waitForTimeout(1000)
+  await other.click()
+  await expect.poll(async () => (await seen(television)).paused).toBe(false)
+})
+
+test('a television waits for the answer to a question as the phone does', async ({ context, page, phone }) => {
+  const wifi = `宿舍 ${Math.random()}`
+  await phone.store({ phone: { outcomes: { wifi } } })
+  await page.route('**/videoQuestions?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: answer.data.slice(0, 1).map((row: object) => ({ ...row, showtime: 10 })) } })
+  })
+  await openAsOwner(phone, `${PLAY}?id=110155&canplay=1`)
+  await page.waitForTimeout(1000)
+  await lesson(phone, '边听边答').click()
+  await expect(lesson(phone, '边听边答')).toHaveAttribute('aria-current', 'true')
+  await phone.press('全屏')
+  await phone.press('暂停')
+  await phone.press('投屏')
+  const television = await context.newPage()
+  await switchOn(television, wifi)
+  await phone.press('客厅电视')
+  await expect(phone.front.getByRole('dialog', { name: '课堂练习' })).toBeVisible({ timeout: 20_000 })
+  await expect.poll(async () => (await seen(television)).paused).toBe(true)
+  await phone.press('跳过')
+  await expect.poll(async () => (await seen(television)).paused).toBe(false)
 })
 
 test('after a reload the page with the televisions leads back to the lesson', async ({ page, phone }) => {

@@ -141,6 +141,8 @@ test('an amount of one’s own is whole, outlives a cancelled payment, and can b
   await expect(page.getByText('充值金额不能为0')).toBeVisible()
   await expect(page.getByText('正在支付')).toHaveCount(0)
   await amount.fill('30')
+  await page.reload()
+  await expect(amount).toHaveValue('30')
   await phone.front.getByRole('radio', { name: '支付宝支付' }).click()
   await phone.press('立即充值')
   await inWallet(phone, '支付')

@@ -15,7 +15,7 @@ export interface Device {
 }
 
 /** So many phones may use an account. */
-export const MOST_PHONES = 3
+const MOST_PHONES = 3
 
 const formerly = (deviceId: string, deviceName: string, ago: number, loginType: Device['loginType'] = MOBILE): Device => ({
   deviceId, deviceName, loginType, createTime: dateTimeText(daysFromNow(-ago, '20:16')),

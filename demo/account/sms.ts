@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
+import { isMobile } from '../../src/utils/account-rules'
 import { dateTimeText } from '../dates'
-import { isMobile } from '../fields'
 import { Refusal, remember, type Call } from '../topic'
 
 const MINUTE = 60_000

@@ -15,6 +15,8 @@ export interface Activity {
   people?: number
 }
 
+export const activityNames: Record<ActivityType, string> = { 1: '秒杀', 2: '砍价', 3: '拼团' }
+
 /** What each kind asks of the usual price. */
 export const shares: Record<ActivityType, number> = { 1: 0.6, 2: 0.4, 3: 0.8 }
 

@@ -1,4 +1,4 @@
-/** The professional exams, by category. A subject's id is its major's id with one more digit. */
+/** The professional exams, by category. */
 
 export interface Subject {
   subjectId: number
@@ -33,10 +33,14 @@ export interface Category {
 /** Full name, and the short one when the full one is too long for a tab. */
 type SubjectNames = string | [string, string]
 
+/** A subject's id is its major's id with one more digit. */
+export const subjectIdAt = (majorId: number, place: number): number => majorId * 10 + place + 1
+export const majorIdOf = (subjectId: number): number => Math.floor(subjectId / 10)
+
 export const subjectsOf = (majorId: number, names: SubjectNames[]): Subject[] =>
   names.map((name, index) => {
     const [subjectName, abbrName] = typeof name === 'string' ? [name, ''] : name
-    return { subjectId: majorId * 10 + index + 1, subjectName, abbrName }
+    return { subjectId: subjectIdAt(majorId, index), subjectName, abbrName }
   })
 
 const major = (

@@ -1,5 +1,5 @@
 import { PAPER_TYPE } from '../../src/services/question/paper-types'
-import { rememberOfMember, type Member } from '../account/members'
+import { avatarOf, rememberOfMember, type Member } from '../account/members'
 import { findLesson, lessonsOf, membersOf } from '../course/lessons'
 import type { Course } from '../data/courses'
 import { buyers } from '../data/reviews'
@@ -33,8 +33,6 @@ interface Question extends Written {
   replyContent: string
   replyTime?: string
 }
-
-const avatar = (index: number): string => `/static/images/avatars/${(index % 6) + 1}.svg`
 
 /** So many days ago, in the evening. */
 const evening = (days: number): string => dateTimeText(addDays(daysFromNow(0, '20:16'), -days))
@@ -70,7 +68,7 @@ const pictures = (count = 0): string => Array.from({ length: count }, (_, index)
 const earlierQuestions = rememberOfMember('earlier course questions', ({ questions = [], nickname = '' }, userId) =>
   questions.map(({ courseId, lesson, second, content, pictures: count, reply = '' }, index): Question => ({
     id: userId * 1000 + index, courseId, moduleId: lessonAt(courseId, lesson), content,
-    memberId: userId, name: nickname, avatar: avatar(userId), createTime: evening(index + 1),
+    memberId: userId, name: nickname, avatar: avatarOf(userId), createTime: evening(index + 1),
     img: pictures(count), questionTime: second, replyContent: reply,
   })),
 )
@@ -89,7 +87,7 @@ export function questionsOf(call: Call, course: Course, member?: Member): Questi
     ...[...sentQuestions(call), ...(member ? earlierQuestions(member) : [])].filter(({ courseId }) => courseId === course.courseId),
     ...others.map(({ lesson, second, content, pictures: count, reply = '' }, index): Question => ({
       id: course.courseId * 10 + index, courseId: course.courseId, moduleId: lessons[lesson - 1]!.chapterId, content,
-      memberId: index + 1, name: buyers[index]!, avatar: avatar(index), createTime: evening(index * 2 + 1),
+      memberId: index + 1, name: buyers[index]!, avatar: avatarOf(index), createTime: evening(index * 2 + 1),
       img: pictures(count), questionTime: second, replyContent: reply,
     })),
   ].sort((a, b) => b.createTime.localeCompare(a.createTime))

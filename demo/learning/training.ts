@@ -6,7 +6,7 @@ import type { Course } from '../data/courses'
 import { publicYears } from '../data/public-courses'
 import { escapeHtml, same, text } from '../fields'
 import { practiceOf } from '../question/own-practice'
-import { countingExam, hasPassed } from '../question/reports'
+import { decisiveExam, hasPassed } from '../question/reports'
 import type { Call, Fields } from '../topic'
 import { studiedCourses, videoLogs } from './learning'
 
@@ -78,7 +78,7 @@ export function trainingExams(member: Member) {
   return practice.papers.flatMap(({ id, courseId }) => {
     if (!courseId) return []
     const { zjType: _, majorName: __, ...course } = trainedIn(findCourse(courseId)!)
-    const exam = countingExam(practice, ({ paperId }) => paperId === id)
+    const exam = decisiveExam(practice, ({ paperId }) => paperId === id)
     const status = !exam ? DUE : hasPassed(practice, exam) ? PASSED : FAILED
     return [{ ...course, courseId, paperId: id, status, answerId: exam?.answerId, proveId: status === PASSED ? id : undefined }]
   })

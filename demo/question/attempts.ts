@@ -6,7 +6,7 @@ import { same } from '../fields'
 import { Refusal } from '../topic'
 import type { Turn } from './given-answers'
 import { findPaper, periodOf, questionsIn, type Paper } from './papers'
-import { judgeAnswer, learnFrom, resultOf, type Given, type Practice } from './practice'
+import { judgeAnswer, keepLatest, learnFrom, resultOf, type Given, type Practice } from './practice'
 import { findPoint, findQuestion, inOrder, type Question } from './question-bank'
 
 /** One go at a paper or a knowledge point, and what the service decides about it. */
@@ -105,7 +105,7 @@ export function timeUsed(practice: Practice, attempt: Attempt): number {
 
 export const resultIn = ({ answers }: Attempt, question: Question): number => resultOf(question, (id) => answers.get(id)?.result)
 
-export interface Counts {
+export interface Tally {
   answered: number
   /** Of these, how many results may be told. */
   judged: number
@@ -154,7 +154,7 @@ export function telling(
 }
 
 /** Results as figures are made of them, which tell no single one. What came since a running exam asks for it waits for its end. */
-export function counting(
+export function inFigures(
   practice: Practice,
   attempt: Attempt,
   resultFor = (question: Question): number => resultIn(attempt, question),
@@ -173,18 +173,24 @@ export function counting(
   }
 }
 
-export function countsOf(practice: Practice, attempt: Attempt): Counts {
-  const results = questionsOf(practice, attempt).map(counting(practice, attempt))
-  const countOf = (wanted: number): number => results.filter((result) => result === wanted).length
-  const answered = results.length - countOf(RESULT.open)
-  return { answered, judged: answered - countOf(RESULT.answered), right: countOf(RESULT.right), wrong: countOf(RESULT.wrong) }
+export const howMany = (results: number[], wanted: number): number => results.filter((result) => result === wanted).length
+
+export function tallyOf(practice: Practice, attempt: Attempt): Tally {
+  const results = questionsOf(practice, attempt).map(inFigures(practice, attempt))
+  const answered = results.length - howMany(results, RESULT.open)
+  return {
+    answered,
+    judged: answered - howMany(results, RESULT.answered),
+    right: howMany(results, RESULT.right),
+    wrong: howMany(results, RESULT.wrong),
+  }
 }
 
 export const isClosed = ({ paperType, handIn }: Attempt): boolean =>
   Boolean(handIn) && !(isLasting(paperType) && [...handIn!.results.values()].includes(RESULT.open))
 
 /** Who has answered nothing yet has begun nothing, unless the clock runs. What an attempt has begun with is older than itself. */
-export const counts = ({ paperType, begun, opened, answers }: Attempt): boolean =>
+export const isBegun = ({ paperType, begun, opened, answers }: Attempt): boolean =>
   isClocked(paperType) ? Boolean(opened) : [...answers.values()].some(({ result, at }) => result !== RESULT.open && at >= begun)
 
 const newId = (): number => Number(`${randomInt(1, 10)}${String(randomInt(10 ** 14)).padStart(14, '0')}`)
@@ -245,7 +251,7 @@ export function answer(
   const kept = { answer: given.answer, time: given.time, result, at: Date.now(), isOwnVerdict: !examType && Boolean(given.result) }
   answers.set(question.id, kept)
   if (examType) return
-  practice.latest.set(question.id, kept)
+  keepLatest(practice, question.id, kept)
   learnIn(practice, attempt, question, given.time)
 }
 
@@ -266,7 +272,7 @@ export function handIn(practice: Practice, attempt: Attempt, at = Date.now()): v
     for (const { id } of question.parts ?? [question]) {
       const given = attempt.answers.get(id)
       // Only now its learner is told.
-      if (given?.result) practice.latest.set(id, { ...given, at })
+      if (given?.result) keepLatest(practice, id, { ...given, time: at, at })
     }
     learnIn(practice, attempt, question, at)
   }
@@ -298,7 +304,7 @@ export function neededAttempt({ attempts }: Practice, id: unknown): Attempt {
 }
 
 /** Of an exam that waits for the learner, the app alone knows how long they were at it. */
-export function countTime(attempt: Attempt, seconds: number): void {
+export function keepAnswerTime(attempt: Attempt, seconds: number): void {
   if (attempt.opened && !isClosed(attempt)) attempt.answerTime = Math.max(attempt.answerTime, Math.floor(seconds))
 }
 

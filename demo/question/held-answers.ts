@@ -1,6 +1,6 @@
 import { isOfPoint } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
-import { counts, isClosed, latestAttempt, questionsOf, type Attempt } from './attempts'
+import { isBegun, isClosed, latestAttempt, questionsOf, type Attempt } from './attempts'
 import { resultOf, type Given, type Practice } from './practice'
 import type { Question } from './question-bank'
 
@@ -17,7 +17,7 @@ const idsOf = (questions: Question[]): number[] => questions.flatMap(({ id, part
 export function heldAnswers(practice: Practice, type: number): Held {
   const held: Held = new Map()
   for (const attempt of practice.attempts) {
-    if (attempt.paperType !== type || !counts(attempt)) continue
+    if (attempt.paperType !== type || !isBegun(attempt)) continue
     for (const id of idsOf(questionsOf(practice, attempt))) if ((held.get(id)?.at ?? Infinity) <= attempt.begun) held.delete(id)
     for (const [id, given] of attempt.answers) if ((held.get(id)?.at ?? 0) <= given.at) held.set(id, given)
   }

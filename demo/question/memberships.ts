@@ -3,7 +3,7 @@ import { findCourse } from '../course/courses'
 import { validUntil, type Purchase } from '../course/purchases'
 import { benefits } from '../data/memberships'
 import { addMonths, daysFromNow } from '../dates'
-import { findMajor } from '../school/catalogue'
+import { findMajor, majorOfSubject } from '../school/catalogue'
 import { findTier, findTierItem, tiersOf, type MajorTier, type TierItem } from './membership-tiers'
 
 /** What question-bank memberships open: each counts for some subjects, and may lack a benefit. */
@@ -34,7 +34,7 @@ const numberOf = (userId: number, place: number): number => userId * 1000 + plac
 const bought = rememberOfMember('question-bank memberships', ({ membership, questionsLeft = USES }, userId): Membership[] => {
   const { subjects = [], without = [], expired = [] } = membership ?? {}
   const of = (covered: number[], days: number, lack: string[] = []): Omit<Membership, 'vipId'>[] => {
-    const major = findMajor(Math.floor((covered[0] ?? 0) / 10))
+    const major = majorOfSubject(covered[0] ?? 0)
     if (!major) return []
     return [{
       tierId: tiersOf(major).find(({ covers }) => covers === 'subject')!.id,

@@ -2,11 +2,10 @@ import type { Member } from '../account/members'
 import { coursesOf } from '../course/courses'
 import { owns } from '../course/lessons'
 import type { Course } from '../data/courses'
-import type { Major } from '../data/majors'
 import { mix, paperPlans, type PaperPlan } from '../data/papers'
 import { daysFromNow, nextYearly } from '../dates'
 import { number } from '../fields'
-import { findMajor } from '../school/catalogue'
+import { findMajor, majorOfSubject } from '../school/catalogue'
 import { spread } from '../spread'
 import { Refusal } from '../topic'
 import { membershipFor, ownsPackageOf } from './memberships'
@@ -27,8 +26,6 @@ export interface Paper {
   /** The course at whose end it is sat. */
   courseId?: number
 }
-
-export const majorOfSubject = (subjectId: number): Major | undefined => findMajor(Math.floor(subjectId / 10))
 
 const PAPERS = 100
 /** From here on, papers were made for one learner. */

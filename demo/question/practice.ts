@@ -38,6 +38,8 @@ export interface Practice {
   papers: Paper[]
   /** By question; so is what follows. */
   mistakes: Map<number, Mistake>
+  /** The newest outcomes that may be told. */
+  outcomes: Map<number, Outcome>
   /** What the error book is yet to learn: it would tell results while an exam asks for them. */
   unlearnt: Outcome[]
   /** Questions that have been given out, to be answered or marked. */
@@ -56,6 +58,7 @@ export const emptyPractice = (): Practice => ({
   attempts: [],
   papers: [],
   mistakes: new Map(),
+  outcomes: new Map(),
   unlearnt: [],
   seen: new Set(),
   stars: new Map(),
@@ -71,12 +74,21 @@ export const resultOf = (question: Question, results: (id: number) => number | u
 export const judgeAnswer = ({ type, right, ...more }: Question, answer: string[], result?: number): number =>
   judge({ ...more, questionType: type, rightAnswer: right }, answer, result)
 
+/** The newer answer stays, whichever arrives last: the error book goes by the same. */
+export function keepLatest({ latest }: Practice, questionId: number, given: Given): void {
+  if (given.time >= (latest.get(questionId)?.time ?? 0)) latest.set(questionId, given)
+}
+
 /** The error book takes in a question that is wrong, and lets go of one that is right at last. A late answer only counts. */
-export function learnFrom({ mistakes }: Practice, { questionId, result, time }: Outcome): void {
+export function learnFrom({ mistakes, outcomes }: Practice, outcome: Outcome): void {
+  const { questionId, result, time } = outcome
   const known = mistakes.get(questionId)
-  const isLate = known !== undefined && time < known.time
+  const newest = outcomes.get(questionId)
+  const isLate = newest !== undefined && time < newest.time
+  if (!isLate) outcomes.set(questionId, outcome)
   if (result === RESULT.wrong) {
     const count = (known?.count ?? 0) + 1
-    mistakes.set(questionId, isLate ? { ...known, count } : { count, isOpen: true, time })
+    const isOpen = isLate ? (known?.isOpen ?? newest.result !== RESULT.right) : true
+    mistakes.set(questionId, { count, isOpen, time: isLate && known ? known.time : time })
   } else if (result === RESULT.right && known?.isOpen && !isLate) mistakes.set(questionId, { ...known, isOpen: false, time })
 }

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { bankFor, type Bank } from '../data/bank'
 import type { PointPlan, QuestionPlan } from '../data/bank/write'
 import type { Subject } from '../data/majors'
-import { findMajor } from '../school/catalogue'
+import { majorOfSubject } from '../school/catalogue'
 import { spread } from '../spread'
 
 /** The questions of every subject, each under its place in the tree of what has to be known. */
@@ -46,11 +46,11 @@ const FIRST_DRILL = 1000
 const SCORES: Record<number, number> = { 1: 1, 2: 2, 3: 1, 4: 2, 5: 5, 7: 1, 8: 2 }
 
 export function findSubject(subjectId: number): Subject | undefined {
-  return findMajor(Math.floor(subjectId / 10))?.subjects.find((subject) => subject.subjectId === subjectId)
+  return majorOfSubject(subjectId)?.subjects.find((subject) => subject.subjectId === subjectId)
 }
 
 function plansFor(subjectId: number): Bank {
-  const major = findMajor(Math.floor(subjectId / 10))
+  const major = majorOfSubject(subjectId)
   return major ? bankFor(major, subjectId) : { tree: [] }
 }
 

@@ -1,10 +1,10 @@
 import { RESULT } from '../../src/services/question/questions'
 import { same, text } from '../fields'
+import { majorOfSubject } from '../school/catalogue'
 import { Refusal, type Fields } from '../topic'
 import { learn, secretsOf } from './attempts'
 import type { SentAnswer } from './given-answers'
-import { majorOfSubject } from './papers'
-import { judgeAnswer, resultOf, type Practice } from './practice'
+import { judgeAnswer, keepLatest, resultOf, type Practice } from './practice'
 import { findQuestion, type Point, type Question } from './question-bank'
 
 /** The learner's own lists: wrong questions, those that they have got right since, and favourites. */
@@ -65,8 +65,9 @@ export function answerInList(practice: Practice, type: ListType, { questionId, a
   const key = `${questionId} ${mark}`
   if (judged !== RESULT.open && !counted.has(key)) {
     counted.add(key)
-    latest.set(questionId, { answer, result: judged, time, at: Date.now(), isOwnVerdict: Boolean(result) })
+    keepLatest(practice, questionId, { answer, result: judged, time, at: Date.now(), isOwnVerdict: Boolean(result) })
     const results = (id: number): number | undefined => {
+      if (id === questionId) return judged
       const given = latest.get(id)
       return given && given.at >= (opened.get(type) ?? 0) ? given.result : undefined
     }

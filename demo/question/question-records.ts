@@ -83,11 +83,11 @@ export function questionRecord(question: Question, shown: Shown): SentQuestion {
   }
 }
 
-/** Questions in the order of their types, each with its result, and how many there are of each in `countFor`; a stranger is told no ids. */
+/** Questions in the order of their types, each with its result, and how many there are of each in `figureFor`; a stranger is told no ids. */
 export function cardGroups(
   questions: Question[],
   resultFor: (question: Question) => number,
-  countFor = resultFor,
+  figureFor = resultFor,
   isStranger = false,
 ): CardGroup[] {
   const groups = new Map<number, CardGroup>()
@@ -102,7 +102,7 @@ export function cardGroups(
     }
     groups.set(question.type, group)
     group.questionItems.push({ questionId: isStranger ? undefined : question.id, result: resultFor(question) })
-    const result = countFor(question)
+    const result = figureFor(question)
     if (result === RESULT.open) group.notNum++
     else if (result === RESULT.wrong) group.wrongNum++
     else if (result === RESULT.partly) group.partNum++

@@ -2,8 +2,9 @@ import { PASS_SHARE } from '../../src/services/question/paper-rules'
 import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import { dateTimeText } from '../dates'
-import { contentOf, counting, lastUsed, questionsOf, resultIn, telling, type Attempt } from './attempts'
-import { majorOfSubject, scoreOf } from './papers'
+import { majorOfSubject } from '../school/catalogue'
+import { contentOf, howMany, inFigures, lastUsed, questionsOf, resultIn, telling, type Attempt } from './attempts'
+import { scoreOf } from './papers'
 import type { Practice } from './practice'
 import type { Question } from './question-bank'
 import { cardGroups } from './question-records'
@@ -14,14 +15,12 @@ const toPass = (score: number): number => Math.ceil(score * PASS_SHARE)
 
 export const passScore = (questions: Question[]): number => toPass(scoreOf(questions))
 
-const countOf = (results: number[], wanted: number): number => results.filter((result) => result === wanted).length
-
 const shares: Record<number, number> = { [RESULT.right]: 1, [RESULT.partly]: 0.5 }
 
 /** A barrier is won by the accuracy that its learner sees: each right answer is a point, whatever the question. */
 function pointsFor(practice: Practice, attempt: Attempt, resultFor: (question: Question) => number): number {
   const questions = questionsOf(practice, attempt)
-  if (attempt.paperType === PAPER_TYPE.barrier) return countOf(questions.map(resultFor), RESULT.right)
+  if (attempt.paperType === PAPER_TYPE.barrier) return howMany(questions.map(resultFor), RESULT.right)
   return questions.reduce((sum, question) => sum + question.score * (shares[resultFor(question)] ?? 0), 0)
 }
 
@@ -35,16 +34,17 @@ const resultFor =
 
 /** What its learner may be told by now of how it went: nothing is kept back for good. */
 function figuresOf(practice: Practice, attempt: Attempt) {
-  const countFor = counting(practice, attempt, resultFor(attempt))
-  const results = questionsOf(practice, attempt).map(countFor)
+  const figureFor = inFigures(practice, attempt, resultFor(attempt))
+  const results = questionsOf(practice, attempt).map(figureFor)
   return {
-    countFor,
+    figureFor,
     results,
-    answerNum: results.length - countOf(results, RESULT.open),
-    rightNum: countOf(results, RESULT.right),
-    answerScore: pointsFor(practice, attempt, countFor),
+    answerNum: results.length - howMany(results, RESULT.open),
+    rightNum: howMany(results, RESULT.right),
+    answerScore: pointsFor(practice, attempt, figureFor),
     paperScore: fullScore(practice, attempt),
-    isHeldBack: attempt.handIn && results.includes(RESULT.answered) ? 1 : 0,
+    // An exam that isn't handed in tells no figures anyway.
+    isHeldBack: (attempt.handIn || !attempt.examType) && results.includes(RESULT.answered) ? 1 : 0,
   }
 }
 
@@ -61,7 +61,7 @@ export const hasPassed = (practice: Practice, attempt: Attempt): boolean =>
   wholeScore(practice, attempt) >= toPass(fullScore(practice, attempt))
 
 /** Which of these exams counts: once one is passed it stays so, whatever is tried or practised later. */
-export function countingExam(practice: Practice, fits: (attempt: Attempt) => boolean): Attempt | undefined {
+export function decisiveExam(practice: Practice, fits: (attempt: Attempt) => boolean): Attempt | undefined {
   const exams = practice.attempts.filter((attempt) => attempt.handIn && attempt.examType === 1 && fits(attempt))
   return exams.findLast((attempt) => hasPassed(practice, attempt)) ?? exams.at(-1)
 }
@@ -70,14 +70,14 @@ function knowledgesOf(questions: Question[], resultFor: (question: Question) => 
   const names = [...new Set(questions.map(({ point }) => point.name))]
   return names.map((knowledgeName) => {
     const own = questions.filter(({ point }) => point.name === knowledgeName)
-    return { knowledgeName, totalNum: own.length, rightNum: countOf(own.map(resultFor), RESULT.right) }
+    return { knowledgeName, totalNum: own.length, rightNum: howMany(own.map(resultFor), RESULT.right) }
   })
 }
 
 /** Whoever isn't the owner gets figures and cells, and nothing that leads on. */
 export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean) {
   const questions = questionsOf(practice, attempt)
-  const { countFor, results, ...figures } = figuresOf(practice, attempt)
+  const { figureFor, results, ...figures } = figuresOf(practice, attempt)
   return {
     ...figures,
     answerId: attempt.answerId,
@@ -89,18 +89,18 @@ export function reportOf(practice: Practice, attempt: Attempt, isOwner: boolean)
     answerTime: attempt.handIn!.answerTime,
     passScore: toPass(figures.paperScore),
     totalNum: results.length,
-    partNum: countOf(results, RESULT.partly),
-    errorNum: countOf(results, RESULT.wrong),
-    notNum: countOf(results, RESULT.open),
-    items: cardGroups(questions, telling(practice, attempt, resultFor(attempt)), countFor, !isOwner),
-    knowledges: attempt.paperType === PAPER_TYPE.assessment ? knowledgesOf(questions, countFor) : undefined,
+    partNum: howMany(results, RESULT.partly),
+    errorNum: howMany(results, RESULT.wrong),
+    notNum: howMany(results, RESULT.open),
+    items: cardGroups(questions, telling(practice, attempt, resultFor(attempt)), figureFor, !isOwner),
+    knowledges: attempt.paperType === PAPER_TYPE.assessment ? knowledgesOf(questions, figureFor) : undefined,
   }
 }
 
 /** The same as a row of the practice records. */
 export function recordOf(practice: Practice, attempt: Attempt) {
   const { paper, name, subjectId } = contentOf(practice, attempt)
-  const { countFor: _, results, ...figures } = figuresOf(practice, attempt)
+  const { figureFor: _, results, ...figures } = figuresOf(practice, attempt)
   return {
     ...figures,
     answerId: attempt.answerId,

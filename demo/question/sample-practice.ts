@@ -2,13 +2,14 @@ import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import { findCourse } from '../course/courses'
 import { contests } from '../data/contests'
+import { subjectIdAt } from '../data/majors'
 import type { Person } from '../data/members'
 import { mix } from '../data/papers'
 import { teamContests } from '../data/team-contests'
 import { addDays, daysFromNow } from '../dates'
 import { answer, examTypeOf, handIn, learn, questionsOf, start } from './attempts'
 import { addOwnPaper, papersOf, papersOfType, periodOf } from './papers'
-import { emptyPractice, type Practice } from './practice'
+import { emptyPractice, keepLatest, type Practice } from './practice'
 import { bankOf, findQuestion, mixOf, type Question } from './question-bank'
 
 /** What the listed people have practised before the school opened today. */
@@ -29,7 +30,7 @@ const solved = ({ right = [] }: Question): string[] => right
 function answerAgain(practice: Practice, question: Question, isRight: boolean, time: number): void {
   const result = isRight ? RESULT.right : RESULT.wrong
   for (const part of question.parts ?? [question])
-    practice.latest.set(part.id, { answer: isRight ? solved(part) : wrongAnswer(part), result, time, at: time })
+    keepLatest(practice, part.id, { answer: isRight ? solved(part) : wrongAnswer(part), result, time, at: time })
   learn(practice, question, result, time)
 }
 
@@ -169,7 +170,7 @@ function begin({ membership, mistakes, dailyDays }: Partial<Person>): Practice {
 /** Of the yearly training, whose courses have no subjects: the year's questions are theirs. */
 function addTrainingExam(practice: Practice, { courseId, isPassed }: NonNullable<Person['trainingExams']>[number]): void {
   const { major, courseName } = findCourse(courseId)!
-  const subjectId = major.majorId * 10 + 1
+  const subjectId = subjectIdAt(major.majorId, 0)
   const { questions } = bankOf(subjectId)
   const { id } = addOwnPaper(practice.papers, { name: `${courseName}考试`, paperType: mock, subjectId, courseId, questions })
   if (isPassed !== undefined) sit(practice, id, isPassed)

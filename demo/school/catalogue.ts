@@ -1,4 +1,4 @@
-import { categories, type Category, type Major } from '../data/majors'
+import { categories, majorIdOf, type Category, type Major } from '../data/majors'
 import { publicYears } from '../data/public-courses'
 import { PLATFORM, PUBLIC_COURSE, SELF_STUDY, schools, type School } from '../data/schools'
 import { specialties } from '../data/self-study'
@@ -29,6 +29,8 @@ const majorsById = new Map(allMajors.flatMap((major) => [[major.majorId, major],
 
 /** A major by its id, a self-study specialty by either of its two ids, or a year of the public course. */
 export const findMajor = (id: unknown): Major | undefined => majorsById.get(Number(text(id)))
+
+export const majorOfSubject = (subjectId: number): Major | undefined => findMajor(majorIdOf(subjectId))
 
 /** A major as its lists answer it; only a specialty has the last two. */
 export const majorRecord = ({ majorId, majorName, specialtyId, ancestors }: Major) => ({ majorId, majorName, specialtyId, ancestors })

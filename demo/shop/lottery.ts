@@ -32,7 +32,7 @@ export const hasLottery = ({ orgDeptId }: Member): boolean => orgDeptId === LOTT
 
 const isToday = ({ time }: Pick<Win, 'time'>): boolean => time >= dateTimeText(daysFromNow(0))
 
-export const drawsLeft = (member: Member): number => tries(member).draws - tries(member).wins.filter(isToday).length
+const drawsLeft = (member: Member): number => tries(member).draws - tries(member).wins.filter(isToday).length
 
 const isParcel = ({ type, courseId }: Prize): boolean => type === 6 && !courseId
 

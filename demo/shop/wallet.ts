@@ -15,6 +15,7 @@ export interface Booking {
 }
 
 export const RECHARGED = '余额充值'
+export const COINS_BOUGHT = '充值学币'
 export const BOUGHT = '购买商品'
 export const REFUNDED = '商品退款'
 export const TRANSFERRED = '佣金转入'

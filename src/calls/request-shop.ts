@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { httpRequest, log, storage } from '@/runtime'
+import { httpRequest, isFromGateway, log, storage } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import { begunBy } from './begun-by'
@@ -33,9 +33,6 @@ interface Options {
   /** An answer that lacks this field of its record, or one of these, is none. */
   needs?: string | string[]
 }
-
-/** With these somebody on the way to the shop answers in its place. */
-const GATEWAY_STATUSES = [502, 503, 504]
 
 const refusals: Record<number, string> = {
   500: SHOP_FAILS,
@@ -78,7 +75,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
     if ([options.needs ?? []].flat().some((name) => (record?.[name] ?? null) === null)) throw UNANSWERED
     return { ...body, data: readAs(body.data, options.reads) }
   }
-  if (GATEWAY_STATUSES.includes(answer.status)) throw UNREADABLE
+  if (isFromGateway(answer.status)) throw UNREADABLE
   if (isLoginDue(body)) {
     // Refused with a good token: another login wouldn't help.
     if (again) throw body.msg || '没有相关权限'

@@ -1,5 +1,5 @@
-import { refusalText } from '@/calls/refusals'
 import { shallowReactive } from 'vue'
+import { refusalText } from '@/calls/refusals'
 import { log, toast } from '@/runtime'
 
 export interface Action<Args extends unknown[] = []> {
@@ -13,8 +13,8 @@ export interface Action<Args extends unknown[] = []> {
 
 /**
  * What a tap does, once for a burst of taps: those that come while it runs are ignored. For the rows of a list `about`
- * tells which row a tap means, so that each can be dealt with while another one is under way. The shop's refusals, which
- * are thrown, are shown to the learner.
+ * tells which row a tap means, so that each can be dealt with while another one is under way. What the job throws is shown
+ * to the learner: a service's refusal, or a text such as "请输入姓名".
  */
 export function useAction<Args extends unknown[]>(
   job: (...args: Args) => unknown,

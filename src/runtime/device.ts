@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { toHex } from '@/utils/bytes'
 import { phone } from './phone'
 import { storage } from './storage'
 
@@ -23,7 +24,7 @@ export interface SystemFacts {
 export function deviceId(): string {
   const known = storage.get<string>('deviceId')
   if (known) return known
-  const id = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
+  const id = toHex(crypto.getRandomValues(new Uint8Array(16)))
   storage.set('deviceId', id)
   return id
 }

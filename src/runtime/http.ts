@@ -22,6 +22,9 @@ export interface Answer<Body = unknown> {
 /** No answer came: no network, no server, or none in time. Any answer, whatever its status, is no failure. */
 export class NoAnswer extends Error {}
 
+/** With these somebody on the way answers in the service's place. */
+export const isFromGateway = (status: number): boolean => [502, 503, 504].includes(status)
+
 const DEFAULT_TIMEOUT = 60_000
 /** In bytes. The browser refuses calls that are to outlive their page once those under way exceed 64 KB together. */
 const KEEPALIVE_LIMIT = 8_000

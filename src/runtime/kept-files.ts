@@ -1,3 +1,4 @@
+import { toHex } from '@/utils/bytes'
 import { onNetworkChange } from './device'
 import { NoAnswer } from './http'
 import type { Order, Report } from './kept-files-worker'
@@ -35,7 +36,7 @@ interface Options {
 /** A file's name in the browser's private file system, which takes no long ones. */
 export async function fileNameOf(name: string): Promise<string> {
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(name))
-  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
+  return toHex(new Uint8Array(digest))
 }
 
 function carryOut(worker: Worker, order: Order, onProgress: (report: Report & { kind: 'progress' }) => void): Promise<Report> {

@@ -1,4 +1,4 @@
-import { httpRequest, NoAnswer, type RequestOptions } from './http'
+import { httpRequest, isFromGateway, NoAnswer, type RequestOptions } from './http'
 import { navigation } from './pages/navigation'
 import { phone } from './phone'
 import { standIn } from './stand-in'
@@ -29,15 +29,12 @@ export class PaymentUnclear extends Error {}
 /** The person has thought better of it. */
 export class PaymentCancelled extends Error {}
 
-/** With these somebody on the way to the wallet's service answers in its place. */
-const GATEWAY_STATUSES = [502, 503, 504]
-
 const wallets = { wxpay: '微信支付', alipay: '支付宝' }
 
 /** A wallet believes only its own service, and learns from it what an order costs. */
 async function askProvider<Body extends object>(call: RequestOptions): Promise<Body> {
   const { status, body } = await httpRequest<Body & { code?: number; msg?: string }>(call)
-  if (GATEWAY_STATUSES.includes(status)) throw new NoAnswer(String(status))
+  if (isFromGateway(status)) throw new NoAnswer(String(status))
   if (status !== 200 || (body.code ?? 200) !== 200) throw new Error(`not paid: ${body.msg ?? status}`)
   return body
 }

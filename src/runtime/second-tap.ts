@@ -7,9 +7,14 @@ const CONTROLS = 'button, a, label'
 /** Covered by another page or a layer, or on its way out. */
 const GONE = '[inert], [class*=leave-active]'
 
-interface Tap {
+interface Press {
   control: Element
-  /** What the learner has pressed, and what became of it since. */
+  /** What it said of itself then. */
+  pressed?: string
+}
+
+interface Tap extends Press {
+  /** What it says by now. */
   meaning?: string
   x: number
   y: number
@@ -38,7 +43,7 @@ export function shieldSecondTaps(): void {
   const shield = document.createElement('div')
   Object.assign(shield.style, { position: 'fixed', zIndex: 5000, width: `${FINGER}px`, height: `${FINGER}px`, translate: '-50% -50%' })
   let latest: Tap | undefined
-  let pressed: Pick<Tap, 'control' | 'meaning'> | undefined
+  let press: Press | undefined
 
   /** Lies under the finger for as long as something else does. */
   function guard(tap: Tap): void {
@@ -59,7 +64,10 @@ export function shieldSecondTaps(): void {
     if (!latest || latest.meaning === meaning) return
     const now = performance.now()
     const isGuarded = now <= latest.guardedUntil
-    Object.assign(latest, { meaning, isOther: true, guardedUntil: now + TWICE_MS })
+    // A page that was covered and shows again is where the learner has left it.
+    const isOther = meaning !== latest.pressed
+    Object.assign(latest, { meaning, isOther, guardedUntil: isOther ? now + TWICE_MS : latest.time + TWICE_MS })
+    if (!isOther) shield.remove()
     if (!isGuarded) guard(latest)
   }
 
@@ -68,7 +76,14 @@ export function shieldSecondTaps(): void {
   function touched({ target }: PointerEvent): void {
     if (!(target instanceof Element)) return
     const control = controlOf(target)
-    pressed = { control, meaning: meaningOf(control) }
+    press = { control, pressed: meaningOf(control) }
+  }
+
+  /** Since the finger came down, the control has become another one, or given way to one. */
+  function isUnseen(control: Element, meaning?: string): boolean {
+    if (!press) return false
+    const isThere = press.control !== control && press.control.isConnected
+    return isThere ? !isSame(press.control, control) : press.pressed !== meaning
   }
 
   function tapped(event: MouseEvent): void {
@@ -79,12 +94,13 @@ export function shieldSecondTaps(): void {
     const meaning = meaningOf(control)
     // A label's tap reaches its field as one of the same moment.
     const isSecond = latest && time > latest.time && time < latest.guardedUntil && Math.hypot(x - latest.x, y - latest.y) < FINGER / 2
-    const isUnseen = pressed?.control === control && pressed.meaning !== meaning
-    if (target === shield || isUnseen || (isSecond && (latest!.isOther || !isSame(latest!.control, control)))) {
+    const isMissed = isUnseen(control, meaning)
+    press = undefined
+    if (target === shield || isMissed || (isSecond && (latest!.isOther || !isSame(latest!.control, control)))) {
       event.preventDefault()
       return event.stopPropagation()
     }
-    latest = { control, meaning, x, y, time, guardedUntil: time + TWICE_MS }
+    latest = { control, pressed: meaning, meaning, x, y, time, guardedUntil: time + TWICE_MS }
     shield.remove()
     guard(latest)
   }

@@ -1,5 +1,6 @@
+import { isMobile } from '../../../src/utils/account-rules'
 import { levels } from '../../data/rewards'
-import { isMobile, number, same, text } from '../../fields'
+import { number, same, text } from '../../fields'
 import { toYuan } from '../../money'
 import { ownPicture, sendPicture, showPicture, storePicture } from '../../pictures'
 import { findMajor, majorRecord, schoolOf } from '../../school/catalogue'

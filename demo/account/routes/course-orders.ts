@@ -34,6 +34,7 @@ function validityOf(member: Member, bought: CourseOrder): string {
   const status = statusOf(order)
   if (status === CLOSED) return ''
   if (status === UNPAID) return `付款后${VALID_DAYS}天内有效`
+  if (order.isHeld) return `成团后${VALID_DAYS}天内有效`
   const renewedAt = agreementOn(member, bought)?.papers.renewals.at(-1)
   return `有效期至${lastDay([{ courseId, boughtAt: renewedAt ?? Date.parse(order.payTime) }])}`
 }

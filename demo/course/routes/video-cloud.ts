@@ -40,7 +40,7 @@ const named: Record<string, { desp: string; quality: number }> = {
 }
 
 /** The lesson that a call to the video cloud names, which its session has to open. */
-export function openedLesson(call: Call): Lesson {
+function openedLesson(call: Call): Lesson {
   const lesson = findVideo(call.params.videoId)
   if (!lesson) throw new Refusal(404, '视频不存在', 404)
   const session = cloudSessions(call).get(text(call.data.sid))

@@ -1,4 +1,4 @@
-import type { Major } from '../majors'
+import { subjectIdAt, type Major } from '../majors'
 import { accountingDrills } from './accounting-drills'
 import { accountingPractice } from './accounting-practice'
 import { bookkeeping, bookkeepersLaw } from './bookkeeping'
@@ -63,11 +63,11 @@ const exams: Record<number, PointPlan[][]> = {
 /** Calculations without end. */
 const drills: Record<number, Drill[]> = { 21: accountingDrills, 11011: constructionDrills, 14011: accountingDrills }
 
-/** By subject, whose id is its exam's with one more digit. */
+/** By subject. */
 const professional: Record<number, Bank> = Object.fromEntries(
   Object.entries(exams).flatMap(([majorId, subjects]) =>
     subjects.map((tree, place) => {
-      const subjectId = Number(majorId) * 10 + place + 1
+      const subjectId = subjectIdAt(Number(majorId), place)
       return [subjectId, { tree, drills: drills[subjectId] }]
     }),
   ),

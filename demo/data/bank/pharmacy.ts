@@ -80,7 +80,7 @@ export const clinicalPharmacology = [
   ),
 ]
 
-export const prescriptions = point(
+const prescriptions = point(
   '处方管理',
   single('处方开具当日有效；特殊情况下需要延长有效期的，由开具处方的医师注明，最长不得超过（　）天。', ['1', '3', '5', '7'], 'B', '处方一般当日有效，延长后最长不超过3天。'),
   ...shared(['白色', '淡黄色', '淡绿色', '淡红色'], [

@@ -54,7 +54,7 @@ export const selfStudy: Record<string, PointPlan[]> = {
   基础会计学: accountingPractice,
   中级财务会计: accountingStandards,
   成本会计: costAccounting,
-  税法: [...turnoverTaxes, ...directTaxes],
+  税法: [...turnoverTaxes, chapter('第三章 所得税', ...directTaxes[0]!.points), chapter('第四章 财产与行为税', ...directTaxes[1]!.points)],
   绩效管理: [chapter('第一章 培训评估与绩效考核', performance)],
   薪酬管理: [chapter('第一章 工资与岗位评价', pay)],
   劳动关系学: relationsTheory,

@@ -1,4 +1,5 @@
 import { addMember, members, type Member } from '../../account/members'
+import { activityNames } from '../../data/activities'
 import { nameAt } from '../../data/nicknames'
 import { schools } from '../../data/schools'
 import { escapeHtml, number } from '../../fields'
@@ -18,8 +19,6 @@ import { deskEntry, fold, toDesk } from '../parts'
 
 const SHOWN = 10
 
-const kinds = { 1: '秒杀', 2: '砍价', 3: '拼团' }
-
 const isOpen = (call: Call, offer: Offer): boolean => !isToCome(call, offer) && !isOver(call, offer)
 
 const lastCut = ({ cuts: [last] }: Bargain): string => last?.time ?? ''
@@ -34,7 +33,7 @@ const runningGroups = (call: Call): Group[] => groupsOf(call).filter(({ state })
 function choice(call: Call, action: string, label: string, fits: (offer: Offer) => boolean): string {
   const options = offers.filter((offer) => fits(offer) && isOpen(call, offer)).map((offer) => {
     const { type, id, product } = offer
-    return `<option value="${endingOf(offer)}">${kinds[type]}：${escapeHtml(product.name)}（${id}）</option>`
+    return `<option value="${endingOf(offer)}">${activityNames[type]}：${escapeHtml(product.name)}（${id}）</option>`
   })
   return `<form method="post" action="/demo/activities/${action}"><select name="activity" aria-label="活动">${options.join('')}</select> <button>${label}</button></form>`
 }

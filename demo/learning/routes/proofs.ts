@@ -5,9 +5,9 @@ import { coursesOf } from '../../course/courses'
 import { list, number, text } from '../../fields'
 import { contentOf, type Attempt } from '../../question/attempts'
 import { practiceOf } from '../../question/own-practice'
-import { majorOfSubject } from '../../question/papers'
 import { findSubject } from '../../question/question-bank'
-import { countingExam, hasPassed } from '../../question/reports'
+import { decisiveExam, hasPassed } from '../../question/reports'
+import { majorOfSubject } from '../../school/catalogue'
 import { ok, type Routes } from '../../topic'
 import { timesOf } from '../learning'
 
@@ -32,7 +32,7 @@ const isMock = ({ paperType }: Attempt): boolean => [PAPER_TYPE.mock, PAPER_TYPE
 
 function outcomeOf(member: Member, subjectId: number): string {
   const practice = practiceOf(member)
-  const exam = countingExam(practice, (attempt) => isMock(attempt) && contentOf(practice, attempt).subjectId === subjectId)
+  const exam = decisiveExam(practice, (attempt) => isMock(attempt) && contentOf(practice, attempt).subjectId === subjectId)
   return exam ? (hasPassed(practice, exam) ? '合格' : '不合格') : ''
 }
 

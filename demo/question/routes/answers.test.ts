@@ -127,10 +127,12 @@ describe('questions', () => {
     expect((await learner('POST paper/saveAnswers', { answerId, answers: [] })).code).toBe(404)
   })
 
-  it.each(['owner', 'reviewer'] as const)('that are cleared were answered rightly at last, those of %s too', async (who) => {
+  it.each(['owner', 'reviewer', 'bookkeeper'] as const)('of %s that are cleared were answered rightly at last, and open errors were not', async (who) => {
     const reader = asker((await logIn(who)).access_token)
-    const { data } = await reader('GET user/getMyQuestionCard', { type: 'myAllError', lookAnalysis: 'true' })
-    expect(new Set(cells(data).map(({ result }) => result))).toEqual(new Set([1]))
+    const resultsOf = async (type: string): Promise<number[]> =>
+      cells((await reader('GET user/getMyQuestionCard', { type, lookAnalysis: 'true' })).data).map(({ result }) => result)
+    expect(new Set(await resultsOf('myAllError'))).toEqual(new Set([1]))
+    expect(await resultsOf('error')).not.toContain(1)
   })
 
   it('leave the error book when they are right, and come back', async () => {
@@ -149,7 +151,10 @@ describe('questions', () => {
     await give({ type: 'error' }, rightAnswer, now - 4000)
     expect([await idsOf('error'), await idsOf('myAllError')]).toEqual([[], [id]])
     await give({ type: 'myAllError' }, wrong, now - 3000)
-    await give({ type: 'error' }, rightAnswer, now - 4000)
+    // It has been given before the wrong one, on a phone without a network.
+    await give({ type: 'error' }, rightAnswer, now - 3500)
     expect([await idsOf('error'), await idsOf('myAllError')]).toEqual([[id], []])
+    const { data: review } = await someone('GET user/getMyQuestionCard', { type: 'error', subjectId: 14011, lookAnalysis: 'true' })
+    expect(cells(review)[0]).toMatchObject({ questionId: id, result: 3 })
   })
 })

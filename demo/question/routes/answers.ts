@@ -3,7 +3,7 @@ import { needMember } from '../../account/access'
 import type { Member } from '../../account/members'
 import { list, number, text } from '../../fields'
 import { ok, type Call, type Routes } from '../../topic'
-import { answer, countTime, isClosed, neededAttempt, questionsOf, tellable, type Attempt } from '../attempts'
+import { answer, isClosed, keepAnswerTime, neededAttempt, questionsOf, tellable, type Attempt } from '../attempts'
 import { readAnswers, type SentAnswer } from '../given-answers'
 import { practiceOf } from '../own-practice'
 import { neededPaper } from '../papers'
@@ -57,7 +57,7 @@ export const routes: Routes = {
       return ok({ isClosed: 0, answers: sent.map((given) => answerInList(practice, type, given)) })
     }
     const attempt = neededAttempt(practice, call.data.answerId)
-    countTime(attempt, number(call.data.answerTime))
+    keepAnswerTime(attempt, number(call.data.answerTime))
     keepAnswers(practice, attempt, sent)
     return ok({ isClosed: isClosed(attempt) ? 1 : 0, answers: sent.map(({ questionId }) => held(practice, attempt, questionId)) })
   },

@@ -5,11 +5,11 @@ import { flag, number, same, text } from '../../fields'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import {
   contentOf,
-  countTime,
   examTypeOf,
   handIn,
   isClocked,
   isClosed,
+  keepAnswerTime,
   neededAttempt,
   start,
   timeLimit,
@@ -123,7 +123,7 @@ export const routes: Routes = {
     const practice = practiceOf(needMember(call))
     const attempt = neededAttempt(practice, call.data.answerId)
     if (!attempt.opened) throw new Refusal(403, '答题还未开始')
-    countTime(attempt, number(call.data.answerTime))
+    keepAnswerTime(attempt, number(call.data.answerTime))
     handIn(practice, attempt)
     return ok()
   },

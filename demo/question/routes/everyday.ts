@@ -7,7 +7,7 @@ import { schoolmates } from '../../learning/schoolmates'
 import { findMajor } from '../../school/catalogue'
 import { spread } from '../../spread'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
-import { contentOf, countsOf, questionsOf, type Attempt } from '../attempts'
+import { contentOf, questionsOf, tallyOf, type Attempt } from '../attempts'
 import { dailyRanking, OTHERS } from '../daily-ranking'
 import { practiceOf } from '../own-practice'
 import { papersOf, type Paper } from '../papers'
@@ -35,7 +35,7 @@ const LONGEST = 24 * 3_600_000
 /** It is handed in or answered to its end. Who has answered anything at all has practised. */
 function isPractised(practice: Practice, attempt: Attempt): boolean {
   const { answers, handIn, begun } = attempt
-  const isDone = handIn || countsOf(practice, attempt).answered === questionsOf(practice, attempt).length
+  const isDone = handIn || tallyOf(practice, attempt).answered === questionsOf(practice, attempt).length
   const firstSign = Math.min(handIn?.at ?? Infinity, ...[...answers.values()].map(({ at }) => at))
   return Boolean(isDone) && answers.size > 0 && firstSign - begun <= LONGEST
 }
@@ -48,13 +48,13 @@ function clockedDays(member: Member | undefined, subjectId: number): Set<string>
   return new Set(done.map(({ begun }) => dayText(new Date(begun))))
 }
 
-/** Of today's paper, as far as its results may be told. */
-function accuracyOf(member: Member | undefined, subjectId: number): number {
+/** Of today's paper, unless an exam asks for its results at the moment. */
+function accuracyOf(member: Member | undefined, subjectId: number): { accuracy: number; isHeldBack?: 1 } {
   const practice = member && practiceOf(member)
   const today = practice && dailyAttempts(practice, subjectId).findLast(({ begun }) => dayText(new Date(begun)) === dayText(new Date()))
-  if (!today) return 0
-  const { answered, judged, right } = countsOf(practice, today)
-  return Math.round((right / (questionsOf(practice, today).length - (answered - judged) || 1)) * 100)
+  if (!today) return { accuracy: 0 }
+  const { answered, judged, right } = tallyOf(practice, today)
+  return judged < answered ? { accuracy: 0, isHeldBack: 1 } : { accuracy: Math.round((right / questionsOf(practice, today).length) * 100) }
 }
 
 /** A short paper for each day. */
@@ -72,7 +72,7 @@ export const routes: Routes = {
       ...subject,
       isClock: days.has(today) ? 1 : -1,
       clockDay: days.size,
-      accuracy: accuracyOf(reader, subjectId),
+      ...accuracyOf(reader, subjectId),
       memberNum: spread(subjectId + new Date().getDate(), 40, OTHERS) + clocked.length,
     })
   },

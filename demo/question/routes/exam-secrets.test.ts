@@ -182,10 +182,12 @@ describe('figures, while their learner sits an exam with the same questions', ()
     const answerId = await begin(owner, SEQUENTIAL, 15)
     await owner('GET paper/getQuestions', { answerId, ids: single.id })
     await save(owner, { answerId }, single, single.right!)
+    const [record] = (await owner('GET user/getExamHis', { paperType: 15 })).rows
+    expect(record).toMatchObject({ isEnd: 0, isHeldBack: 1 })
     await owner('POST paper/paperSubmit', { answerId })
     const report = async (): Promise<Data> => (await owner(`GET paper/getReport/${answerId}`)).data
     expect(await report()).toMatchObject({ isHeldBack: 1, answerNum: 1, rightNum: 0 })
-    expect(await bank()).toMatchObject({ paperNum: before.paperNum + 1, avgScore: before.avgScore })
+    expect(await bank()).toMatchObject({ paperNum: before.paperNum + 1, avgScore: before.avgScore, accuracy: before.accuracy })
     await owner('POST paper/paperSubmit', { answerId: exam })
     expect(await report()).toMatchObject({ isHeldBack: 0, rightNum: 1 })
   })

@@ -3,20 +3,19 @@ import { RESULT } from '../../../src/services/question/questions'
 import { findMember, needMember } from '../../account/access'
 import { nextYearly } from '../../dates'
 import { number, same, text } from '../../fields'
-import { findMajor } from '../../school/catalogue'
+import { findMajor, majorOfSubject } from '../../school/catalogue'
 import { ok, type Call, type Fields, type Routes } from '../../topic'
-import { answeredAt, contentOf, counts, secretsOf, wasTold, type Attempt, type Counts, type Secrets } from '../attempts'
+import { answeredAt, contentOf, isBegun, secretsOf, wasTold, type Attempt, type Secrets, type Tally } from '../attempts'
 import { goingOn, heldAnswers, type Held } from '../held-answers'
 import { practiceOf } from '../own-practice'
-import { majorOfSubject } from '../papers'
-import { resultOf, type Given, type Practice } from '../practice'
+import { resultOf, type Practice } from '../practice'
 import { bankOf, findPoint, findQuestion, findSubject, type Point, type Question } from '../question-bank'
 import { gradeOf } from '../reports'
 
 const { chapter, chapterPast } = PAPER_TYPE
 const percent = (part: number, whole: number): number => (whole ? Math.round((part / whole) * 100) : 0)
 
-function countsIn(held: Held, questions: Question[], secrets: Secrets): Pick<Counts, 'answered' | 'right'> {
+function tallyIn(held: Held, questions: Question[], secrets: Secrets): Pick<Tally, 'answered' | 'right'> {
   const results = questions.map((question) => [question, resultOf(question, (id) => held.get(id)?.result)] as const)
   return {
     answered: results.filter(([, result]) => result !== RESULT.open).length,
@@ -30,7 +29,7 @@ const lastAnswer = ({ answers }: Attempt): number => Math.max(...[...answers.val
 /** The point that was practised last in one of these subjects. */
 function lastPoint({ attempts }: Practice, type: number, isAsked: (subjectId: number) => boolean): Point | undefined {
   const [last] = attempts
-    .filter((attempt) => attempt.paperType === type && counts(attempt) && isAsked(findPoint(attempt.paperId)!.subjectId))
+    .filter((attempt) => attempt.paperType === type && isBegun(attempt) && isAsked(findPoint(attempt.paperId)!.subjectId))
     .toReversed()
     .toSorted((one, other) => lastAnswer(other) - lastAnswer(one))
   return last && findPoint(last.paperId)
@@ -71,7 +70,7 @@ function knowledgeList(call: Call) {
   return ok(
     points.map((point) => {
       const questions = point.questions.filter((question) => question.isOriginal || !(number(isReal) || number(isOriginal)))
-      const { answered, right } = countsIn(held, questions, secrets)
+      const { answered, right } = tallyIn(held, questions, secrets)
       return {
         id: point.id,
         knowledgeName: point.name,
@@ -94,8 +93,8 @@ function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown)
   if (!point) return text(subjectId) ? { studyNum: 0, totalNum: bankOf(number(subjectId)).questions.length, studyRate: 0 } : null
   const { questions } = bankOf(point.subjectId)
   const [held, secrets] = [heldAnswers(practice, chapter), secretsOf(practice)]
-  const studyNum = countsIn(held, questions, secrets).answered
-  const { answered, right } = countsIn(held, point.questions, secrets)
+  const studyNum = tallyIn(held, questions, secrets).answered
+  const { answered, right } = tallyIn(held, point.questions, secrets)
   return {
     ...findSubject(point.subjectId),
     studyNum,
@@ -114,20 +113,17 @@ function questionFigures(practice: Practice, { subjectId, specialtyId }: Fields)
   const questions = new Set(
     [...practice.latest.keys()].map((id) => findQuestion(id)!).map((question) => question.stem ?? question),
   )
-  const secrets = secretsOf(practice)
-  const given = (id: number): Given | undefined => practice.latest.get(id)
-  const results = [...questions]
-    .filter((question) => isAsked(question.subjectId))
-    .map((question) => [question, resultOf(question, (id) => given(id)?.result)] as const)
-    .filter(([, result]) => result !== RESULT.open)
-  const told = results.filter(([question]) => wasTold(secrets, question, answeredAt(question, given)))
+  const answered = [...questions].filter(
+    (question) => isAsked(question.subjectId) && resultOf(question, (id) => practice.latest.get(id)?.result) !== RESULT.open,
+  )
+  const told = [...practice.outcomes.values()].filter(({ questionId }) => isAsked(findQuestion(questionId)!.subjectId))
   const papers = practice.attempts.filter(
     (attempt) => attempt.handIn && !isOfPoint(attempt.paperType) && isAsked(contentOf(practice, attempt).subjectId),
   )
   const grades = papers.map((attempt) => gradeOf(practice, attempt)).filter((grade) => grade !== undefined)
   return {
-    answerNum: results.length,
-    accuracy: percent(told.filter(([, result]) => result === RESULT.right).length, told.length),
+    answerNum: answered.length,
+    accuracy: percent(told.filter(({ result }) => result === RESULT.right).length, told.length),
     paperNum: papers.length,
     avgScore: grades.length ? Math.round(grades.reduce((sum, grade) => sum + grade, 0) / grades.length) : 0,
   }

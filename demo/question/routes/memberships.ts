@@ -4,7 +4,7 @@ import { benefits } from '../../data/memberships'
 import { dayText } from '../../dates'
 import { number, same, text } from '../../fields'
 import { newNumber } from '../../numbers'
-import { findMajor } from '../../school/catalogue'
+import { findMajor, majorOfSubject } from '../../school/catalogue'
 import type { Line } from '../../shop/lines'
 import { freshOrder } from '../../shop/new-order'
 import { lineObstacle } from '../../shop/obstacles'
@@ -13,7 +13,6 @@ import { priceOf } from '../../shop/pricing'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { findTier, findTierItem, tierPicture, tiersOf, type MajorTier } from '../membership-tiers'
 import { endOf, memberships, membershipsFor, ownsPackageOf, usesLeft } from '../memberships'
-import { majorOfSubject } from '../papers'
 
 /** Questions to teachers, for whoever owns a package with the question: there are always some left. */
 const ALWAYS = 20

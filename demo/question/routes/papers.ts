@@ -4,7 +4,7 @@ import { findMember, needMember } from '../../account/access'
 import { members, type Member } from '../../account/members'
 import { number, same, text } from '../../fields'
 import { ok, page, type Call, type Fields, type Routes } from '../../topic'
-import { counts, countsOf, isClosed, isLost, latestAttempt, type Attempt } from '../attempts'
+import { isBegun, isClosed, isLost, latestAttempt, tallyOf, type Attempt } from '../attempts'
 import { practiceOf } from '../own-practice'
 import {
   addOwnPaper,
@@ -31,7 +31,7 @@ const RANDOM = 30
 /** The learner's latest attempt at it; while that is empty there is none. */
 function attemptAt(member: Member | undefined, { id, paperType }: Paper): Attempt | undefined {
   const latest = member && latestAttempt(practiceOf(member), id, paperType)
-  return latest && counts(latest) ? latest : undefined
+  return latest && isBegun(latest) ? latest : undefined
 }
 
 function peopleAt(call: Call, paper: Paper): number {
@@ -76,7 +76,7 @@ export function paperInfo(call: Call, paper: Paper) {
     ...accessOf(member, paper, call.data),
     history:
       practice?.attempts
-        .filter((attempt) => attempt.paperId === id && counts(attempt) && !isLost(practice, attempt))
+        .filter((attempt) => attempt.paperId === id && isBegun(attempt) && !isLost(practice, attempt))
         .map((attempt) => recordOf(practice, attempt))
         .toReversed() ?? [],
     timing: paperType === timed ? timingOf(paper, practice) : undefined,
@@ -97,7 +97,7 @@ function paperList(call: Call) {
     member &&
     practiceOf(member).attempts.findLast(
       (attempt) =>
-        counts(attempt) && papers.some(({ id, paperType }) => id === attempt.paperId && paperType === attempt.paperType),
+        isBegun(attempt) && papers.some(({ id, paperType }) => id === attempt.paperId && paperType === attempt.paperType),
     )
   const rows = papers
     .filter((paper) => !text(year) || same(paper.year, year))
@@ -128,7 +128,7 @@ function sequentialPaper(call: Call) {
   // The subject is known, but has no such paper.
   if (!paper) return { subjectId: number(call.params.subjectId) }
   const attempt = attemptAt(member, paper)
-  const { answered, judged, right, wrong } = attempt ? countsOf(practiceOf(member), attempt) : { answered: 0, judged: 0, right: 0, wrong: 0 }
+  const { answered, judged, right, wrong } = attempt ? tallyOf(practiceOf(member), attempt) : { answered: 0, judged: 0, right: 0, wrong: 0 }
   const { history: _, titleItems: __, ...info } = paperInfo(call, paper)
   return {
     ...info,
@@ -165,7 +165,7 @@ export const routes: Routes = {
       id: attempt.answerId,
       isEnd: attempt.handIn ? 1 : 0,
       examType: attempt.examType,
-      answerNum: countsOf(practice, attempt).answered,
+      answerNum: tallyOf(practice, attempt).answered,
     })
   },
 

@@ -2,7 +2,7 @@ import { PAPER_TYPE } from '../../../src/services/question/paper-types'
 import { needMember } from '../../account/access'
 import { same, text } from '../../fields'
 import { page, type Routes } from '../../topic'
-import { contentOf, counts, isClocked, lastUsed, latestAttempt, type Attempt } from '../attempts'
+import { contentOf, isBegun, isClocked, lastUsed, latestAttempt, type Attempt } from '../attempts'
 import { practiceOf } from '../own-practice'
 import type { Practice } from '../practice'
 import { recordOf } from '../reports'
@@ -19,13 +19,13 @@ const isCleared = (practice: Practice, attempt: Attempt): boolean =>
 const isWaiting = (practice: Practice, attempt: Attempt): boolean =>
   attempt.paperType === assembled &&
   latestAttempt(practice, attempt.paperId, assembled) === attempt &&
-  !practice.attempts.some((other) => other.paperId === attempt.paperId && counts(other))
+  !practice.attempts.some((other) => other.paperId === attempt.paperId && isBegun(other))
 
 /** The attempts that have become a record. Those on the service's clock do so at their end. */
 const recordedAttempts = (practice: Practice): Attempt[] =>
   practice.attempts.filter(
     (attempt) =>
-      isWaiting(practice, attempt) || ((isClocked(attempt.paperType) ? attempt.handIn : counts(attempt)) && !isCleared(practice, attempt)),
+      isWaiting(practice, attempt) || ((isClocked(attempt.paperType) ? attempt.handIn : isBegun(attempt)) && !isCleared(practice, attempt)),
   )
 
 /** What a learner has practised, the newest first. */

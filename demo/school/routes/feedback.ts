@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { needMember } from '../../account/access'
 import { feedbackTypes } from '../../data/feedback'
 import { dateTimeText } from '../../dates'
@@ -21,11 +22,11 @@ export const routes: Routes = {
     if (!content || content.length > 1000) throw new Refusal(400, '请输入1-1000个字')
     const pictures = list(fbPics).map(ownPicture)
     if (pictures.length > MOST_PICTURES || pictures.includes(undefined)) throw new Refusal(400, '最多上传3张图片')
+    const told = { type: feedbackTypes[number(fbType) - 1] ?? '', content, contact: text(contactInfo), pictures: pictures as string[] }
     const own = feedbackOf(member)
-    own.unshift({
-      id: own.length + 1, type: feedbackTypes[number(fbType) - 1] ?? '', content, contact: text(contactInfo),
-      pictures: pictures as string[], time: dateTimeText(new Date()),
-    })
+    // Its answer was lost, and it comes again.
+    if (own.some((known) => !known.answer && isDeepStrictEqual({ ...known, ...told }, known))) return ok()
+    own.unshift({ id: own.length + 1, ...told, time: dateTimeText(new Date()) })
     return ok()
   },
 }

@@ -1,5 +1,6 @@
+import { isMobile } from '../../../src/utils/account-rules'
 import { dateTimeText } from '../../dates'
-import { isMobile, text } from '../../fields'
+import { text } from '../../fields'
 import { ok, Refusal, type Routes } from '../../topic'
 import { trials } from '../trials'
 

@@ -112,6 +112,7 @@ describe('a group', () => {
     const points = async () => (await buyer.get('user/postIntegralUser')).data.integral
     const money = async () => [(await promoter.get('user')).data.brokeragePrice, (await buyer.send('GET /api-pro/school/member/invoice/list')).data?.length ?? 0]
     expect([await points(), await money()]).toEqual([1230, ['0.00', 0]])
+    expect((await buyer.send('GET /api-pro/school/corder/list')).data.data[0].validText).toBe('成团后365天内有效')
     const { pinkId: id } = await buyer.detail(orderNo)
     await buyer.post('activity/postCombinationRemove', { id, cid: 3_110_246 })
     expect([await points(), await money()]).toEqual([1200, ['0.00', 0]])

@@ -1,6 +1,7 @@
+import { isMobile } from '../../../src/utils/account-rules'
 import { needMember } from '../../account/access'
 import type { Member } from '../../account/members'
-import { flag, isMobile, number, text } from '../../fields'
+import { flag, number, text } from '../../fields'
 import { ok, page, Refusal, type Call, type Fields, type Routes } from '../../topic'
 import { addressBook, findAddress, type Address } from '../addresses'
 import { districtByNames, regionTree } from '../regions'

@@ -2,6 +2,7 @@ import { encodeQR } from 'qr'
 import { needMember } from '../../account/access'
 import type { Member } from '../../account/members'
 import { findCourse, isLectureAhead } from '../../course/courses'
+import { activityNames } from '../../data/activities'
 import { dateTimeText } from '../../dates'
 import { colours, drawn } from '../../drawing'
 import { number, text } from '../../fields'
@@ -59,11 +60,9 @@ const shared = (order: Order) => ({
   })),
 })
 
-const activityTexts = { 1: '秒杀', 2: '砍价', 3: '拼团' }
-
 const orderRow = (order: Order) => ({
   ...shared(order),
-  activityType: order.lines[0]!.activity ? activityTexts[order.lines[0]!.activity.type] : order.delivery.shippingType === PICKUP ? '核销' : '普通',
+  activityType: order.lines[0]!.activity ? activityNames[order.lines[0]!.activity.type] : order.delivery.shippingType === PICKUP ? '核销' : '普通',
   orderStatus: stateText(order),
   totalNum: order.items.reduce((sum, { payNum }) => sum + payNum, 0),
 })

@@ -1,6 +1,7 @@
+import { isMobile } from '../../../src/utils/account-rules'
 import { needMember } from '../../account/access'
 import type { Member } from '../../account/members'
-import { flag, isMobile, number, text } from '../../fields'
+import { flag, number, text } from '../../fields'
 import { toCents, toYuan } from '../../money'
 import { newNumber } from '../../numbers'
 import { findSchool } from '../../school/catalogue'

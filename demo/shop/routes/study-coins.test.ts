@@ -56,4 +56,5 @@ it('each phone spends its own purse, and a refund returns to the one that has pa
   expect(await balances()).toEqual(['30.00', '500.00'])
   const { rows, total } = await onIphone(`POST ${API}/flowDetails`, { pageNum: 1, pageSize: 2 })
   expect([total, rows.map(({ number }: { number: string }) => number)]).toEqual([3, ['15.90', '15.90']])
+  expect((await onIphone('GET /api-shop/front/user/getuserDalance')).data).toMatchObject({ nowMoney: '30.00', recharge: '30.00' })
 })

@@ -5,7 +5,7 @@ import { number, same } from '../../fields'
 import { toCents } from '../../money'
 import { ok, page, Refusal, rows, type Call, type Routes } from '../../topic'
 import { findPurchase, openPurchases, productsNamed, sell } from '../app-store'
-import { book, bookingRecord, wallet } from '../wallet'
+import { book, bookingRecord, COINS_BOUGHT, wallet } from '../wallet'
 
 const API = '/api-pro/school/member/appleProduct'
 
@@ -29,7 +29,7 @@ function takeReceipt(call: Call, member: Member): void {
   if (record.receipt) throw new Refusal(500, '该充值记录已使用')
   record.receipt = purchase.receipt
   purchase.isTaken = true
-  book(member, 'coins', '充值学币', toCents(product.coin))
+  book(member, 'coins', COINS_BOUGHT, toCents(product.coin))
 }
 
 /** The coins that members buy on iPhones, and what an iPhone asks of its App Store. */

@@ -8,7 +8,7 @@ import { spentBy } from '../orders'
 import { openPayment, paySwitches, wechatConfig } from '../payments'
 import { commissionOf } from '../promotion'
 import { newRecharge } from '../recharges'
-import { book, bookingRecord, purseOf, purseOn, RECHARGED, TRANSFERRED, wallet, type Booking } from '../wallet'
+import { book, bookingRecord, COINS_BOUGHT, purseOf, purseOn, RECHARGED, TRANSFERRED, wallet, type Booking } from '../wallet'
 
 function neededRecharge(call: Call, member: Member) {
   if (!wallet(member).canRecharge) throw new Refusal(500, '暂未开放余额充值')
@@ -31,7 +31,7 @@ export const routes: Routes = {
   'GET /api-shop/front/user/getuserDalance': (call) => {
     const member = needMember(call)
     const { balance, bill } = purseOf(call, member)
-    const recharged = bill.filter(({ title }) => title === RECHARGED).reduce((sum, { amount }) => sum + amount, 0)
+    const recharged = bill.filter(({ title }) => [RECHARGED, COINS_BOUGHT].includes(title)).reduce((sum, { amount }) => sum + amount, 0)
     return ok({ nowMoney: toYuan(balance), recharge: toYuan(recharged), orderStatusSum: toYuan(spentBy(member)) })
   },
 

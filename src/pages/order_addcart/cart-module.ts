@@ -59,8 +59,8 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   /** What to do with the selected lines. */
   const withSelected = (act: (lines: CartLine[]) => Promise<unknown>) =>
     useAction(async () => {
-      if (selected.value.length) await act(selected.value)
-      else void toast('请选择产品')
+      if (!selected.value.length) throw '请选择产品'
+      await act(selected.value)
     })
 
   const subOrder = withSelected(() => cart.order(() => selected.value))
@@ -91,7 +91,7 @@ export const useCartModule = registerModuleCustom('cartModule', () => {
   const reGoCat = useAction(async () => {
     const { line, selection } = anew.value!
     const refusal = selection.refusal()
-    if (refusal) return void toast(refusal)
+    if (refusal) throw refusal
     const { cart_num: num, unique } = selection.attr.productSelect
     const isWaiting = (): boolean => valid.rows.some(({ id, attrStatus }) => id === line.id && !attrStatus)
     await orElseLook(getResetCart({ id: line.id, productId: line.productId, num, unique }), () => !isWaiting())

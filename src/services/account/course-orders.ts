@@ -1,6 +1,7 @@
 import { change } from '@/calls/change'
 import { innerRows } from '@/calls/inner-rows'
-import { endpoint } from '@/calls/request'
+import { endpoint, type Params } from '@/calls/request'
+import { changing } from '@/services/shop/changes'
 import type { Id } from '@/utils/ids'
 
 /** A course order was cancelled. */
@@ -40,4 +41,7 @@ export const getOrderDetail = endpoint<CourseOrderInfo>('GET', '/api-pro/school/
   reads: { status: 'number', agreementStatus: 'number' },
   needed: true,
 })
-export const cancelOrder = change('POST', '/consume2/order/escOrder', { repeats: true })
+const escOrder = change('POST', '/consume2/order/escOrder', { repeats: true })
+
+/** It may have been paid meanwhile on another phone: then that is refused, and the page in front shows it as it is. */
+export const cancelOrder = (order: Params): Promise<unknown> => changing(escOrder(order))

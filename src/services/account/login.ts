@@ -40,8 +40,8 @@ async function login({ branch, ...params }: Params & { branch?: Id }): Promise<L
     header: { orgId: branch || useSchool().served },
   }).catch(() => null)
   const body = reply?.body
-  // Somebody on the way to the service may have answered in its place.
-  if (!isRecord(body)) throw NO_ANSWER
+  // Somebody on the way to the service may have answered in its place, or it has broken down: that refuses nobody.
+  if (!isRecord(body) || (reply!.status >= 500 && body.code === undefined)) throw NO_ANSWER
   const session = useSession()
   const answer = readAs(body, tokenReads)
   const isRefused = answer.code === 500

@@ -52,8 +52,5 @@ export function useReStudy(): { signed: Loaded & { data: SignedAgreement | undef
   return { signed, send }
 }
 
-/** An application can't be amended: without a picture that was chosen for it, it doesn't go out. */
-export const PICTURE_LOST = '有图片上传失败，请重新添加'
-
 /** What both forms say at their end. */
 export const reStudyHint = '如果您符合免费重学条件，我们将在3个工作日内为您解决，如有疑问请联系客服咨询。'

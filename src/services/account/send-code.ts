@@ -60,12 +60,13 @@ export function useSendCode({
 
   const stop = (): void => end(idle)
 
-  /** For a call that uses up a code. Without an answer nobody knows whether it has: another one can be had at once, and `unsure` says so. */
+  /**
+   * For a call that uses up a code. Whatever comes of it, another one can be had at once: a refusal may ask for that, and without
+   * an answer nobody knows whether the code still works, which `unsure` says.
+   */
   const spend = <Result>(work: Promise<Result>, unsure = MAY_BE_SPENT): Promise<Result> =>
-    work.catch((refusal: unknown) => {
-      if (!isUnanswered(refusal)) throw refusal
-      stop()
-      throw unsure
+    work.finally(stop).catch((refusal: unknown) => {
+      throw isUnanswered(refusal) ? unsure : refusal
     })
 
   return { text, disabled, sendCode, requestCode, stop, spend }

@@ -3,7 +3,7 @@ import { dataOf } from '@/calls/shop-answers'
 import { toLogin } from '@/calls/to-login'
 import { useAction, type Action } from '@/page/action'
 import { whileOpen } from '@/page/while-open'
-import { layers, toast, usePage, type PageAddress } from '@/runtime'
+import { layers, usePage, type PageAddress } from '@/runtime'
 import { makePreOrder, type Origin } from '@/services/shop/checkout'
 import { getProductDetail } from '@/services/shop/products'
 import { useSchool } from '@/store/school'
@@ -48,7 +48,7 @@ export function useCourseOffer(done: string): { take: Action<[course: OfferedCou
   const take = useAction(async (course: OfferedCourse) => {
     if (!session.isLogin) return void toLogin()
     if (isFree(course)) return void (await free.claim(course.courseId))
-    if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
+    if (Number(school.orgInfo.isPay) === 0) throw '该机构暂未开通线上支付服务'
     if (!course.goodsId) return showCard()
     const over = layers.size
     const address = await whileOpen(() => page.isFront() && layers.size === over, order(course.goodsId, page.query))

@@ -43,6 +43,8 @@ export interface CloudVideo extends CloudLesson {
   videoId: string
   /** It lies on the phone, where the download plugin has put it: it needs neither session nor network. */
   playLocalVideoInfo?: LocalVideo
+  /** It plays while the school is still asked whether it may be watched: settles with the answer. */
+  said?: Promise<unknown>
 }
 
 /** Its id is empty where the school has none. */

@@ -27,8 +27,8 @@ let cast: Cast | undefined
 let television: Receiver | undefined
 /** For which a television is sought. */
 let film: PhoneFilm | undefined
-/** Since when the phone has turned to something else, and where the television was then, if it played. */
-let left: { at: number; second: number } | undefined
+/** Since when the phone has turned to something else, and where the television was then. */
+let left: { at: number; second: number; isPlaying: boolean } | undefined
 
 async function steer(...change: Parameters<Cast>): Promise<void> {
   const current = cast
@@ -93,12 +93,19 @@ async function send(receiver: Receiver, { lesson, second, play }: PhoneFilm, isW
 /** To the television that plays another lesson. */
 export const sendThere = (own: PhoneFilm): Promise<void> => send(television!, own)
 
-/** The phone turns to something else, and the television plays on. */
-export const leaveTelevision = (second: number, isPlaying: boolean): void => void (left = isPlaying ? { at: Date.now(), second } : undefined)
+/** The phone turns to something else, and the television plays on or stands still. */
+export const leaveTelevision = (second: number, isPlaying: boolean): void => void (left = { at: Date.now(), second, isPlaying })
 
-/** Where the television has got meanwhile; asked once. */
+/** A lesson that is chosen again plays by itself, so a television that stood still does, too. */
+export function playOnThere(): void {
+  if (!left || left.isPlaying) return
+  leaveTelevision(left.second, true)
+  void resumePush()
+}
+
+/** Where the television has got meanwhile, if it played; asked once. */
 export function returnToTelevision(): number | undefined {
-  const second = left && left.second + Math.floor((Date.now() - left.at) / 1000)
+  const second = left?.isPlaying ? left.second + Math.floor((Date.now() - left.at) / 1000) : undefined
   left = undefined
   return second
 }

@@ -29,7 +29,7 @@ export interface NoFilm {
   isRefused?: boolean
   /** The school has none of it yet. */
   isMissing?: boolean
-  /** No answer came. */
+  /** No answer came, or none before the learner has signed in again. */
   isUnheard?: boolean
 }
 
@@ -48,7 +48,10 @@ interface Search extends FilmedCourse {
   /** The phone's video plays what lies in the video cloud too. */
   usesPhone: boolean
   say: (text: string) => void
+  signIn: () => void
 }
+
+const LOGIN_OVER = 401
 
 type Reply = Awaited<ReturnType<typeof getVideoUrls>>
 
@@ -76,13 +79,19 @@ function ask({ ccVideoId, videoId, serviceProvider }: Chapter, courseId: Id): Pr
 /** Where the phone's video finds a lesson. */
 export const findAddress = async (chapter: Chapter, studiedAs: Id): Promise<Film> => inReply(await ask(chapter, studiedAs))
 
-async function askSchool(chapter: Chapter, { studiedAs, viewer }: Search, inCloud?: CloudVideo): Promise<Film | NoFilm> {
+async function askSchool(chapter: Chapter, { studiedAs, viewer, schoolDecides, signIn }: Search, inCloud?: CloudVideo): Promise<Film | NoFilm> {
   const reply = await ask(chapter, studiedAs)
   const { code, msg } = reply
   const film = inReply(reply)
   if (film.src || (inCloud && [200, 'fail'].includes(code!))) return { ...film, inCloud }
   if (code === 200) return { reason: '视频暂时无法播放', isMissing: true }
   if (code === 'fail') return { reason: '视频暂时无法播放', isUnheard: true }
+  if (code === LOGIN_OVER) return { reason: msg ?? '', isUnheard: true }
+  if (schoolDecides && !viewer.isLogin) {
+    // Their login has lapsed, and the school takes them for somebody who owns nothing.
+    signIn()
+    return { reason: '', isUnheard: true }
+  }
   const barrier = refusal(chapter, viewer)
   return { reason: msg || barrier || '视频暂时无法播放', isRefused: barrier !== '' }
 }
@@ -95,7 +104,7 @@ async function findOnline(chapter: Chapter, search: Search): Promise<Film | NoFi
   // Nobody is asked about those of the common service.
   if (sameId(chapter.serviceProvider, COMMON_SERVICE)) return film
   const said = askSchool(chapter, search, inCloud)
-  return refusal(chapter, search.viewer) ? said : { ...film, said }
+  return refusal(chapter, search.viewer) ? said : { ...film, inCloud: { ...inCloud, said }, said }
 }
 
 /** On the phone, over the line or in the video cloud. */

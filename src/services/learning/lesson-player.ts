@@ -86,7 +86,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let isGuests = false
   /** The film can't be played from its address any more. */
   let isBroken = false
-  /** No answer came when a lesson was to start. */
+  /** No answer came when a lesson was to start, or the login had lapsed. */
   let isUnheard = false
   /** The newest choice of a lesson, by the learner or by itself: answers to an earlier one come too late. */
   let latest = 0
@@ -144,6 +144,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       else readAgain()
     }),
   )
+  // Whose login had lapsed is back.
+  watch(() => session.isLogin, (isLogin) => isLogin && isUnheard && state.startAgain?.())
 
   /** The film that lies on the phone goes on there, whether it has been watched with a network or without. */
   function keepOnPhone(): void {
@@ -233,6 +235,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   const say = (text: string): void => void (page.isFront() && toast(text))
+  const signIn = (): void => void (page.isFront() && toLogin())
 
   /**
    * `fail` hears why it can't be played, but not when another lesson has been chosen meanwhile. `follows`: it comes by itself
@@ -245,7 +248,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
     const { chapterId } = chapter
     const { startAgain } = state
-    if (!finding || !sameId(state.startingId, chapterId)) finding = findFilm(chapter, { ...course(), usesPhone: usesPhone(), say })
+    if (!finding || !sameId(state.startingId, chapterId)) finding = findFilm(chapter, { ...course(), usesPhone: usesPhone(), say, signIn })
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
     const found = await finding
     if (reading && !records.isRead()) await reading.inTime
@@ -272,6 +275,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (!lesson || lesson.inCloud !== inCloud) return
     if (!('src' in said)) {
       change()
+      isUnheard = Boolean(said.isUnheard)
       fail(said.reason)
     } else if (!lesson.src) {
       const { src, definition, definitions } = said

@@ -1,5 +1,5 @@
 import { useAction, type Action } from '@/page/action'
-import { networkType, toast, usePage } from '@/runtime'
+import { networkType, usePage } from '@/runtime'
 import { courseForm } from '@/services/course/course-study'
 import { COURSE_TYPE, isToSign } from '@/services/course/courses'
 import { useStudyForm, type StudyForm } from '@/services/course/study-form'
@@ -60,7 +60,7 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const { courseId, courseType, learnProcess } = course
     const goodsId = course.goodsId ?? ''
     const reason = obstacle(course)
-    if (reason) return void toast(reason)
+    if (reason) throw reason
     if (isToSign(course)) return page.open('/packages/me/views/agreement/agreement')
     const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)

@@ -1,3 +1,4 @@
+import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import type { Id } from '@/utils/ids'
 
@@ -34,4 +35,4 @@ export const selectProofLearningMemberInfo = endpoint<Applicant | null>('GET', '
   reads: { phoneNumber: 'text', cardNumber: 'text' },
 })
 export const selectProofLearning = endpoint<ProofSubject[]>('POST', '/api-pro/school/member/selectProofLearning')
-export const updateProofLearningMemberInfo = endpoint('POST', '/api-pro/school/member/updateProofLearningMemberInfo', { isPrivate: true })
+export const updateProofLearningMemberInfo = change('POST', '/api-pro/school/member/updateProofLearningMemberInfo', { repeats: true, isPrivate: true })

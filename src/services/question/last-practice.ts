@@ -28,10 +28,14 @@ export interface DailyRecord extends LastSubject {
   isClock: number
   /** Per cent. */
   accuracy: number
+  /** 1: it is told when the exam is over that asks the same questions at the moment. */
+  isHeldBack?: number
   /** How many learners have practised today. */
   memberNum: number
 }
 
 /** The last chapter practice of a major. */
 export const knowledgeRecord = endpoint<ChapterRecord | null>('GET', '/api-pro/exam/know/KnowledgeRecord/:majorId')
-export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData', { reads: { isClock: 'number' } })
+export const getEveryDayData = endpoint<DailyRecord | null>('POST', '/api-pro/exam/everyday/getData', {
+  reads: { isClock: 'number', isHeldBack: 'number' },
+})

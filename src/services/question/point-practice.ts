@@ -3,7 +3,7 @@ import { NO_ANSWER } from '@/calls/server'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { keptChoice } from '@/page/kept-choice'
-import { toast, usePage } from '@/runtime'
+import { usePage } from '@/runtime'
 import { showLoadingCustom } from '@/store/loading'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
@@ -66,14 +66,14 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
 
   /**
    * The last node of the way as the service knows it now: who comes back is faster than the answers they have just given.
-   * Nothing where it can't be asked, since a new attempt would hide the one that is there.
+   * Throws where it can't be asked, since a new attempt would hide the one that is there.
    */
-  async function newest([node, above]: KnowledgeNode[]): Promise<KnowledgeNode | undefined> {
+  async function newest([node, above]: KnowledgeNode[]): Promise<KnowledgeNode> {
     const level = tree.levelBelow(above?.id)
     await sendAnswers()
     await level?.settled()
     if (!level?.isFresh) await level?.load()
-    if (!level?.isFresh) return void toast(NO_ANSWER)
+    if (!level?.isFresh) throw NO_ANSWER
     return level.rows.find(({ id }) => sameId(id, node!.id)) ?? node!
   }
 
@@ -82,7 +82,7 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
     last.value = path
     const known = path.at(-1)!
     const node = unfinished(known) ? known : await newest(path.toReversed())
-    const answerId = node && (unfinished(node) ?? (await begin(node)))
+    const answerId = unfinished(node) ?? (await begin(node))
     if (!answerId) return
     await openAttempt(
       page.open,

@@ -1,6 +1,5 @@
 import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
-import { toast } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { questionReads, type QuestionInfo } from './questions'
 
@@ -47,10 +46,9 @@ export const getQuestionInfoById = endpoint<QuestionInfo>('GET', '/api-pro/exam/
 const SHORTEST = 6
 export const MOST_CHARACTERS = 300
 
-/** The text, if it can be sent; otherwise the learner is told why not. */
-export function sendable(text: string, name = '内容'): string | undefined {
+/** The text as it can be sent; throws what is wrong with it. */
+export function sendable(text: string, name = '内容'): string {
   const content = text.trim()
   if (content.length >= SHORTEST) return content
-  void toast(content ? `${name}必须大于${SHORTEST - 1}个字` : `请输入${name}`)
-  return undefined
+  throw content ? `${name}必须大于${SHORTEST - 1}个字` : `请输入${name}`
 }

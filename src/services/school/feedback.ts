@@ -8,4 +8,4 @@ export interface FeedbackType {
 
 export const selectIdeaTypeList = endpoint<FeedbackType[]>('GET', '/api-pro/common/selectIdeaTypeList')
 /** What the member tells the school about the app. */
-export const sendFeedback = change('POST', '/api-pro/school/member/feedback', { isPrivate: true })
+export const sendFeedback = change('POST', '/api-pro/school/member/feedback', { repeats: true, isPrivate: true })

@@ -15,13 +15,14 @@ import {
 } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useScreen } from '@/store/screen'
+import { toHex } from '@/utils/bytes'
 import { updateData } from './new-version'
 
 const STORE_PAGE = 'https://apps.apple.com/cn/app/id'
 
 async function hasDigest(file: Blob, digest = ''): Promise<boolean> {
   const bytes = new Uint8Array(await crypto.subtle.digest('SHA-256', await file.arrayBuffer()))
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('') === digest.toLowerCase()
+  return toHex(bytes) === digest.toLowerCase()
 }
 
 function finishUpdate(): void {

@@ -17,7 +17,7 @@ export interface SubjectRecord {
 }
 
 /** Makes a major the member's current one at the service. */
-export const updateMemberMajor = endpoint('POST', '/api-pro/school/member/choseMajor')
+const updateMemberMajor = endpoint('POST', '/api-pro/school/member/choseMajor')
 /** Keeps the member's exam intentions, in their order. */
 export const saveFavorMajors = endpoint('POST', '/api-pro/school/member/choseMultIntentionMajor')
 export const getFavorMajors = endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list', { reads: {} })

@@ -16,7 +16,7 @@ interface Channel {
 const touch = (name: string, allName: string, tip: string, previewMobileTitle: string): TouchType =>
   ({ name, allName: `跳入微信-${allName}`, tip: `跳转进入微信后，${tip}`, previewMobileTitle })
 
-export const typeDict: Record<number, Channel> = {
+const typeDict: Record<number, Channel> = {
   1: {
     name: '公众号',
     touchType: {

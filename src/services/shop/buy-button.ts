@@ -1,6 +1,5 @@
 import { toLogin } from '@/calls/to-login'
 import { useAction, type Action } from '@/page/action'
-import { toast } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { ProductSelect, ProductSelection } from './sku-selection'
 
@@ -17,6 +16,6 @@ export const useBuyAction = (selection: () => ProductSelection | undefined, act:
     const choice = selection()
     if (!choice?.press()) return
     const refusal = choice.refusal()
-    if (refusal) void toast(refusal)
-    else await act(choice.attr.productSelect)
+    if (refusal) throw refusal
+    await act(choice.attr.productSelect)
   })

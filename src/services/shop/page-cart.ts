@@ -1,7 +1,7 @@
 import { UNANSWERED } from '@/calls/refusals'
 import { computed, reactive, ref, watch } from 'vue'
 import { useAction } from '@/page/action'
-import { modal, toast, usePage } from '@/runtime'
+import { modal, usePage } from '@/runtime'
 import type { CartLine } from './cart-lines'
 import { QUANTITY_ANSWERED } from './cart-quantities'
 import { useShownCart } from './shown-cart'
@@ -45,7 +45,7 @@ export function usePageCart(closed: () => unknown) {
     subOrder: useAction(async () => {
       if (!isKnown.value) await cart.load()
       if (!isKnown.value) throw UNANSWERED
-      if (!payable.value.length) return void toast('请选择产品')
+      if (!payable.value.length) throw '请选择产品'
       if (await cart.order(() => payable.value)) iScart.value = false
     }),
   })

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import { isUnanswered } from '@/calls/refusals'
 import type { Flags, Params, Reply } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { shopRecord, shopRows } from '@/calls/shop-answers'
@@ -70,7 +71,11 @@ export function useSignIn() {
   const integral = shallowRef(0)
   const signIn = useAction(async () => {
     if (isDaySign.value) throw '您今日已签到!'
-    integral.value = (await setSignIntegral()).data.integral
+    const signed = await setSignIntegral().catch((refusal: unknown) => {
+      if (!isUnanswered(refusal)) throw refusal
+      return setSignIntegral()
+    })
+    integral.value = signed.data.integral
     await signInfo.load()
   })
 

@@ -4,7 +4,7 @@ import { useAction } from '@/page/action'
 import { useCount } from '@/page/count'
 import { onGivenBack } from '@/page/give-back'
 import { keptChoice } from '@/page/kept-choice'
-import { registerModuleCustom, schoolNow, toast, usePage } from '@/runtime'
+import { registerModuleCustom, schoolNow, usePage } from '@/runtime'
 import { useChosenPoints } from '@/services/question/chosen-points'
 import { followMembership, getBenefitNum, holds, isAbout, useMembership } from '@/services/question/membership'
 import { PAPER_TYPE } from '@/services/question/paper-types'
@@ -111,12 +111,12 @@ function makeUp() {
   const create = useAction(async () => {
     num.settle()
     time.settle()
-    if (!name.value.trim()) return void toast('请输入试卷名称')
+    if (!name.value.trim()) throw '请输入试卷名称'
     const subjectId = subject.value!
     if (!(await membership.allows(BENEFIT, subjectId)) || !page.isFront()) return
     const gap = missing()
     // A paper that was counted but never answered comes again without a use, so of a whole form only the service refuses.
-    if (gap) return void toast(uses.data?.count === 0 ? '已经没有组卷次数' : gap)
+    if (gap) throw uses.data?.count === 0 ? '已经没有组卷次数' : gap
     if (!(await begin(subjectId))) void uses.load()
   })
 

@@ -52,7 +52,6 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
     const note = selectItem.value
     const changes = rewriting.value
     const content = sendable(remark.value, note ? '内容' : '解析内容')
-    if (!content) return
     const about = note ? { id: note.id, questionId: note.questionId } : { questionId }
     // It may have arrived also when no answer has.
     await editQuestionNote({ ...about, content, memberId: session.uid }).finally(() => void list.refresh())

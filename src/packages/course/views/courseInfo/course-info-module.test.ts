@@ -4,6 +4,7 @@ import { readAs } from '@/calls/reads'
 import type { Endpoint } from '@/calls/request'
 import { navigation } from '@/runtime'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
+import type { Chapter } from '@/store/records'
 import { openPage } from '@/testing'
 import { useCourseInfoModule, type CourseInfoQuery } from './course-info-module'
 
@@ -50,4 +51,15 @@ test('without a record of the course the page has failed, says why and closes', 
   const store = await open()
   expect([store.course.state, store.course.reason]).toEqual(['failed', '课程不存在或已下架'])
   expect(navigation.back).toHaveBeenCalledOnce()
+})
+
+test('the locked lesson that the learner has tapped last plays once the course is theirs', async () => {
+  const locked = { ...film, chapterId: 12, isAudition: 0 } as Chapter
+  answers.info = { code: 200, data: { courseId: 1, chapters: [film, locked] } }
+  const store = await open()
+  store.noteTapped(locked)
+  answers.info = { code: 200, data: { courseId: 1, chapters: [film, locked], useStatus: 2 } }
+  await store.course.load()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(store.player.playChapterId).toBe(12)
 })

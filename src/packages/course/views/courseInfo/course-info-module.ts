@@ -9,7 +9,7 @@ import { courseOrLeave } from '@/services/course/course-or-leave'
 import { isToSign } from '@/services/course/courses'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
 import { useLearner } from '@/store/learner'
-import type { Area } from '@/store/records'
+import type { Area, Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -88,20 +88,25 @@ export const useCourseInfoModule = registerModuleCustom(
     let tapped: { moduleId?: Id; courseId?: Id } = { moduleId, courseId: classId }
     const shown = useShownCourse(
       ({ courseId, goodsId }) => ({ courseId, goodsId, userId: session.uid, activityId }),
-      (selected) => ({
+      () => ({
         studiedAs: mealId ?? chosen.value.courseId,
         mealId,
         isAudition: 1,
         viewer: viewer.value,
         objectType: info.value?.objectType,
         chooses(lesson) {
-          if (isVideo(lesson)) tapped = { moduleId: lesson.chapterId, courseId: selected?.courseId }
+          noteTapped(lesson)
           if (!mustSign.value || lesson.isAudition === 1) return true
           void page.open('/packages/me/views/agreement/agreement')
           return false
         },
       }),
     )
+
+    /** Also one that is still locked. */
+    function noteTapped(lesson: Chapter): void {
+      if (isVideo(lesson)) tapped = { moduleId: lesson.chapterId, courseId: shown.selected.value?.courseId }
+    }
 
     /** Who owns the course studies it on a page of its own. */
     function toPlayPage(owned: CourseInfo): Promise<boolean> {
@@ -166,6 +171,6 @@ export const useCourseInfoModule = registerModuleCustom(
     }
     watch(() => viewer.value.isOwner && !mustSign.value, (mayStudy) => mayStudy && viewedBy === session.uid && playTapped())
 
-    return { course, info, viewer, detailTabIndex, purchase, ...shown }
+    return { course, info, viewer, detailTabIndex, purchase, noteTapped, ...shown }
   },
 )

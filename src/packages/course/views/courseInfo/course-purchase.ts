@@ -6,7 +6,7 @@ import { useAnswer, type Loaded } from '@/page/answers'
 import { onGivenBack } from '@/page/give-back'
 import { handOver } from '@/page/hand-over'
 import { whileOpen } from '@/page/while-open'
-import { layers, toast, usePage } from '@/runtime'
+import { layers, usePage } from '@/runtime'
 import { isOwned, isPackage, isSoldByRegion, type CourseInfo } from '@/services/course/course-info'
 import { isFree, isToSign } from '@/services/course/courses'
 import { useFreeClaim } from '@/services/course/free-claim'
@@ -131,7 +131,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
     if (isForFree.value) return void (await free.claim(info.value!.courseId))
     // What it costs depends on that.
     if (isSoldByRegion(info.value!) && !area()) return goToSelectArea()
-    if (Number(school.orgInfo.isPay) === 0) return void toast('该机构暂未开通线上支付服务')
+    if (Number(school.orgInfo.isPay) === 0) throw '该机构暂未开通线上支付服务'
     if (!sku.value) throw product.reason || UNANSWERED
     await page.open('/packages/shop/pages/users/order_confirm/index', {
       isFromCourse: 1,

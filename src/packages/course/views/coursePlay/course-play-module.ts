@@ -126,7 +126,6 @@ export const useCoursePlayModule = registerModuleCustom(
       return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
     }
 
-
     let renewing: Promise<void> | undefined
     watch(
       () => course.data,

@@ -4,7 +4,7 @@ import { uploadIcon } from '@/calls/upload-image'
 import { useAction } from '@/page/action'
 import { keptDraft, keptForm } from '@/page/kept-draft'
 import { askPermission } from '@/page/permission'
-import { choosePictures, schoolNow, toast, usePage } from '@/runtime'
+import { choosePictures, schoolNow, usePage } from '@/runtime'
 import type { CourseInfo } from '@/services/course/course-info'
 import { WRITINGS_SENT } from '@/services/course/course-study'
 import { useSending } from '@/services/course/sending'
@@ -115,7 +115,7 @@ export function useNote() {
 
   const send = useAction(async () => {
     const { moduleId, second: notesTime } = place()
-    if (!moduleId) return void toast('请选择观看课程')
+    if (!moduleId) throw '请选择观看课程'
     const note = { moduleId, notesTime }
     const hard = Number(isHard.value)
     await deliver({ ...note, content: content.value.trim(), isHard: String(hard) }, { ...note, isHard: hard })

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import poster from '@/components/downloads/kept-poster.svg'
 import { usePager } from '@/page/answers'
-import { registerModuleCustom, storage, toast, usePage } from '@/runtime'
+import { registerModuleCustom, storage, usePage } from '@/runtime'
 import { deleteDownloads } from '@/services/downloads/finished'
 import { getMyCourseList, type MyCourse } from '@/services/learning/my-courses'
 import { useDownloads } from '@/store/downloads'
@@ -71,7 +71,7 @@ export const useDownloadPageModule = registerModuleCustom(
 
     async function deleteData(): Promise<void> {
       const chosen = list.value.filter(({ courseId }) => selectData.value.has(courseId))
-      if (!chosen.length) return void toast('没有选中的课程')
+      if (!chosen.length) throw '没有选中的课程'
       const items = chosen.flatMap(lessonsOf)
       if (active.value === PACKAGES) for (const { selectCourseId } of items) storage.remove(`payCourseChapterId${selectCourseId}`)
       await deleteDownloads(items)

@@ -51,9 +51,9 @@ function useLogin() {
 
   const attempt = (findFault: () => string, call: () => Promise<LoginAnswer>): Action =>
     useAction(async () => {
-      if (!isAgreement.value) return void toast('请先同意用户隐私协议')
+      if (!isAgreement.value) throw '请先同意用户隐私协议'
       const fault = (await branchFault(account.value)) || findFault()
-      if (fault) return void toast(fault)
+      if (fault) throw fault
       const isSignedIn = await signIn(async () => {
         const answer = await call().catch((reason: unknown) => {
           if (!isClosed) throw reason

@@ -34,7 +34,7 @@ export function useRecovery({ current, requestCode, spend }: Login) {
     if (!phone) return
     const schools = await findAccountSchools(phone)
     if (!schools || current.value !== Tab.recovery) return
-    if (schools.length > 1) return void toast('请联系管理员修改密码')
+    if (schools.length > 1) throw '请联系管理员修改密码'
     await sendRecoveryCode()
   })
 
@@ -42,7 +42,7 @@ export function useRecovery({ current, requestCode, spend }: Login) {
     const phone = setPassword.userName.trim()
     const pwd = setPassword.newPwd.trim()
     const fault = (!phone && '请输入手机号') || (!pwd && '请输入新的密码') || passwordFault(pwd)
-    if (fault) return void toast(fault)
+    if (fault) throw fault
     await spend(findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId }), PASSWORD_MAY_BE_SET)
     void toast('重置密码成功')
     current.value = Tab.password

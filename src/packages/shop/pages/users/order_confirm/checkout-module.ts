@@ -165,6 +165,8 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     if (isShort()) throw '余额不足！'
     return purchase.order().catch((refusal: unknown) => {
       mayBeOrdered = isUnanswered(refusal)
+      // Another phone may have deleted the address.
+      if (!mayBeOrdered) renew()
       if (page.isFront() || !mayBeOrdered) throw refusal
       remindOfOrder()
       return undefined
@@ -188,7 +190,7 @@ export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
     await settlePlace()
     const fault = orderFault(purchase)
     faultAt.value = fault?.at
-    if (fault) return void toast(fault.reason)
+    if (fault) throw fault.reason
     // The payment's own notice takes over from this one.
     await duringPayment(page, () => notice.during(order(shown).then(pay), '订单支付中'))
   })

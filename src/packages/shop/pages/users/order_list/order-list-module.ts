@@ -27,7 +27,7 @@ export const useOrderListModule = registerModuleCustom('orderListModule', () => 
   }
 
   const orderCancelled = useAction(async (order: OrderListItem) => {
-    if (!order.id) return void toast('缺少订单号无法取消订单')
+    if (!order.id) throw '缺少订单号无法取消订单'
     if (!(await agree('确定取消该订单'))) return
     await notice.during(cancelOrder(order), '正在取消中')
     drop(order)

@@ -3,6 +3,7 @@ import { computed, ref, watch } from 'vue'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { giveWay } from '@/page/give-way'
+import { keptChoice } from '@/page/kept-choice'
 import { isIos, modal, notice, registerModuleCustom, toast, usePage } from '@/runtime'
 import { haveSettings } from '@/services/school/settings'
 import { useAccountBalance } from '@/services/shop/account-balance'
@@ -32,14 +33,14 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
   const switches = useAnswer(getPayConfig, undefined, { whenMissing: true })
   const account = useAccountBalance()
 
-  const active = ref(RECHARGE)
+  const active = keptChoice('active', RECHARGE)
   const picList = computed(() => options.data?.rechargeQuota ?? [])
   /** The place of the chosen amount; behind the last one stands the learner's own. */
-  const activePic = ref(0)
+  const activePic = keptChoice('quota', 0)
   const quota = computed(() => picList.value[activePic.value])
   /** The learner's own amount, and the commission to transfer, as they are typed. */
-  const money = ref('')
-  const number = ref('')
+  const money = keptChoice('money', '')
+  const number = keptChoice('commission', '')
 
   const cartArr = computed(() => payItems({ ...wallets, ...switches.data, yuePayStatus: 0 }))
   const payType = ref<PayType | ''>('weixin')
@@ -67,8 +68,8 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
     // A phone may leave the field focused.
     addMoney()
     const fault = quota.value ? '' : amountFault(money.value)
-    if (fault) return void toast(fault)
-    if (!payType.value) return void toast('请选择支付方式')
+    if (fault) throw fault
+    if (!payType.value) throw '请选择支付方式'
 
     if (account.isAwaited && !(await modal({ content: '上一笔充值的结果还在确认中，确定要再充值一笔吗？' }))) return
 
@@ -87,9 +88,9 @@ export const useUserPaymentModule = registerModuleCustom('userPaymentModule', ()
 
   async function transfer(): Promise<void> {
     const price = Number(number.value)
-    if (!number.value.trim() || !Number.isFinite(price) || price < 0) return void toast('请输入金额')
+    if (!number.value.trim() || !Number.isFinite(price) || price < 0) throw '请输入金额'
     const isSure = await modal({ title: '转入余额', content: '转入余额后无法再次转出，确认是否转入余额' })
-    if (!isSure) return void toast('已取消')
+    if (!isSure) throw '已取消'
     try {
       await notice.during(transferIn(price))
     } catch (refusal) {
