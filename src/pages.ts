@@ -88,7 +88,7 @@ const shop = {
   'pages/users/alipay_invoke/index': page('', inShop),
   'pages/users/app_update/app_update': page('检查更新'),
   'pages/activity/goods_bargain/index': page('砍价列表', colouredBar, inShop),
-  'pages/activity/goods_bargain_details/index': page('砍价详情', inShop),
+  'pages/activity/goods_bargain_details/index': page('砍价详情', colouredBar, inShop),
   'pages/activity/goods_combination/index': page('拼团列表', colouredBar, inShop),
   'pages/activity/goods_combination_details/index': page('拼团详情', inShop),
   'pages/activity/goods_combination_status/index': page('拼团', forMembers, inShop),
