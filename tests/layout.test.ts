@@ -37,6 +37,28 @@ test('pages that have nothing to show say so at one height, however they list it
   expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(10)
 })
 
+for (const [path, late, below] of [
+  ['/packages/shop/pages/users/new_integral/index', '**/user/postSignUser*', '新手任务'],
+  ['/packages/me/pages/help/help', '**/help/list*', '热门问题'],
+  ['/packages/me/pages/newFeedback/newFeedback', '**/selectIdeaTypeList*', '联系方式'],
+] as const)
+  test(`what comes late leaves “${below}” under the finger`, async ({ page, phone }) => {
+    await phone.signInAs('owner')
+    let answer = (): void => undefined
+    const asked = new Promise<void>((resolve) => (answer = resolve))
+    await page.route(late, (route) => asked.then(() => route.continue()))
+    await phone.open(path)
+    const title = phone.front.getByRole('heading', { name: below })
+    const top = async (): Promise<number> => (await title.boundingBox())!.y
+    await expect(title).toBeVisible()
+    const before = await top()
+    const arrived = page.waitForResponse(late)
+    answer()
+    await arrived
+    await expect(phone.front.getByRole('status')).toHaveCount(0)
+    expect(Math.abs((await top()) - before)).toBeLessThan(10)
+  })
+
 test('a short page stands still, with its foot at the lower edge', async ({ phone }) => {
   await phone.signInAs('owner')
   await phone.open('/packages/me/pages/cancel/cancel')
