@@ -37,6 +37,28 @@ test('pages that have nothing to show say so at one height, however they list it
   expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(10)
 })
 
+for (const [path, late, below] of [
+  ['/packages/shop/pages/users/new_integral/index', '**/user/postSignUser*', '新手任务'],
+  ['/packages/me/pages/help/help', '**/help/list*', '热门问题'],
+  ['/packages/me/pages/newFeedback/newFeedback', '**/selectIdeaTypeList*', '联系方式'],
+] as const)
+  test(`what comes late leaves “${below}” under the finger`, async ({ page, phone }) => {
+    await phone.signInAs('owner')
+    let answer = (): void => undefined
+    const asked = new Promise<void>((resolve) => (answer = resolve))
+    await page.route(late, (route) => asked.then(() => route.continue()))
+    await phone.open(path)
+    const title = phone.front.getByRole('heading', { name: below })
+    const top = async (): Promise<number> => (await title.boundingBox())!.y
+    await expect(title).toBeVisible()
+    const before = await top()
+    const arrived = page.waitForResponse(late)
+    answer()
+    await arrived
+    await expect(phone.front.getByRole('status')).toHaveCount(0)
+    expect(Math.abs((await top()) - before)).toBeLessThan(10)
+  })
+
 test('a short page stands still, with its foot at the lower edge', async ({ phone }) => {
   await phone.signInAs('owner')
   await phone.open('/packages/me/pages/cancel/cancel')
@@ -68,7 +90,7 @@ test('what draws the texts of the services is there before their answers, so tha
   await expect(phone.front.getByText('您的课程和直播都在那里')).toBeVisible()
 })
 
-test('in a narrow window with large text an ID number can be read to its end', async ({ page, phone }) => {
+test('in a narrow window with large text an ID number can be read to its end, and its row doesn’t jump while it is typed', async ({ page, phone }) => {
   await page.setViewportSize({ width: 320, height: 568 })
   await phone.signInAs('proven')
   await phone.open('/packages/course/views/applyCertificate/applyCertificate')
@@ -76,4 +98,9 @@ test('in a narrow window with large text an ID number can be read to its end', a
   const number = phone.front.getByLabel('身份证')
   await number.fill('43010419900307241X')
   await expect.poll(() => number.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0)
+  const mobile = phone.front.getByLabel('电话号码')
+  await mobile.fill('')
+  const below = await mobile.boundingBox()
+  await mobile.fill('1')
+  expect(await mobile.boundingBox()).toMatchObject({ x: below!.x, y: below!.y })
 })
