@@ -188,6 +188,7 @@ test('a form that was opened anew leads to what the former one has signed', asyn
   await entry(phone, COURSE).getByRole('button', { name: '去签署' }).click()
   await phone.press('我已阅读并同意')
   await phone.expectPage(FORM)
+  await expect(phone.front.getByLabel('身份证号')).toBeVisible()
   arrive()
   await phone.expectPage(SIGNED)
   await expect(phone.front.getByText('430104199212041234')).toBeVisible()
