@@ -67,7 +67,7 @@ function useOrder() {
   async function startShorter(kind: Kind): Promise<void> {
     const shorter = await shorterPaper(kind)
     if (shorter?.id) await beginPaper(page.open, ofKind(shorter, kind), started, origin())
-    else if (kind === condensed) void toast('试卷没有设置精简题！')
+    else if (kind === condensed) throw '试卷没有设置精简题！'
   }
 
   const pressed = ref<Kind>()
