@@ -1,4 +1,5 @@
 import type { Locator, Route } from '@playwright/test'
+import { addPictures } from './forms'
 import { expect, test, type Phone } from './phone'
 import { CHECKOUT, SHOP } from './shopping'
 
@@ -9,7 +10,6 @@ const FORM = `${SHOP}/users/goods_return/index`
 const REFUNDS = `${SHOP}/users/user_return_list/index`
 
 /** One red point. */
-const POINT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
 
 /** Opens their order of notebooks, paid from the balance, and returns its number. */
 async function openPaidOrder(phone: Phone): Promise<string> {
@@ -26,10 +26,7 @@ const pictures = ({ front }: Phone): Locator => front.getByRole('button', { name
 
 async function addPicture(phone: Phone): Promise<void> {
   const before = await pictures(phone).count()
-  const chooser = phone.page.waitForEvent('filechooser')
-  await phone.press('上传图片')
-  await phone.page.getByRole('button', { name: '是', exact: true }).click()
-  await (await chooser).setFiles({ name: 'notebook.png', mimeType: 'image/png', buffer: Buffer.from(POINT, 'base64') })
+  await addPictures(phone, '上传图片')
   await expect(pictures(phone)).toHaveCount(before + 1)
 }
 

@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import type { Who } from '../demo/data/members'
+import { addPictures } from './forms'
 import { film, lesson } from './lessons'
 import { expect, newNumber, test, type Phone } from './phone'
 import { CHECKOUT, inWallet, RESULT } from './shopping'
@@ -12,9 +13,6 @@ const FORM = `${AGREEMENTS}/writeinfo/writeinfo`
 const SIGNED = `${AGREEMENTS}/signSuc/signSuc`
 
 const COURSE = '《建设工程造价案例分析》历年真题解析班'
-
-/** One red point. */
-const POINT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
 
 const entry = ({ front }: Phone, course: string): Locator => front.getByRole('article').filter({ hasText: course })
 const courseCard = ({ front }: Phone, course: string): Locator => front.locator('.my-course-card').filter({ hasText: course })
@@ -239,20 +237,11 @@ const decide = (phone: Phone, course: string, number: string, answer: string): P
     desk.getByRole('listitem').filter({ hasText: course }).filter({ hasText: number }).getByRole('button', { name: answer }).click(),
   )
 
-async function choosePictures(phone: Phone, files: number): Promise<void> {
-  const { page } = phone
-  const chooser = page.waitForEvent('filechooser')
-  await phone.press('上传图片')
-  await page.getByRole('button', { name: '是', exact: true }).click()
-  const picture = (name: number) => ({ name: `${name}.png`, mimeType: 'image/png', buffer: Buffer.from(POINT, 'base64') })
-  await (await chooser).setFiles(Array.from({ length: files }, (_, index) => picture(index)))
-}
-
 /** From the list of what is signed, and back to it. */
 async function apply(phone: Phone, course: string, number: string, files: number): Promise<void> {
   await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
   await phone.front.getByLabel('手机号码').fill(number)
-  await choosePictures(phone, files)
+  await addPictures(phone, '上传图片', files)
   // They may still be on their way.
   await phone.press('提交申请')
   await phone.expectPage(LIST)
@@ -306,7 +295,7 @@ test('a school that answers no more than text and pictures: who has signed, and 
   await expect(phone.front.getByLabel('身份证号')).toHaveValue('430104199203041236')
   await expect(phone.front.getByText(course)).toBeVisible()
   await phone.front.getByLabel('手机号码').fill('13800002222')
-  await choosePictures(phone, 1)
+  await addPictures(phone, '上传图片')
   const sent = page.waitForRequest('**/agreement/reSignAgreement')
   await phone.press('提交申请')
   expect((await sent).postDataJSON().orderId).toMatch(/\d/)
@@ -320,7 +309,7 @@ test('a second application to study a course anew leads to the first', async ({ 
   const fillIn = async (mobile: string): Promise<void> => {
     await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
     await phone.front.getByLabel('手机号码').fill(mobile)
-    await choosePictures(phone, 1)
+    await addPictures(phone, '上传图片')
     await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(1)
   }
   let arrive = async (): Promise<unknown> => undefined
@@ -351,13 +340,13 @@ test('an application goes out with every picture that was chosen, or not yet', a
     if (own === 1) return route.fulfill({ status: 502 })
     return own === 2 ? route.fulfill({ json: { code: 500 } }) : route.continue()
   })
-  await choosePictures(phone, 3)
+  await addPictures(phone, '上传图片', 3)
   await phone.press('提交申请')
   await expect(page.getByText('有图片上传失败，请重新添加')).toBeVisible()
   const pictures = phone.front.getByRole('button', { name: /^查看图片/ })
   await expect(pictures).toHaveCount(1)
 
-  await choosePictures(phone, 2)
+  await addPictures(phone, '上传图片', 2)
   await phone.press('提交申请')
   await phone.expectPage(LIST)
   await entry(phone, course).getByRole('button', { name: '审核中' }).click()

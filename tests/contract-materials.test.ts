@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import type { MaterialItem } from '../src/services/school/materials'
-import { addPicture, choose, openAs } from './forms'
+import { addPictures, choose, openAs } from './forms'
 import { expect, Phone, test } from './phone'
 
 const LIST = '/packages/material/materialList/materialList'
@@ -38,7 +38,7 @@ test('a material keeps what was typed, goes to a second phone as a draft, and ca
   await material(phone, BASICS).click()
   await expect(front.getByLabel('身份证号')).toHaveValue('430104199203041236')
   // It may still be on its way.
-  await addPicture(phone, /身份证照片/)
+  await addPictures(phone, /身份证照片/)
   await phone.press('保存草稿')
   await expect(material(phone, BASICS)).toContainText('草稿')
 
@@ -106,7 +106,7 @@ test('the office refuses a material with a reason, and grants it once it is mend
   await diploma.click()
   await phone.expectPage(FORM)
   await phone.press('删除图片1')
-  await addPicture(phone, /毕业证照片/)
+  await addPictures(phone, /毕业证照片/)
   await phone.press('提交')
   await expect(diploma).toContainText('待审核')
   await review('通过')
@@ -151,7 +151,7 @@ test('a picture that arrives after its form was left is in the draft', async ({ 
   await openList(phone, account)
   await material(phone, BASICS).click()
   const sent = new Promise<Route>((hold) => void page.route('**/uploadIcon', hold))
-  await addPicture(phone, /身份证照片/)
+  await addPictures(phone, /身份证照片/)
   const upload = await sent
   await page.goBack()
   await phone.expectPage(LIST)
@@ -165,7 +165,7 @@ test('a picture that arrives after its form was left is in the draft', async ({ 
 test('a field takes six pictures, and says so', async ({ page, phone }) => {
   await openAs(phone, 'applicant', '/packages/material/requirement/requirement?formId=303&courseId=110316')
   for (let count = 1; count <= 6; count++) {
-    await addPicture(phone, /工作证照片/)
+    await addPictures(phone, /工作证照片/)
     await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(count)
   }
   await phone.front.getByRole('button', { name: /工作证照片/ }).click()

@@ -1,4 +1,4 @@
-import { addPicture } from './forms'
+import { addPictures } from './forms'
 import { expect, test, textOf, type Phone } from './phone'
 
 const ME = '/views/me/me'
@@ -106,7 +106,7 @@ test('the help centre answers, takes feedback from who has signed in meanwhile, 
   await phone.expectPage('/packages/me/pages/newFeedback/newFeedback')
   await expect(phone.front.getByLabel('问题描述')).toHaveValue(words)
   for (const count of [1, 2, 3]) {
-    await addPicture(phone, '上传图片')
+    await addPictures(phone, '上传图片')
     await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(count)
   }
   await expect(phone.front.getByRole('button', { name: '上传图片' })).toBeHidden()
