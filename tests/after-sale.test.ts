@@ -9,8 +9,6 @@ const REVIEW = `${SHOP}/users/goods_comment_con/index`
 const FORM = `${SHOP}/users/goods_return/index`
 const REFUNDS = `${SHOP}/users/user_return_list/index`
 
-/** One red point. */
-
 /** Opens their order of notebooks, paid from the balance, and returns its number. */
 async function openPaidOrder(phone: Phone): Promise<string> {
   await phone.store({ phone: { outcomes: { permission: 'granted' } } })
