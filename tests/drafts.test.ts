@@ -10,6 +10,7 @@ const places: { name: string; address: string; tab?: string; field: string }[] =
   { name: '我要提问', address: `/packages/me/pages/sendQuestion/sendQuestion?id=${COURSE}`, field: '问题' },
   { name: 'a question on the play page', address: `/packages/course/views/coursePlay/coursePlay?id=${COURSE}&canplay=1`, tab: '提问', field: '输入你的问题' },
   { name: 'a bank card to withdraw to', address: '/packages/shop/pages/users/user_cash/index', field: '卡号' },
+  { name: '申请学时证明', address: '/packages/course/views/applyCertificate/applyCertificate', field: '姓名' },
   { name: 'a new address', address: '/packages/shop/pages/users/user_address/index', field: '详细地址' },
 ]
 

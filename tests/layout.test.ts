@@ -90,7 +90,7 @@ test('what draws the texts of the services is there before their answers, so tha
   await expect(phone.front.getByText('您的课程和直播都在那里')).toBeVisible()
 })
 
-test('in a narrow window with large text an ID number can be read to its end', async ({ page, phone }) => {
+test('in a narrow window with large text an ID number can be read to its end, and its row doesn’t jump while it is typed', async ({ page, phone }) => {
   await page.setViewportSize({ width: 320, height: 568 })
   await phone.signInAs('proven')
   await phone.open('/packages/course/views/applyCertificate/applyCertificate')
@@ -98,4 +98,9 @@ test('in a narrow window with large text an ID number can be read to its end', a
   const number = phone.front.getByLabel('身份证')
   await number.fill('43010419900307241X')
   await expect.poll(() => number.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0)
+  const mobile = phone.front.getByLabel('电话号码')
+  await mobile.fill('')
+  const below = await mobile.boundingBox()
+  await mobile.fill('1')
+  expect(await mobile.boundingBox()).toMatchObject({ x: below!.x, y: below!.y })
 })

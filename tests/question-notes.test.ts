@@ -85,6 +85,7 @@ test('with one question to the teachers left it is listed, and the next one is r
   await expect(page.getByRole('dialog')).toBeHidden()
 
   await phone.press('添加问题')
+  await expect(field(phone)).toHaveValue('')
   await field(phone).fill('还有一个问题想问老师')
   await send(phone)
   await expect(page.getByText('答疑次数已用完')).toBeVisible()

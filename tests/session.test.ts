@@ -176,3 +176,25 @@ test('a half-filled form waits for its member, and is empty for the next one', a
   await phone.expectPage(ADDRESS)
   await expect(name).toHaveValue('')
 })
+
+test('who signs out leaves nothing of what they have written, in no window', async ({ page, phone, context }) => {
+  await phone.signInAs('learner')
+  await phone.open(PROFILE)
+  const other = new Phone(await context.newPage())
+  await other.open(ADDRESS)
+  await other.front.getByLabel('姓名').fill('林小满')
+  // On the phone itself lie answers that are half written, and what they have told of their education.
+  await page.evaluate((userId) => {
+    localStorage.setItem('drafts:7:8', JSON.stringify({ memberId: userId, answer: ['林小满'] }))
+    localStorage.setItem('result', JSON.stringify({ majorName: '林小满' }))
+  }, (await phone.stored('userInfo')).userId)
+  await phone.press('退出登录')
+  await page.getByRole('button', { name: '确定' }).click()
+  await phone.expectPage('/views/homes/home/home')
+  await other.returnToApp()
+  await other.expectPage('/views/homes/home/home')
+  for (const { page: window } of [phone, other]) {
+    const stored = await window.evaluate(() => Object.entries({ ...localStorage, ...sessionStorage }))
+    expect(stored.filter(([, text]) => text.includes('林小满')).map(([key]) => key)).toEqual([])
+  }
+})

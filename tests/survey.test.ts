@@ -21,7 +21,11 @@ test('a survey names what is wrong with an answer on another page, outlives a re
   await phone.press('下一页')
   await front.getByLabel(/您的手机号/).fill('13800001111')
   await choose(phone, /您所在的地区/, '山西省')
-  // It opens where it stands.
+  // It opens where it stands, and says so.
+  const region = front.getByRole('button', { name: /您所在的地区/ })
+  await region.click()
+  await expect(front.getByRole('dialog').getByRole('status')).toHaveText(/^山西省.+市/)
+  await page.goBack()
   await choose(phone, /您所在的地区/)
   await phone.press('提交')
   await expect(page.getByText('第1页,您最常用题库的哪些功能？（最多选三项）,不能大于3项')).toBeVisible()

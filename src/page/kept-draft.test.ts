@@ -31,3 +31,19 @@ test('what arrives after a form was left is in it when it opens again, beside wh
   left.pictures = [...left.pictures, '/a.png']
   expect(again).toEqual({ text: 'very good', pictures: ['/a.png'] })
 })
+
+test('what has been sent goes, also where its page opens again meanwhile, but not what is written there since', () => {
+  const opened = () => keptDraft('feedback')
+  for (const [since, stays] of [[undefined, ''], ['second', 'second']] as const) {
+    for (const end of ['forget', 'clear'] as const) {
+      const { page, result: sent } = openPage(opened)
+      sent.text.value = 'first'
+      page.close()
+      const { text } = opened()
+      expect(text.value).toBe('first')
+      if (since) text.value = since
+      sent[end]()
+      expect(text.value).toBe(stays)
+    }
+  }
+})

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { tabStorage } from '@/runtime'
 import { DRAFTS } from '@/store/global-data'
 import { useSession } from '@/store/session'
@@ -7,8 +7,10 @@ import { readJson } from '@/utils/json'
 
 export interface Draft {
   text: Ref<string>
-  /** It has been sent, so only the open page still shows it. */
+  /** It has been sent, and its page closes: until then that still shows it. */
   forget(): void
+  /** It has been sent, and its page stays. */
+  clear(): void
 }
 
 /** How often something has been written: a page may show what another one, left meanwhile, still adds to. */
@@ -29,25 +31,31 @@ export function keptDraft(about: string): Draft {
     return own || left
   }
 
+  /** As its page was left, which may still be sending it. What is written after that, on another page, has not been sent. */
+  let left: string | undefined
+  onScopeDispose(() => (left = read()), true)
+
   const text = computed({
     get() {
       void writings.value
       return read()
     },
     set(next) {
+      if (left === read()) left = next
       write(next)
       writings.value += 1
     },
   })
-  return { text, forget: () => write('') }
+  const clear = (): void => void ((left ?? read()) === read() && (text.value = ''))
+  return { text, clear, forget: () => (left === undefined ? write('') : clear()) }
 }
 
 /**
  * The same for a form of several fields. `start` is what it begins with, which may come later: only what has been changed is kept.
- * A field takes whole values: a list is replaced, not added to. `forget` is for a page that closes; one that stays empties its fields.
+ * A field takes whole values: a list is replaced, not added to.
  */
-export function keptForm<Fields extends object>(about: string, start: MaybeRefOrGetter<Fields>): { form: Fields; forget(): void } {
-  const { text, forget } = keptDraft(about)
+export function keptForm<Fields extends object>(about: string, start: MaybeRefOrGetter<Fields>): Omit<Draft, 'text'> & { form: Fields } {
+  const { text, forget, clear } = keptDraft(about)
   const changes = computed(() => readJson<Partial<Fields>>(text.value) ?? {})
   const fieldOf = (name: keyof Fields) =>
     computed({
@@ -55,5 +63,5 @@ export function keptForm<Fields extends object>(about: string, start: MaybeRefOr
       set: (value) => void (text.value = JSON.stringify({ ...changes.value, [name]: value })),
     })
   const fields = (Object.keys(toValue(start)) as (keyof Fields)[]).map((name) => [name, fieldOf(name)])
-  return { form: reactive(Object.fromEntries(fields)) as Fields, forget }
+  return { form: reactive(Object.fromEntries(fields)) as Fields, forget, clear }
 }

@@ -1,19 +1,21 @@
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
-import { navigation, storage, tabStorage } from '@/runtime'
+import { navigation, storage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { useDownloads } from './downloads'
 import { field, kept, useFields } from './fields'
-import { DRAFTS, LINK, setSpread } from './global-data'
+import { setSpread } from './global-data'
 import { useLearner } from './learner'
 import type { ExamAuthInfo, UserInfo } from './records'
 import { useSchool } from './school'
+import { followSignOut, forgetLapsed, forgetSignedOut } from './traces'
 
 const nobody: UserInfo = { userId: '' }
 const noBenefits: ExamAuthInfo = { benefits: [], finishTime: null, openVip: false }
 
 /** Who is signed in, and what their question-bank membership opens. */
 export const useSession = defineStore('session', () => {
+  followSignOut()
   const fields = useFields({
     userInfo: kept<UserInfo>(nobody),
     unionId: kept(''),
@@ -63,10 +65,8 @@ export const useSession = defineStore('session', () => {
       // While they can still keep what is theirs.
       if (studentId.value) {
         navigation.renewBeneath()
-        // What they have typed, chosen and signed tells of them. A link that is still being followed isn't theirs. Whose login had
-        // only lapsed before somebody else came finds their drafts again.
-        const hadLapsed = !isLogin.value
-        tabStorage.clear((key) => key === LINK || (hadLapsed && key.startsWith(DRAFTS)))
+        if (isLogin.value) forgetSignedOut(uid.value)
+        else forgetLapsed()
       }
       useLearner().clearRecord()
       useDownloads().setDownloadingArr([])

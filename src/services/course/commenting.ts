@@ -31,7 +31,7 @@ export function useCommenting(
   courseId: Id,
   { settled, words = { noContent: '请输入评价内容', noGrade: '请选择评分', sent: '评价成功' }, more }: Options = {},
 ): Commenting {
-  const { form } = keptForm(`comment:${courseId}`, { commentContent: '', commentGrade: 0 })
+  const { form, clear } = keptForm(`comment:${courseId}`, { commentContent: '', commentGrade: 0 })
   const { commentContent, commentGrade } = toRefs(form)
   const send = useSending('comment')
 
@@ -40,8 +40,7 @@ export function useCommenting(
     if (!commentGrade.value) throw words.noGrade
     const comment = { courseId, content: commentContent.value, grade: commentGrade.value, ...more }
     const outcome = await send(comment).finally(() => void settled?.())
-    commentContent.value = ''
-    commentGrade.value = 0
+    clear()
     if (outcome !== 'kept') void toast(words.sent)
   })
 

@@ -1,6 +1,7 @@
 import { createOutbox } from '@/calls/outbox'
 import type { Flags, Params, Reply } from '@/calls/request'
 import { events, modal, schoolNow, storage } from '@/runtime'
+import { ANSWER_DRAFTS } from '@/store/global-data'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
@@ -133,7 +134,7 @@ export interface Draft {
   isToCompare: boolean
 }
 
-const draftKey = (source: Source, question: Id = ''): string => `drafts:${nameOf(source)}:${question}`
+const draftKey = (source: Source, question: Id = ''): string => `${ANSWER_DRAFTS}${nameOf(source)}:${question}`
 
 const readDraft = (key: string): Draft | undefined => {
   const draft = storage.get<Draft & { memberId: Id }>(key)

@@ -1,5 +1,5 @@
+import { computed, effectScope, reactive, shallowRef, toRefs } from 'vue'
 import { isRefused, isUnanswered } from '@/calls/refusals'
-import { computed, reactive, shallowRef, toRefs } from 'vue'
 import { keptForm } from '@/page/kept-draft'
 import { navigation, toast, type Page } from '@/runtime'
 import { isMobile } from '@/utils/account-rules'
@@ -175,7 +175,8 @@ const purchases = new Map<string, ReturnType<typeof createPurchase>>()
  * others stand, and none orders what another one has ordered.
  */
 export function purchaseOf(query: PurchaseQuery): ReturnType<typeof createPurchase> {
-  const purchase = purchases.get(query.preOrderNo) ?? createPurchase(query)
+  // It outlives the checkout that has made it.
+  const purchase = purchases.get(query.preOrderNo) ?? effectScope(true).run(() => createPurchase(query))!
   purchases.set(query.preOrderNo, purchase)
   return purchase
 }

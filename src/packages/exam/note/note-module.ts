@@ -31,7 +31,7 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
   /** The note that is being rewritten; none while a new one is written. */
   const selectItem = shallowRef<QuestionNoteRow>()
   /** What has been typed for a new note waits while others are rewritten. */
-  const { text: newText, forget } = keptDraft(`note:${questionId}`)
+  const { text: newText, clear } = keptDraft(`note:${questionId}`)
   const rewriting = shallowRef<ReturnType<typeof rewrite>>()
   const rewrite = ({ id, content }: QuestionNoteRow) => keptForm(`note:${questionId}:${id}`, { content })
   const remark = computed({
@@ -56,11 +56,7 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
     // It may have arrived also when no answer has.
     await editQuestionNote({ ...about, content, memberId: session.uid }).finally(() => void list.refresh())
     changes?.forget()
-    if (!note) {
-      newText.value = ''
-      // Also when the page has been left meanwhile.
-      forget()
-    }
+    if (!note) clear()
     // Another one may have been opened meanwhile.
     if (selectItem.value === note) setOpen.value = false
     if (!note) page.scrollTo(0)

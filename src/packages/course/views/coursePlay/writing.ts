@@ -63,12 +63,12 @@ function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(kind: 'quest
 export function useQuestion() {
   const session = useSession()
   const place = usePlace()
-  const { form } = keptForm(`lessonQuestion:${usePage().query.id}`, { content: '', images: [] as string[] })
+  const { form, clear } = keptForm(`lessonQuestion:${usePage().query.id}`, { content: '', images: [] as string[] })
   const { content } = toRefs(form)
   const pictures = shallowRef(form.images.map((address): AttachedPicture => ({ address, stored: Promise.resolve(address) })))
   const deliver = useDelivery('question', 'courseQuestion', () => {
-    content.value = ''
-    hold([])
+    pictures.value = []
+    clear()
   })
 
   /** Those that have arrived are kept with the text. */
@@ -109,9 +109,9 @@ export function useQuestion() {
 /** What the learner writes down for themself. */
 export function useNote() {
   const place = usePlace()
-  const { text: content } = keptDraft(`lessonNote:${usePage().query.id}`)
+  const { text: content, clear } = keptDraft(`lessonNote:${usePage().query.id}`)
   const isHard = ref(false)
-  const deliver = useDelivery('note', 'courseNotes', () => void (content.value = ''))
+  const deliver = useDelivery('note', 'courseNotes', clear)
 
   const send = useAction(async () => {
     const { moduleId, second: notesTime } = place()

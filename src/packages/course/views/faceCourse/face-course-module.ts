@@ -52,7 +52,7 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
 
   /** What is written into that list of the lecture; `empty` is said where there is nothing yet. */
   function useWriting(kind: 'question' | 'note', list: 'courseQuestion' | 'courseNotes', empty: string, more: () => Params) {
-    const { text: content } = keptDraft(`${list}:${courseId}`)
+    const { text: content, clear } = keptDraft(`${list}:${courseId}`)
     const written = () => courseInfo.value?.[list] ?? []
     async function look() {
       const before = courseInfo.value
@@ -64,7 +64,7 @@ export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () =
       if (!content.value) throw empty
       const outcome = await deliver({ courseId, content: content.value, ...more() })
       if (outcome === 'answered') void lecture.load()
-      content.value = ''
+      clear()
       if (outcome !== 'kept') void toast('发布成功')
     })
     return reactive({ content, send })
