@@ -127,6 +127,20 @@ test('an agreement is offered as soon as its course is paid, and asked for by th
   await phone.expectPage(LIST)
 })
 
+test('who has paid for a course without an agreement isn’t sent to sign for another one', async ({ page, phone }) => {
+  await openAs(phone, 'signer', '/packages/course/views/courseInfo/courseInfo?id=140131')
+  await phone.press('立即报名')
+  await phone.expectPage(CHECKOUT)
+  await phone.press('立即结算')
+  const courses = page.waitForResponse('**/member/getMyCourse?*')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await courses
+  await expect(phone.front.getByRole('heading', { name: '支付成功' })).toBeVisible()
+  await page.waitForTimeout(300)
+  await expect(phone.front.getByRole('button', { name: '签署课程协议' })).toBeHidden()
+})
+
 test('a signature whose answer got lost counts, once', async ({ page, phone }) => {
   await acceptAgreement(phone)
   await phone.front.getByLabel('身份证号').fill('430104199212041234')

@@ -29,7 +29,7 @@ test('a list loads page after page as its end comes into view, up to the end not
   expect(service.asked).toEqual([1, 2])
   service.broken = true
   await toBottom(phone)
-  const retry = phone.front.getByRole('button', { name: '加载失败，点击重试' })
+  const retry = phone.front.getByRole('button', { name: '服务繁忙，点击重试' })
   await expect(retry).toBeVisible()
   await expect(rows(phone)).toHaveCount(10)
   service.broken = false

@@ -77,6 +77,18 @@ test('a guest signs in at a tile and finds their own figures, of which none is l
   await expect(phone.front.getByRole('button', { name: '购买会员' })).toBeVisible()
 })
 
+test('what has failed on the tab says why, and comes by itself once the network returns', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await page.route(/exam\/(know\/KnowledgeRecord|user)\//, (route) => route.fulfill({ json: { code: 500, msg: '题库正在维护' } }))
+  await phone.open(BANK)
+  const chapters = phone.front.locator('.chapter-block')
+  await expect(chapters).toContainText('题库正在维护，点击重试')
+  await page.unrouteAll()
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await expect(chapters).toContainText('上次练习到')
+  await expect(phone.front).not.toContainText('–')
+})
+
 test('a subject that is hidden leaves the strip at once, and the tab goes on with the first one left', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await phone.open(BANK)

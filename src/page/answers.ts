@@ -1,6 +1,6 @@
-import { computed, reactive, shallowRef, watch, type ShallowRef } from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef, watch, type ShallowRef } from 'vue'
 import type { Flags, Params, Reply } from '@/calls/request'
-import { usePage, type Page } from '@/runtime'
+import { onNetworkChange, usePage, type Page } from '@/runtime'
 import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -73,6 +73,10 @@ function useSubject(page: Page, asked: Asking, { covers, whenMissing, onDemand, 
   }
 }
 
+/** What has failed on the page in front is asked for again when the network returns, whatever stands in its place. */
+const retryOnline = (page: Page, hasFailed: () => boolean, retry: () => void): void =>
+  onScopeDispose(onNetworkChange((type) => type !== 'none' && hasFailed() && page.isFront() && retry()))
+
 /** What came in place of the service's answer says nothing to a learner. */
 export const reasonOf = ({ code, msg }: Reply): string => (code !== 200 && code !== 'fail' && msg) || ''
 
@@ -129,6 +133,7 @@ function useLoaded<Data, Shown>(
     }
     return shareLoad(start, isOther)
   }
+  retryOnline(page, () => state.value === 'failed', () => void load())
 
   return { shown, state, reason, load }
 }
@@ -175,5 +180,6 @@ export function usePager<Row>(
       return reply.code === 200 ? rowsIn(reply.rows ?? reply.data) : undefined
     },
   })
+  retryOnline(page, () => pager.state === 'failed', () => void pager.next())
   return pager
 }
