@@ -139,8 +139,10 @@ test('a lesson that is due while another page lies on top waits for its page', a
 
 test('a player that goes loads no more', async ({ page, phone }) => {
   const devtools = await page.context().newCDPSession(page)
+  const films = new Set<string>()
   let bytes = 0
-  devtools.on('Network.dataReceived', ({ dataLength }) => (bytes += dataLength))
+  devtools.on('Network.requestWillBeSent', ({ requestId, type }) => type === 'Media' && films.add(requestId))
+  devtools.on('Network.dataReceived', ({ requestId, dataLength }) => (bytes += films.has(requestId) ? dataLength : 0))
   await devtools.send('Network.enable')
   await open(phone)
   await slowDown(page, 800, 50)
@@ -150,6 +152,7 @@ test('a player that goes loads no more', async ({ page, phone }) => {
   await expect(video(phone)).toBeHidden()
   await page.waitForTimeout(300)
   const before = bytes
+  expect(before).toBeGreaterThan(0)
   await page.waitForTimeout(1500)
   // What was on its way may still arrive; a film that went on loading would bring 75 KB.
   expect(bytes - before).toBeLessThan(10_000)
