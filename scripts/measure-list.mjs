@@ -13,6 +13,8 @@ const ROWS = 1000
 const PAGE = 5
 /** Of lecture records on one day. */
 const PER_DAY = 30
+/** In ms, for all of them to come. */
+const PATIENCE = 120_000
 /** A frame that stands longer than two of the screen's own is seen as a jerk. */
 const LATE_MS = 34
 
@@ -82,9 +84,10 @@ async function measureList(page, devtools, { what, address, call, row, who, less
   const rows = page.locator(row)
   const toBottom = () => page.locator('[data-page]:not([inert]) .page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
   await rows.first().waitFor()
-  for (let count = await rows.count(); count < wanted; count = await rows.count()) {
+  // What is drawn late may move the bottom on.
+  for (const start = Date.now(); (await rows.count()) < wanted; await pause(20)) {
+    if (Date.now() - start > PATIENCE) throw new Error(`The ${wanted} ${what} didn’t come`)
     await toBottom()
-    await rows.nth(count).waitFor({ state: 'attached' })
   }
 
   if (lessons) await download(page, lessons)

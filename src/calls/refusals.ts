@@ -13,6 +13,8 @@ export const UNREADABLE = '系统错误'
 export const SHOP_FAILS = '系统异常'
 
 const LOGIN_CODES = [410000, 410001, 410002, 401]
+/** When the login page says all there is to say. */
+export const LOGIN_DUE = { code: 401 }
 /** The account was deleted or closed. */
 const GONE_CODES = [10105, 10102]
 

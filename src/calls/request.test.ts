@@ -65,7 +65,7 @@ test.each<[string, Answer, unknown]>([
   ['a refusal without words', [200, {}], '接口异常'],
   ['no answer', null, NO_ANSWER],
   ['a server in trouble', [503], NO_ANSWER],
-  ['a lapsed login', [200, { code: 406, msg: '请重新登录' }], { code: 401, msg: '请重新登录' }],
+  ['a lapsed login', [200, { code: 406, msg: '请重新登录' }], { code: 401 }],
 ])('what changes something goes out once, shows nothing by itself and rejects: %s', async (_, answer, refusal) => {
   answers = [answer]
   const call = change('POST', '/api-pro/a')({ id: 1 })

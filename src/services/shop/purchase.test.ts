@@ -101,8 +101,8 @@ test('an order is to be paid as the checkout shows it; after a refusal that is a
   vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '77.00' } })
   await expect(purchase.order()).rejects.toContain('￥77.00')
   expect(purchase.orderNo).toBe('7')
-  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '65.0' } })
-  await purchase.order()
+  // Another checkout doesn't make it once more.
+  await expect(purchase.order()).rejects.toContain('￥77.00')
 })
 
 test('two checkouts that order at the same time make one order, and nothing can be chosen meanwhile', async () => {
@@ -111,7 +111,7 @@ test('two checkouts that order at the same time make one order, and nothing can 
   answers[0]!.give('53.00')
   await chosen
   vi.mocked(orderCreate).mockClear()
-  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '53.00' } })
+  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '53.0' } })
   const orders = [purchase.order(), purchase.order()]
   expect(purchase.isSettled).toBe(true)
   expect(await Promise.all(orders)).toEqual(['53.00', '53.00'])

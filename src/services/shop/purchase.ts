@@ -108,11 +108,19 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
     const { contacts, contactsTel: phone, mark, shippingType, system_store, payType, payChannel } = details
     const storeId = (shippingType && system_store?.id) || 0
     const order = { ...request(), realName: contacts.trim(), phone, mark, storeId, payType: payType as PayType, payChannel }
-    return orderCreate(order).catch((refusal: unknown) => {
-      // What is shown may be out of date: others may have spent the points, or taken the coupon.
-      if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
-      throw refusal
-    })
+    return orderCreate(order).then(
+      (made) => {
+        details.orderNo = made.data.orderNo
+        forget()
+        return made
+      },
+      (refusal: unknown) => {
+        ordered.value = undefined
+        // What is shown may be out of date: others may have spent the points, or taken the coupon.
+        if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
+        throw refusal
+      },
+    )
   }
 
   return reactive({
@@ -126,7 +134,7 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
     /** The price is that of what is chosen now. */
     isPriced,
     /** Nothing can be chosen any more: there is an order, or one of its checkouts is making it. */
-    isSettled: computed(() => Boolean(details.orderNo || ordered.value)),
+    isSettled: computed(() => ordered.value !== undefined),
     /** Chosen or changed on the address pages: until it has been looked up, nobody knows how it reads. */
     sendTo(addressId: Id): void {
       if (!details.orderNo) Object.assign(details, { addressId: Number(addressId), addressInfo: undefined })
@@ -151,15 +159,13 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
       Object.assign(details, { payType, payChannel: channelOf(payType, details.payChannel) })
     },
     /**
-     * Makes the order, once for all checkouts that ask meanwhile, and returns the price shown; rejects as well when that isn't
+     * Makes the order, once for all checkouts, and returns the price shown; rejects as well when that isn't
      * what is to be paid.
      */
     async order(): Promise<string> {
       const shown = details.price!.payFee
-      ordered.value ??= makeOrder().finally(() => (ordered.value = undefined))
+      ordered.value ??= makeOrder()
       const { data } = await ordered.value
-      details.orderNo = data.orderNo
-      forget()
       if (data.payPrice && Number(data.payPrice) !== Number(shown)) {
         throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
       }
