@@ -95,6 +95,7 @@ async function openFile({ page }: Phone, name: string): Promise<number> {
   const opened = page.waitForEvent('popup')
   await page.getByRole('dialog', { name: '讲义' }).getByRole('button', { name }).click()
   const viewer = await opened
+  await expect(viewer).toHaveURL(/^blob:/)
   const size = await page.evaluate(async (file) => (await (await fetch(file)).blob()).size, viewer.url())
   await viewer.close()
   return size

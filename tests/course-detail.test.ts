@@ -49,11 +49,18 @@ test('the first trial plays by itself, a locked lesson does nothing, the other t
   await expect(still).toBeVisible()
 })
 
-test('a course that the school no longer has says so, and leads back', async ({ page, phone }) => {
+test('what the school no longer has, or only for somebody else, says so and leads back', async ({ page, phone }) => {
   await phone.signInAs('owner')
-  for (const address of ['course/views/courseInfo/courseInfo?id=119999', 'course/views/coursePlay/coursePlay?id=119999', 'me/views/myCourseInfo/myCourseInfo?courseId=119999']) {
+  for (const [address, message] of [
+    ['course/views/courseInfo/courseInfo?id=119999', '课程不存在或已下架'],
+    ['course/views/coursePlay/coursePlay?id=119999', '课程不存在或已下架'],
+    ['me/views/myCourseInfo/myCourseInfo?courseId=119999', '课程不存在或已下架'],
+    ['course/views/activeInfo/activeInfo?id=999', '活动不存在'],
+    ['me/views/agreement/resign/resign?treatyId=999', '协议不存在'],
+    ['course/pages/resign/resign?treatyId=999', '协议不存在'],
+  ] as const) {
     await phone.open(`/packages/${address}`)
-    await expect(page.getByText('课程不存在或已下架')).toBeVisible()
+    await expect(page.getByText(message)).toBeVisible()
     await phone.expectPage('/views/homes/home/home')
   }
 })

@@ -283,3 +283,15 @@ test('a film that stands still on one phone goes on where the other has played i
   await expect.poll(() => second(phone)).toBeGreaterThan(400)
   expect(await film(phone).evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
 })
+
+test('a list that still scrolls when its page has closed causes no error', async ({ page, phone }) => {
+  const errors: string[] = []
+  page.on('console', (line) => line.text().includes('TypeError') && errors.push(line.text()))
+  await openAsOwner(phone, COURSE)
+  const list = await phone.front.locator('main').elementHandle()
+  await phone.press('返回')
+  await phone.expectPage(HOME)
+  await expect.poll(() => list!.evaluate(({ isConnected }) => isConnected)).toBe(false)
+  await list!.evaluate((element) => element.dispatchEvent(new Event('scroll')))
+  expect(errors).toEqual([])
+})

@@ -26,7 +26,7 @@ test('a handout that came slowly opens at another tap', async ({ page, phone }) 
   expect(page.context().pages()).toHaveLength(1)
   const opened = page.waitForEvent('popup')
   await page.getByRole('button', { name: '打开', exact: true }).click()
-  expect((await opened).url()).toMatch(/^blob:/)
+  await expect(await opened).toHaveURL(/^blob:/)
 })
 
 test('a handout that no browser can show is kept under its own name', async ({ page, phone }) => {

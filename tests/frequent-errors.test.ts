@@ -46,4 +46,13 @@ test('a subject without such a paper says so, and has nothing to begin', async (
   await expect(page.getByText('当前科目没有高频错题')).toBeVisible()
   await expect(phone.front.getByText('无', { exact: true })).toHaveCount(2)
   for (const name of ['开始刷题', '查看题目']) await expect(phone.front.getByRole('button', { name })).toBeDisabled()
+
+  // An older link may still lead to one.
+  const link = '/packages/exam/hfError/hfError'
+  await phone.open(`${link}?paperId=1`)
+  await expect(page.getByText('当前科目没有高频错题')).toBeVisible()
+  await expect(page.getByText('当前科目没有高频错题')).toBeHidden()
+  await phone.press('查看全部解析')
+  await expect(page.getByText('当前科目没有高频错题')).toBeVisible()
+  await phone.expectPage(link)
 })

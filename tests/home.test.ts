@@ -178,6 +178,18 @@ test('a block that fails offers another try, and the others stand', async ({ pag
   await expect(news).toContainText('备考')
 })
 
+test('what keeps all blocks away is said once, and one button brings them all', async ({ page, phone }) => {
+  await phone.open()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  const calls = /\/school\/(course|teacher|org\/(news|getTimeAxis))/
+  await page.route(calls, (route) => route.fulfill({ json: { code: 500, msg: '系统维护中' } }))
+  await page.reload()
+  await expect(phone.front.getByText('系统维护中')).toHaveCount(1)
+  await page.unroute(calls)
+  await phone.press('重新加载')
+  for (const title of ['热门资讯', '精品课程']) await expect(phone.front.locator('.home-block', { hasText: title })).toBeVisible()
+})
+
 test('who has signed out leaves no practice subject behind', async ({ page, phone }) => {
   await phone.signUp()
   await phone.open()

@@ -57,8 +57,9 @@ test('a lecture that a promoter shares opens with its time and place', async ({ 
   const lecture = rows(phone).filter({ hasText: '考前集训面授课' })
   await expect(async () => {
     await phone.front.locator('.page-scroller').evaluate((element) => element.scrollTo(0, element.scrollHeight))
-    await lecture.click({ timeout: 500 })
+    await expect(lecture).toBeVisible({ timeout: 500 })
   }).toPass()
+  await lecture.click()
   await phone.expectPage(LECTURE)
   await expect(phone.front.getByText('学习中心三楼301教室')).toBeVisible()
 })

@@ -119,6 +119,12 @@ test('without a network the app opens, a lesson plays from the phone, and goes o
   await later.front.getByRole('button', { name: /^记忆您上次看到01:[01]\d继续播放$/ }).click()
   await expect.poll(() => second(later)).toBeGreaterThan(66.5)
   expect(await second(later)).toBeLessThan(85)
+
+  // The school has heard of nothing.
+  await context.setOffline(false)
+  await later.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expect(lesson(later, '怎样听一节课')).toHaveAttribute('aria-current', 'true')
+  await expect.poll(() => second(later)).toBeGreaterThan(66.5)
 })
 
 test('the pictures of a page that the learner knows are there without a network', async ({ context, phone }) => {

@@ -107,6 +107,25 @@ test('another lesson plays on the phone alone until it is sent to the television
   await expect.poll(async () => (await seen(television)).paused).toBe(false)
 })
 
+test('who would send a lesson to a television that was switched off and on hears that it has to be chosen anew', async ({ context, page, phone }) => {
+  const television = await context.newPage()
+  const wifi = await watch(phone)
+  await switchOn(television, wifi)
+  await phone.press('客厅电视')
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await phone.front.locator('.lesson-row', { hasText: '试听' }).last().click()
+  await expect(phone.front.getByText('正在投屏：怎样刷题更有效')).toBeVisible()
+  await television.reload()
+  await switchOn(television, wifi)
+  await phone.press('投屏本节')
+  await expect(page.getByText('请停止投屏后重新选择')).toBeVisible()
+  await phone.press('停止投屏')
+  await phone.press('全屏')
+  await phone.press('投屏')
+  await phone.press('客厅电视')
+  await expect.poll(async () => (await seen(television)).paused).toBe(false)
+})
+
 test('a television waits for the answer to a question as the phone does', async ({ context, page, phone }) => {
   const wifi = `宿舍 ${Math.random()}`
   await phone.store({ phone: { outcomes: { wifi } } })

@@ -115,7 +115,7 @@ export function agreementOfOrder(member: Member, orderId: unknown): Agreement {
 
 export function signedAgreement(member: Member, treatyId: unknown): Agreement {
   const agreement = agreementsOf(member).find((own) => own.papers.signature && same(own.treatyId, treatyId))
-  if (!agreement) throw new Refusal(500, '协议不存在')
+  if (!agreement) throw new Refusal(404, '协议不存在')
   return agreement
 }
 

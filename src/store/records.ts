@@ -194,6 +194,8 @@ export interface DownloadItem {
   /** How much of it has been watched, as a percentage, and where it goes on without a network. */
   playProgress?: number
   initialTime?: number
+  /** Who has watched it last without a network, which the school doesn't hear of, and when, in ms; its length in seconds. */
+  offline?: { memberId: Id; studiedAt: number; totalTime: number }
 }
 
 /** What the offline pages need of a course with downloads. */

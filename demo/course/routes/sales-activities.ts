@@ -22,7 +22,7 @@ function productRow(courseId: number) {
 export const routes: Routes = {
   'GET /api2/activitytopics/info': (call) => {
     const activity = salesActivities.find(({ id, schoolId }) => same(id, call.data.activityId) && schoolId === schoolOf(call).id)
-    if (!activity) throw new Refusal(500, '活动不存在')
+    if (!activity) throw new Refusal(404, '活动不存在')
     const { id: activityId, banner, day, courseIds } = activity
     return ok({
       activityId,

@@ -1,6 +1,7 @@
 import { asMember } from '@/calls/as-member'
 import type { Reads } from '@/calls/reads'
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { GONE } from '@/page/or-leave'
 import type { Chapter } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
@@ -160,9 +161,6 @@ const getInfo = asMember(
   ({ data }) => isRecord(data) && !isOwned(data),
   { beside: true },
 )
-
-/** The code of a course that the school doesn't have, or no longer. */
-export const GONE = 404
 
 /** One course with its chapters. Without a record of it there is none, whatever the answer's code says. */
 export async function loadData(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {

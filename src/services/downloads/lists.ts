@@ -66,7 +66,7 @@ export function dropEmptyCourses(): void {
 }
 
 /** Notes how far a finished lesson has been watched. */
-export function keepProgress(lesson: Video, progress: Pick<DownloadItem, 'playProgress' | 'initialTime'>): void {
+export function keepProgress(lesson: Video, progress: Pick<DownloadItem, 'playProgress' | 'initialTime' | 'offline'>): void {
   const downloads = useDownloads()
   downloads.reread()
   downloads.setDownloadArr(downloads.downloadArr.map((item) => (isSameVideo(item, lesson) ? { ...item, ...progress } : item)))

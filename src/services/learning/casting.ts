@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { isIos, log, toast, type Page } from '@/runtime'
+import { isIos, log, type Page } from '@/runtime'
 import { isKept } from '@/runtime/kept-files'
 import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Receiver } from '@/runtime/video/receivers'
 import { overBreaks } from '@/services/downloads/network'
@@ -75,7 +75,7 @@ function begin(next: Cast, lesson: PhoneFilm['lesson']): void {
 async function send(receiver: Receiver, { lesson, second, play }: PhoneFilm, isWanted = () => true): Promise<void> {
   const { playUrl, setPushingStatus } = usePlayer()
   // No television reaches what lies on the phone.
-  if (isKept(playUrl)) return void toast('加密视频不可直接投屏， 请使用手机系统投屏功能')
+  if (isKept(playUrl)) throw '加密视频不可直接投屏， 请使用手机系统投屏功能'
   try {
     const next = await castTo(receiver, playUrl)
     if (!isWanted()) return end(next)
@@ -90,8 +90,11 @@ async function send(receiver: Receiver, { lesson, second, play }: PhoneFilm, isW
   if (second) await tvSeek(second)
 }
 
-/** To the television that plays another lesson. */
-export const sendThere = (own: PhoneFilm): Promise<void> => send(television!, own)
+/** To the television that plays another lesson. Once that has been switched off, no other try reaches it. */
+export async function sendThere(own: PhoneFilm): Promise<void> {
+  await send(television!, own)
+  if (!usePlayer().pushStatus) throw '电视连接不上，请停止投屏后重新选择'
+}
 
 /** The phone turns to something else, and the television plays on or stands still. */
 export const leaveTelevision = (second: number, isPlaying: boolean): void => void (left = { at: Date.now(), second, isPlaying })

@@ -6,6 +6,7 @@ import { rowsIn } from '@/utils/records'
 import { newest } from '@/utils/time'
 import { lastPlaces } from './last-places'
 import { getLogByCourseId, LEARNING_REPORTED, waitingReports, type LearningReport, type Reported, type VideoLog } from './learning-reports'
+import { offlineLogs } from './resume'
 
 const logOf = (id: Id, logs: VideoLog[]): VideoLog | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
 
@@ -21,6 +22,15 @@ function merge(known: VideoLog[], others: (VideoLog & Pick<LearningReport, 'only
     logs = [...logs.filter((other) => other !== former), { ...former, ...log, studiedAt }]
   }
   return [...logs].sort((one, other) => timeOf(other) - timeOf(one))
+}
+
+/** Without a network a lesson may have begun anew because the phone knew no better, so it only moves on. */
+function withOffline(known: VideoLog[], memberId: Id): VideoLog[] {
+  const further = offlineLogs(memberId).flatMap((log) => {
+    const former = logOf(log.moduleId, known)
+    return former && former.playTime >= log.playTime ? [] : { ...log, ...former, playTime: log.playTime, studiedAt: log.studiedAt }
+  })
+  return further.length ? merge(known, further) : known
 }
 
 /** How far the learner has come in the lessons of a page's course. */
@@ -65,7 +75,7 @@ export function useLearningRecords(courseId: () => Id) {
     const waiting = waitingReports().flatMap(({ moduleId, playTime, totalTime, studiedAt, onlyForward }) =>
       playTime === undefined ? [] : { moduleId, playTime, totalTime, studiedAt, onlyForward },
     )
-    const known = merge(records.videoLogs, waiting)
+    const known = withOffline(merge(records.videoLogs, waiting), session.studentId)
     return isRead() ? known : [...known, ...lastPlaces(session.studentId).filter(({ moduleId }) => !logOf(moduleId, known))]
   }
 

@@ -537,6 +537,28 @@ describe('a lesson that lies on the phone', () => {
     })
 
     test.each([
+      ['which the school has never heard of', 7, [], 77],
+      ['which the school knows from before', 7, [{ moduleId: 1, playTime: 20, totalTime: 600, studiedAt: 1 }], 77],
+      ['which was watched elsewhere since', 7, [{ moduleId: 1, playTime: 20, totalTime: 600, studiedAt: Date.now() * 2 }], 20],
+      ['which the school knows further on', 7, [{ moduleId: 1, playTime: 300, totalTime: 600, studiedAt: 1 }], 300],
+      ['which another member has watched', 8, [], 0],
+    ])('what is watched, %s, goes on with one where its member stopped', async (_, memberId, records, from) => {
+      keepFilms(1)
+      const { page, player } = openOffline()
+      useSession().setUserInfo({ userId: memberId })
+      await player.playChapter(lesson(1))
+      player.videoTime(event(77.7))
+      page.hide()
+      const kept = useDownloads().downloadArr
+      const online = openCourse()
+      useDownloads().setDownloadArr(kept)
+      void online.resume({ moduleId: 1 })
+      await answer('getLogByCourseId', logs(...records))
+      await settle()
+      expect(online.lesson).toMatchObject({ initialTime: from, videoParams: { chapterId: 1 } })
+    })
+
+    test.each([
       [2, '这节课没有下载哦', [1, 3]],
       [3, '本地视频不存在', [1]],
     ])('lesson %i, which isn’t there, only brings “%s”', async (id, message, left) => {

@@ -1,7 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
-import { networkType, onNetworkChange, storage, toast, usePage } from '@/runtime'
+import { networkType, onNetworkChange, schoolNow, storage, toast, usePage } from '@/runtime'
 import {
   ARTICLE,
   firstLesson,
@@ -151,7 +151,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   function keepOnPhone(): void {
     const { lesson, place: { playTime: initialTime, totalTime } } = state
     if (!lesson || !totalTime || !findDownload(lesson.chapter)) return
-    keepProgress(lesson.chapter, { initialTime, playProgress: Math.floor((initialTime / totalTime) * 100) })
+    const offline = course().isOffline && session.studentId ? { memberId: session.studentId, studiedAt: schoolNow(), totalTime } : undefined
+    keepProgress(lesson.chapter, { initialTime, playProgress: Math.floor((initialTime / totalTime) * 100), offline })
   }
   page.onHide(keepOnPhone)
   page.onUnload(keepOnPhone)

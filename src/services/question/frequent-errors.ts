@@ -45,7 +45,7 @@ export function useFrequentErrors() {
 
   watch(() => paper.state, (state) => state === 'done' && !paper.data && void toast(NONE))
 
-  const pageFor = (count = 0) => (count > LARGE ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin')
+  const pageFor = (count: number) => (count > LARGE ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin')
 
   /** Asked for once more where it hasn't come. */
   async function neededPaper(): Promise<HfErrorPaper | null | undefined> {
@@ -66,8 +66,10 @@ export function useFrequentErrors() {
   /** All of a paper with its solutions, or one question of it. */
   const review = useAction(async (paperKnowId: Id | undefined, questionId?: Id) => {
     if (!(await membership.allows(BENEFIT, subject.value))) return
+    const count = questionId ? 1 : (await neededPaper())?.questionNum
+    if (!count) return
     const query = { examType: 'paperLookAnalysis', subjectId: subject.value, questionId, lookAnalysis: 'true', paperType, paperKnowId }
-    await page.open(pageFor(questionId ? 1 : (await neededPaper())?.questionNum), query)
+    await page.open(pageFor(count), query)
   })
 
   return { subject, membership, paper, start, review }

@@ -78,6 +78,13 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
   const blocks = shallowRef<Loaded[]>([])
   const shownBlocks = useInTurn(() => blocks.value)
 
+  /** Why all of them have failed, where it is one reason, such as the school's maintenance: saying that once is enough. */
+  const failure = computed(() => {
+    const [first, ...others] = blocks.value.filter(({ state }) => state !== 'idle')
+    const isCommon = others.length > 0 && [first!, ...others].every(({ state, reason }) => state === 'failed' && reason === first!.reason)
+    return isCommon ? { reason: first!.reason } : undefined
+  })
+
   page.onShow(() => {
     void getSubject()
     void getExamMenu()
@@ -103,6 +110,7 @@ export const useHomeModule = registerModuleCustom('homeModule', () => {
     blocks,
     /** Where a block stands among those that show; -1 until its turn. */
     placeOf: (answer: Loaded): number => shownBlocks.value.indexOf(answer),
+    failure,
     /** More blocks are on their way. */
     isWaiting: computed(() => blocks.value.some((answer) => answer.state === 'loading' && !shownBlocks.value.includes(answer))),
     navMajors: computed(() => navMajors(learner)),
