@@ -1,5 +1,5 @@
 import { useAnswer, type Loaded } from '@/page/answers'
-import { orLeave } from '@/page/or-leave'
+import { leaveIfGone } from '@/page/leave-if-gone'
 import { tabStorage, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
@@ -33,7 +33,7 @@ function complete(answer: SignedAgreement, treatyId?: Id): SignedAgreement {
 export function useSignedAgreement({ covers } = { covers: true }): Loaded & { data: SignedAgreement | undefined } {
   const { treatyId } = usePage<{ treatyId: string }>().query
   const session = useSession()
-  const load = covers ? orLeave(selectAgreement) : selectAgreement
+  const load = covers ? leaveIfGone(selectAgreement) : selectAgreement
   return useAnswer(
     async (params, flags) => {
       const reply = await load(params, flags)

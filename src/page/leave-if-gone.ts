@@ -9,7 +9,7 @@ export const GONE = 404
  * Loads the record that a page is about. Where there is none any more, no other try would help: the page closes and says so,
  * unless it has something else to show.
  */
-export function orLeave<Data>(call: Call<Data>, hasOther: (params: Params) => boolean = () => false): Call<Data> {
+export function leaveIfGone<Data>(call: Call<Data>, hasOther: (params: Params) => boolean = () => false): Call<Data> {
   const page = usePage()
   let isHere = false
   return async (params, flags) => {
