@@ -191,7 +191,8 @@ test('who signs out leaves nothing of what they have written, in no window', asy
   await phone.press('退出登录')
   await page.getByRole('button', { name: '确定' }).click()
   await phone.expectPage('/views/homes/home/home')
-  await other.returnToApp()
+  // It may be starting anew already, which two keys wouldn't outlive.
+  await other.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))).catch(() => undefined)
   await other.expectPage('/views/homes/home/home')
   for (const { page: window } of [phone, other]) {
     const stored = await window.evaluate(() => Object.entries({ ...localStorage, ...sessionStorage }))
