@@ -79,7 +79,7 @@ test('while an exam asks the same, practice takes answers of any type and judges
   const [EXAM, PRACTICE] = [1101124, 1101120]
   await phone.signInAs('owner')
   await phone.open()
-  const exam = await call(phone, 'post', 'paper/startAnswer', { paperId: EXAM, paperType: 9, examType: 1 })
+  const exam = await call(phone, 'post', 'paper/startAnswer', { paperId: EXAM, timingId: 50_000_000 + EXAM, paperType: 9 })
   const { items } = await call<Card>(phone, 'get', 'paper/getAnswerCard', { answerId: exam })
   const answerId = await call<string>(phone, 'post', 'paper/startAnswer', { paperId: PRACTICE, paperType: 15, examType: 0 })
   const told = question(phone).getByText('已作答，考试结束后可查看答案和解析')
@@ -263,6 +263,16 @@ test('what doesn’t come is neither an empty paper nor a missing membership, bu
   await phone.open('/packages/exam/order/order?curSubjectId=14012')
   await phone.press('开始练习')
   await expect(dialog(phone)).toContainText('您还没有开通题库会员')
+})
+
+test('a paper without questions runs no clock, and is left without being handed in', async ({ page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open(`/packages/exam/examInfo/examInfo?type=0&id=${PAPERS.empty}`)
+  await phone.press('考试模式')
+  await expect(phone.front.getByText('暂无试题，请联系客服')).toBeVisible()
+  await expect(phone.front.getByRole('timer')).toBeHidden()
+  await page.goBack()
+  await phone.expectPage('/packages/exam/examInfo/examInfo')
 })
 
 test('in a paper of 2,000 questions the card leads anywhere, also after a reload', async ({ page, phone }) => {

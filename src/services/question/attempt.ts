@@ -52,7 +52,7 @@ export function useAttempt() {
   const current = computed(() => pages.questions.get(String(pages.cells.value[place.value]?.questionId)))
   const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })
   const settle = (): void => answers.settle(current.value)
-  const isRunning = computed(() => isBegun.value && way.value !== 'review' && !isOfList && !handIn.state.value)
+  const isRunning = computed(() => isBegun.value && pages.cells.value.length > 0 && way.value !== 'review' && !isOfList && !handIn.state.value)
   const handIn = useHandIn({ query, source, isExam: asked === 'exam', isRunning: () => isRunning.value, pages, clock, answers, go, renew })
 
   // Without a network its hand-in still waits.
@@ -76,6 +76,7 @@ export function useAttempt() {
     const isEnded = opened.isClosed === 1
     isClosed.value = isEnded && asked === 'practice'
     pages.begin(opened)
+    if (!pages.cells.value.length) return void (isBegun.value = true)
     // Of several answers to one question, in an exam the newest holds, in practice the first.
     const given = waiting?.answers ?? []
     for (const answer of asked === 'exam' ? given : given.toReversed()) pages.hold(answer)
