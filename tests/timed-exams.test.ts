@@ -33,6 +33,16 @@ test('an exam of the school is sat once, also on a phone that is two days behind
   await phone.expectPage(RESULT)
 })
 
+test('an exam that was opened by a shared link is sat as that exam, and ends at its result', async ({ phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.open('/packages/exam/examInfo/examInfo?type=0&id=1401124&orgDeptId=1184')
+  await phone.press('开始考试')
+  await question(phone).getByRole('radio').first().click()
+  await handIn(phone, '还有26题未做')
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByText('不合格')).toBeVisible()
+})
+
 test('while an exam runs old results stay as they were, and new ones come after it', async ({ page, phone }) => {
   await phone.signInAs('owner')
   const records = '/packages/exam/record/record?titleType=2'

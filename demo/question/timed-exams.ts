@@ -2,6 +2,7 @@ import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import type { TimingExam, TimingPlace } from '../../src/services/question/papers'
 import type { Member } from '../account/members'
 import { dateTimeText } from '../dates'
+import { same } from '../fields'
 import { spread } from '../spread'
 import { Refusal } from '../topic'
 import { latestAttempt, type Attempt, type Wanted } from './attempts'
@@ -12,18 +13,19 @@ import { wholeScore } from './reports'
 
 /** Exams that the school sets for its learners, once for each, between two points in time. */
 
+// An exam has an id of its own beside its paper's.
+const TIMINGS = 50_000_000
+
 /** Who has begun one goes on with it; nothing when the wanted attempt is of another kind, or is yet to begin. */
-export function joinTimedExam(practice: Practice, { paperId, paperType }: Wanted): Attempt | undefined {
+export function joinTimedExam(practice: Practice, { paperId, paperType }: Wanted, timingId: unknown): Attempt | undefined {
   if (paperType !== PAPER_TYPE.timed) return undefined
+  if (!same(timingId, TIMINGS + paperId)) throw new Refusal(500, '没有找到这场考试')
   const paper = findPaper(paperId)!
   const own = latestAttempt(practice, paperId, paperType)
   if (own?.handIn) throw new Refusal(500, '您已参加过本场考试')
   if (!isRunning(paper)) throw new Refusal(500, Date.now() < periodOf(paper)[0] ? '考试还未开始' : '考试已结束')
   return own?.opened ? own : undefined
 }
-
-// An exam has an id of its own beside its paper's.
-const TIMINGS = 50_000_000
 
 export function timingOf(paper: Paper, practice?: Practice): TimingExam {
   const [start, end] = periodOf(paper)

@@ -57,7 +57,7 @@ describe('a timed exam', () => {
   it('begins and ends when the school says', async () => {
     const learner = await as('learner')
     const exams: Data[] = (await learner('GET timing/getTimingList', { subjectId: 14011 })).data
-    const answers = await Promise.all(exams.map(({ paperId }) => learner('POST paper/startAnswer', { paperId, paperType: 9 })))
+    const answers = await Promise.all(exams.map(({ paperId, timingId }) => learner('POST paper/startAnswer', { paperId, timingId, paperType: 9 })))
     expect(answers.map(({ msg }) => msg)).toEqual(['操作成功', '操作成功', '考试还未开始', '考试已结束'])
   })
 })

@@ -109,7 +109,7 @@ export const routes: Routes = {
     // The answering page tells how many questions it has loaded; the service knows.
     if (text(call.data.id)) return ok(Object.assign(neededAttempt(practice, call.data.id), { isReceived: true }).answerId)
     const wanted = wantedBy(call, member, practice)
-    const joined = joinTimedExam(practice, wanted) ?? joinBarrier(member, practice, wanted) ?? joinTeamContest(call, member, practice, wanted)
+    const joined = joinTimedExam(practice, wanted, call.data.timingId) ?? joinBarrier(member, practice, wanted) ?? joinTeamContest(call, member, practice, wanted)
     return ok((joined ?? takeOver(practice, start(practice, wanted))).answerId)
   },
 

@@ -25,7 +25,7 @@ async function personLike(who: Who): Promise<Asker> {
 }
 
 const begin = async (from: Asker, paperId: number, paperType: number, more: object = {}): Promise<string> =>
-  (await from('POST paper/startAnswer', { paperId, paperType, ...more })).data
+  (await from('POST paper/startAnswer', { paperId, paperType, timingId: 50_000_000 + paperId, ...more })).data
 
 const save = async (from: Asker, of: object, { id }: Question, answer: string[], more: object = {}): Promise<Data> =>
   (await from('POST paper/saveAnswers', { ...of, answers: [{ questionId: id, answer, time: Date.now(), ...more }] })).data

@@ -32,19 +32,21 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const page = usePage<ExamInfoQuery>()
   const session = useSession()
   const screen = useScreen()
-  const { id = '', courseId, timingId, isOriginal, filterType, isFromCourseInfo, componentSpecialtyId: majorId } = givenIn(page.query)
+  const { id = '', courseId, timingId: named, isOriginal, filterType, isFromCourseInfo, componentSpecialtyId: majorId } = givenIn(page.query)
   const lock = usePaperLock({ isFromPackage: isFromCourseInfo === '1', majorId })
 
-  const paper = useAnswer(paperApi.getPaperInfo, () => (id ? { id, courseId, timingId, majorId } : undefined), {
+  const paper = useAnswer(paperApi.getPaperInfo, () => (id ? { id, courseId, timingId: named, majorId } : undefined), {
     covers: true,
     renewedBy: [ANSWERS_SAVED],
   })
+  /** The exam that the paper is set for. A shared link doesn't name it. */
+  const timingId = computed(() => paper.data?.timing?.timingId)
   /** Who looks a paper over before it is given out answers it as a mock exam. */
   const paperType = computed(() => (screen.examPreview ? PAPER_TYPE.mock : paper.data?.paperType ?? 0))
 
   const last = useAnswer(
     paperApi.getLastExamHis,
-    () => (session.isLogin && paper.data && !timingId ? { paperId: id, paperType: paperType.value } : undefined),
+    () => (session.isLogin && paper.data && !timingId.value ? { paperId: id, paperType: paperType.value } : undefined),
     { renewedBy: [ANSWERS_SAVED] },
   )
   /** Begun here, with what the service told before: who comes back sooner than its next answer doesn't begin anew. */
@@ -62,7 +64,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   })
 
   const now = ref(schoolNow())
-  if (timingId) page.every(1000, () => (now.value = schoolNow()))
+  page.every(1000, () => (now.value = schoolNow()))
   /** An exam that has begun goes on, whatever day this phone believes it is. */
   const isSitting = ({ answerId, isEnd }: TimingExam): boolean => Boolean(answerId) && isEnd !== 1
   const stage = computed(() => {
@@ -71,7 +73,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   })
 
   const origin = (examType: number) => ({
-    examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId, majorId,
+    examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId: timingId.value, majorId,
   })
   const open = (answerId: Id, examType: number): Promise<boolean> =>
     openAttempt(page.open, { answerId, paperId: id, paperType: paperType.value, examType }, origin(examType))
@@ -118,7 +120,7 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
   const sit = useAction(async () => {
     if (!(await lock.membership.allows('B111', paper.data!.subjectId))) return
     if (sittingId.value) await open(sittingId.value, 1)
-    else sitting.value = await begin(1, { timingId })
+    else sitting.value = await begin(1, { timingId: timingId.value })
   })
 
   const sitText = computed(() => (!sittingId.value ? '开始考试' : isHandedIn(sittingId.value) ? HAND_IN_WAITS : '继续考试'))
