@@ -1,7 +1,10 @@
 import '@/styles/theme.css'
 import '@/styles/global.css'
 import './page.css'
+import { leadThroughForms } from '@/runtime/next-field'
 import { showHandedOver } from './message'
+
+leadThroughForms()
 
 /** How every web page beside the app begins: in the colours of the learner's school, where the app has left them. */
 try {

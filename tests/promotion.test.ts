@@ -114,6 +114,13 @@ test('commission is withdrawn once, whatever gets lost, and returns when the sho
     await phone.press('提现')
     await expect(page.getByText(told, { exact: true })).toBeVisible()
   }
+  // The keyboard's key sends nothing: it leads on, and goes away after the last field.
+  await phone.front.getByLabel('持卡人').press('Enter')
+  await expect(phone.front.getByLabel('卡号')).toBeFocused()
+  await phone.front.getByLabel('卡号').press('Enter')
+  await phone.front.getByLabel('提现金额').fill('70')
+  await phone.front.getByLabel('提现金额').press('Enter')
+  await expect(phone.front.getByLabel('提现金额')).not.toBeFocused()
   await withdraw('.', '请填写提现金额')
   await withdraw('49.999', '提现金额不能低于50')
   await expect(phone.front.getByLabel('提现金额')).toHaveValue('49.99')
