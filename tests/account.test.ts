@@ -59,7 +59,7 @@ test('who signs out is signed out at the service too', async ({ page, phone }) =
 test('only without an answer the learner stays signed in: a service in trouble keeps nobody', async ({ page, phone }) => {
   const { userId } = await phone.signUp()
   await phone.open(`${USERS}/user_info/index`)
-  await page.route('**/auth/token/logout', (route) => route.abort(), { times: 1 })
+  await phone.once('**/auth/token/logout', (route) => route.abort())
   const signOut = async (): Promise<void> => {
     await press(phone, '退出登录')
     await press(phone, '确定')
@@ -103,7 +103,7 @@ test('without a network the learner is told that no code was sent', async ({ pag
 
 test('a new password, proved by SMS, signs in, also when the member couldn’t be read at first', async ({ page, phone }) => {
   const { phone: number } = await phone.signUp()
-  await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
+  await phone.once('**/api-shop/front/user', (route) => route.abort())
   await phone.open(`${USERS}/user_pwd_edit/index`)
   await expect(page.getByText('请求失败')).toBeVisible()
   await fillInCode(phone, number)
@@ -158,7 +158,7 @@ test('lost answers on the way to another phone: a new code comes at once, and wh
   await fillInCode(phone, next)
   // The record that would tell doesn't come either, so the second try finds a code that is used up, and a phone that is bound.
   await phone.loseAnswer('**/binding/phone')
-  await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
+  await phone.once('**/api-shop/front/user', (route) => route.abort())
   await press(phone, '保存')
   await press(phone, '绑定')
   await expect(page.getByText(MAY_BE_SPENT)).toBeVisible()

@@ -75,8 +75,7 @@ test('an address is made once, and deleted at once, though the answers get lost'
   await phone.front.getByLabel('联系电话').fill('19900001111')
   await chooseRegion(phone, '湖北省')
   const detail = phone.front.getByRole('textbox', { name: '详细地址' })
-  const lose = (call: string) => page.route(call, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await lose('**/editAddress')
+  await phone.loseAnswer('**/editAddress')
   await detail.fill('市场路3号')
   await phone.press('立即保存')
   await expect(page.getByText('请求失败')).toBeVisible()
@@ -85,7 +84,7 @@ test('an address is made once, and deleted at once, though the answers get lost'
   await phone.expectPage(ADDRESSES)
   await expect(addresses(phone)).toHaveText([/市场路5号/])
 
-  await lose('**/delAddress')
+  await phone.loseAnswer('**/delAddress')
   await phone.press('删除')
   await page.getByRole('button', { name: '确定' }).click()
   await expect(phone.front.getByText('暂无收货地址')).toBeVisible()

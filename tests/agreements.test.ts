@@ -327,7 +327,7 @@ test('a second application to study a course anew leads to the first', async ({ 
     await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(1)
   }
   let arrive = async (): Promise<unknown> => undefined
-  await page.route('**/agreement/reSignAgreement', (route) => void (arrive = () => route.fetch()), { times: 1 })
+  await phone.once('**/agreement/reSignAgreement', (route) => void (arrive = () => route.fetch()))
   await fillIn('13800004444')
   const sent = page.waitForRequest('**/agreement/reSignAgreement')
   await phone.press('提交申请')

@@ -105,7 +105,7 @@ test('another try costs one card, and nothing when the start is refused', async 
   await expect(dialog(phone)).toContainText(ask)
   await say('否')
   await phone.expectPage(MAP)
-  await page.route('**/paper/startAnswer', (route) => route.fulfill({ json: { code: 500, msg: '开始失败，请稍后再试' } }), { times: 1 })
+  await phone.once('**/paper/startAnswer', (route) => route.fulfill({ json: { code: 500, msg: '开始失败，请稍后再试' } }))
   await phone.press('开始闯关')
   await say('是')
   await expect(page.getByText('开始失败，请稍后再试')).toBeVisible()
@@ -158,7 +158,7 @@ test('who goes back before the questions have come has tried nothing yet', async
   await openMap(phone, 'fresh')
   const held = new Promise<void>((resolve) => {
     const hold = async (route: Route): Promise<void> => (await route.fetch(), resolve())
-    void page.route('**/paper/getAnswerCard?*', hold, { times: 1 })
+    void phone.once('**/paper/getAnswerCard?*', hold)
   })
   await phone.press('开始闯关')
   await phone.expectPage(ANSWERING)
@@ -217,10 +217,10 @@ for (const [answer, said] of [
   await expect(question(phone).getByRole('radio').first()).toBeVisible()
   let tell = (): void => undefined
   const told = new Promise<void>((resolve) => (tell = resolve))
-  await page.route('**/arcade/getBarrierInfo?*', async (route) => {
+  await phone.once('**/arcade/getBarrierInfo?*', async (route) => {
     await told
     await route.fulfill({ json: answer })
-  }, { times: 1 })
+  })
   await page.evaluate(() => {
     const seen = (): void => void (/闯关成功(?!人数)|下一关/.test(document.body.innerText) && (document.documentElement.dataset.cheered = 'yes'))
     new MutationObserver(seen).observe(document.body, { childList: true, subtree: true, characterData: true })

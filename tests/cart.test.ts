@@ -44,7 +44,7 @@ test('what is unticked stays so, and what is ordered is what the cart shows, how
   await expect(tick(phone, '错题活页本')).toBeChecked()
 
   // The first change takes its time: without waiting, it would be the one that counts.
-  await page.route('**/changeCartNum', (route) => setTimeout(() => void route.continue(), 500), { times: 1 })
+  await phone.once('**/changeCartNum', (route) => page.waitForTimeout(500).then(() => route.continue()))
   const more = line(phone, '错题活页本').getByRole('button', { name: '增加' })
   for (let taps = 0; taps < 3; taps++) await more.click()
   await expect(quantity(phone, '错题活页本')).toHaveText('5')
@@ -61,7 +61,7 @@ test('a refused quantity says why, goes back and orders nothing; an edition chos
   const orders: string[] = []
   page.on('request', (request) => request.url().includes('preOrderApi') && orders.push(request.url()))
   const refusal = { code: 500, msg: '商品库存不足' }
-  await page.route('**/changeCartNum', (route) => setTimeout(() => void route.fulfill({ json: refusal }), 500), { times: 1 })
+  await phone.once('**/changeCartNum', (route) => page.waitForTimeout(500).then(() => route.fulfill({ json: refusal })))
   // Right above it: thumbs are wider.
   await line(phone, '错题活页本').getByRole('button', { name: '增加' }).click({ position: { x: 18, y: -3 } })
   await expect(quantity(phone, '错题活页本')).toHaveText('3')
@@ -205,7 +205,7 @@ test('what another phone has changed or removed, or of which too few are left, c
   await expect(page.getByText('购物车有变化，请核对后再下单')).toBeVisible()
   await expect(line(phone, '错题活页本')).toHaveCount(0)
 
-  await page.route('**/order/preOrderApi', (route) => route.fulfill({ json: { code: 500, msg: '商品库存不足' } }), { times: 1 })
+  await phone.once('**/order/preOrderApi', (route) => route.fulfill({ json: { code: 500, msg: '商品库存不足' } }))
   await page.route('**/order/getCartList*isValid=true*', async (route) => {
     const response = await route.fetch()
     const answer = await response.json()

@@ -90,7 +90,7 @@ test('no proof without hours: they can be asked for again, and what was typed st
   await phone.expectPage(FORM)
   await phone.front.getByLabel('姓名').fill('纪小行')
   // Nor of what the school refuses.
-  await page.route('**/updateProofLearningMemberInfo', (route) => route.fulfill({ json: { code: 500, msg: '姓名与身份证不符' } }), { times: 1 })
+  await phone.once('**/updateProofLearningMemberInfo', (route) => route.fulfill({ json: { code: 500, msg: '姓名与身份证不符' } }))
   await apply(phone).click()
   await expect(page.getByText('姓名与身份证不符')).toBeVisible()
   await phone.expectPage(FORM)
@@ -163,7 +163,7 @@ test('an exam that comes without its paper says so', async ({ page, phone }) => 
 test('the certificate of a year is saved, and its courses are those that a link shows to who has no login', async ({ page, phone, browser, baseURL }) => {
   const { account, userId } = await openTraining(phone)
   const year = phone.front.locator('article', { hasText: '学时证书' }).first()
-  await page.route('**/static/certificates/**', (route) => route.abort(), { times: 1 })
+  await phone.once('**/static/certificates/**', (route) => route.abort())
   await year.getByRole('button', { name: '证书打印' }).click()
   await phone.press('重新加载')
   await expect(phone.front.getByRole('img', { name: /学时证书/ })).toBeVisible()

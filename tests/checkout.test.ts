@@ -129,9 +129,9 @@ test('what the keyboard reaches doesn’t lie behind the checkout’s foot', asy
   }
 })
 
-test('a checkout that can’t be fetched can be tried again', async ({ page, phone }) => {
+test('a checkout that can’t be fetched can be tried again', async ({ phone }) => {
   await phone.signInAs('buyer')
-  await page.route('**/loadPreOrderApi?*', (route) => route.abort(), { times: 1 })
+  await phone.once('**/loadPreOrderApi?*', (route) => route.abort())
   await buy(phone)
   await phone.press('重新加载')
   await expect(total(phone)).toHaveText('合计:￥65.00')

@@ -209,7 +209,7 @@ test('who listens goes on listening, and neither a swipe nor a lost answer costs
   await play(phone, NOTES)
   await expect(film(phone)).toHaveAttribute('src', new RegExp(`m4a.*${NOTES}`))
 
-  await page.route('**/film?*', (route) => route.abort(), { times: 1 })
+  await phone.once('**/film?*', (route) => route.abort())
   const asked = page.waitForRequest('**/film?*')
   await page.waitForTimeout(1000)
   await lesson(phone, LISTEN).click()

@@ -1,5 +1,5 @@
 import type { FrameLocator, Locator, Page, Route } from '@playwright/test'
-import { expect, test, type Phone } from './phone'
+import { expect, Phone, test } from './phone'
 
 const SIGNING = '/packages/home/pages/signView/signView'
 
@@ -119,7 +119,7 @@ test('nobody signs by a mark that they have set in their browser', async ({ page
   // Another browser, without what this one has done.
   const stranger = await page.context().browser()!.newContext({ hasTouch: true, viewport: { width: 375, height: 812 } })
   const tab = await stranger.newPage()
-  await tab.route('**/getSignInfo', (route) => route.abort(), { times: 1 })
+  await new Phone(tab).once('**/getSignInfo', (route) => route.abort())
   await tab.goto(address)
   await expect(tab.getByText('网络异常请重试！')).toBeVisible()
   await tab.getByRole('button', { name: '重新加载' }).click()
@@ -191,9 +191,9 @@ test('a lost page, script or cookie on the way to a signature costs nothing that
   expect(asked).toBe(1)
   await page.unroute('**/signContract.html')
 
-  await page.route('**/assets/signContract-*.js', (route) => route.abort(), { times: 1 })
+  await phone.once('**/assets/signContract-*.js', (route) => route.abort())
   await agree(page)
-  await page.route('**/signContract.html', unreachable, { times: 1 })
+  await phone.once('**/signContract.html', unreachable)
   const notice = page.getByRole('alert')
   await notice.getByRole('button', { name: '重试' }).click()
   await expect(notice).toContainText('网络异常请重试！')
@@ -214,7 +214,7 @@ test('a lost page, script or cookie on the way to a signature costs nothing that
   await agree(page)
   await expect(characters(page)).toHaveCount(2)
 
-  await page.route('**/signSuccess.html', (route) => route.abort(), { times: 1 })
+  await phone.once('**/signSuccess.html', (route) => route.abort())
   for (const outcome of [page.getByText('网络异常请重试！'), page.getByRole('heading', { name: '签署成功' })]) {
     await page.getByRole('button', { name: '确定' }).click()
     await page.getByRole('button', { name: '签字完成' }).click()

@@ -203,7 +203,7 @@ test('a sheet that was closed while its class was on the way leads nowhere; a re
 test('a shop that gives no answer at first sells the course all the same', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('getProductDetail'))
-  await page.route('**/store/getProductDetail?*', (route) => route.abort(), { times: 1 })
+  await phone.once('**/store/getProductDetail?*', (route) => route.abort())
   await phone.open(`${DETAIL}?id=${PAID}`)
   await failed
   await phone.press('立即报名')

@@ -60,7 +60,7 @@ test('a question takes three pictures, and waits for the one that is still on it
     await (await chooser).setFiles(PICTURE)
   }
 
-  await page.route('**/uploadIcon', (route) => route.abort(), { times: 1 })
+  await phone.once('**/uploadIcon', (route) => route.abort())
   await choosePicture()
   await expect(page.getByText('图片上传失败')).toBeVisible()
   await expect(phone.front.getByRole('button', { name: '删除图片' })).toHaveCount(0)

@@ -52,7 +52,7 @@ test('a learner scrolls through the packages, opens one, and returns to the same
 test('a type that the service refuses shows its message and nothing of the former type', async ({ page, phone }) => {
   await phone.open(`${LISTS}/courses?type=5`)
   await expect(rows(phone).first()).toContainText('套餐')
-  await page.route('**/course/list?*', (route) => route.fulfill({ json: { code: 500, msg: '课程服务维护中' } }), { times: 1 })
+  await phone.once('**/course/list?*', (route) => route.fulfill({ json: { code: 500, msg: '课程服务维护中' } }))
   await phone.press('精选课堂')
   await expect(page.getByText('课程服务维护中')).toBeVisible()
   await expect(rows(phone)).toHaveCount(0)

@@ -149,7 +149,7 @@ test('another definition goes on at the same second; another year has its own le
     await phone.press('确定')
   }
 
-  await page.route(`**/course/info?*courseId=${former}*`, (route) => route.fulfill({ json: { code: 500, msg: '该版本暂未开放' } }), { times: 1 })
+  await phone.once(`**/course/info?*courseId=${former}*`, (route) => route.fulfill({ json: { code: 500, msg: '该版本暂未开放' } }))
   await choose(year - 1)
   await expect(page.getByText('该版本暂未开放')).toBeVisible()
   await expectPlaying(phone, '重点内容逐条讲（下）')

@@ -49,12 +49,14 @@ test('a course’s poster is saved and leads to the course; it outlives a reload
 
 test('without a code the course’s link can be sent, and the poster says why it can’t be made', async ({ page, phone }) => {
   await phone.signInAs('learner')
-  await page.route('**/misc/getQrcode?*', (route) => route.fulfill({ json: { code: 5001, msg: '小程序码生成失败' } }), { times: 2 })
+  const codes = '**/misc/getQrcode?*'
+  await page.route(codes, (route) => route.fulfill({ json: { code: 5001, msg: '小程序码生成失败' } }))
   await phone.open(`${DETAIL}?id=${COURSE}`)
   await phone.press('分享')
   await expect(phone.front.getByRole('button', { name: '微信好友' })).toBeVisible()
   await phone.press('预览发图')
   await expect(message(phone, '小程序码生成失败')).toBeVisible()
+  await page.unroute(codes)
   await phone.press('预览发图')
   await phone.expectPage(POSTER)
 })

@@ -132,7 +132,7 @@ test('a note whose writer left before anybody could tell whether it has arrived 
   await expect(film(phone)).toBeVisible()
   await phone.press('笔记')
   const note = phone.front.getByRole('article').filter({ hasText: '下车前写的' })
-  const sent = new Promise<Route>((hold) => void page.route('**/courseNotes/add', hold, { times: 1 }))
+  const sent = new Promise<Route>((hold) => void phone.once('**/courseNotes/add', hold))
   await phone.front.getByRole('textbox').fill('下车前写的')
   await phone.press('发表')
   const call = await sent
@@ -154,7 +154,7 @@ test('a note that is sent again after a reload, which came before its answer, is
   const field = phone.front.getByRole('textbox')
   await field.fill('刷新之前写的')
   const arrived = new Promise<void>((resolve) => {
-    void page.route('**/courseNotes/add', (route) => route.fetch().then(() => resolve()), { times: 1 })
+    void phone.once('**/courseNotes/add', (route) => route.fetch().then(() => resolve()))
   })
   await phone.press('发表')
   await arrived

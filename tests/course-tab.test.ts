@@ -140,8 +140,8 @@ test('who has no exam is asked for one once, and finds its courses on the way ba
   await expect(block(phone, '精品课程')).toContainText('学前教育')
 })
 
-test('a tab that fails says so, and comes at the next try; so does a block of it', async ({ page, phone }) => {
-  const refuse = (calls: string) => page.route(calls, (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
+test('a tab that fails says so, and comes at the next try; so does a block of it', async ({ phone }) => {
+  const refuse = (calls: string) => phone.once(calls, (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await refuse('**/topic/list?*')
   await refuse('**/topic/class/list?*')
   await phone.open(TAB)

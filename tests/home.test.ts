@@ -160,16 +160,16 @@ test('a school without exams, and a learner without a school, find the same word
   }
 })
 
-test('a home page that fails says so, and comes at the next try', async ({ page, phone }) => {
-  await page.route('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
+test('a home page that fails says so, and comes at the next try', async ({ phone }) => {
+  await phone.once('**/org/getHomeTemplate?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await phone.open()
   await expect(phone.front.getByText('系统繁忙')).toBeVisible()
   await phone.press('重新加载')
   await expect(phone.front.getByText('近期直播').first()).toBeVisible()
 })
 
-test('a block that fails offers another try, and the others stand', async ({ page, phone }) => {
-  await page.route('**/news/hot/list?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
+test('a block that fails offers another try, and the others stand', async ({ phone }) => {
+  await phone.once('**/news/hot/list?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await phone.open()
   const news = phone.front.locator('.home-block', { hasText: '热门资讯' })
   await expect(news.getByText('系统繁忙')).toBeVisible()

@@ -111,7 +111,7 @@ test('a member of two branches chooses one before their code is spent, or beside
 
 test('a code whose answer is lost can be asked for again, and another one for the number that was meant', async ({ page, phone }) => {
   const alerts = alertsOn(page)
-  await page.route('**/common/sendCode', (route) => route.abort(), { times: 1 })
+  await phone.once('**/common/sendCode', (route) => route.abort())
   await page.goto(`${PAGES}/register`)
   await page.getByLabel('请输入您的手机号码').fill(newNumber())
   await button(page, '发送验证码').click()
@@ -164,17 +164,18 @@ test('a school without a package says so; where its answer is lost the button as
   await expect.poll(() => alerts.splice(0)).toEqual(['未找到安装包！'])
 
   // Nor has one whose package is a script, which would run with the member's login at hand.
-  await page.route('**/org/app/info?*', (route) => route.fulfill({ json: { code: 200, data: { apkDownloadUrl: 'javascript:alert(1)' } } }), { times: 1 })
+  await phone.once('**/org/app/info?*', (route) => route.fulfill({ json: { code: 200, data: { apkDownloadUrl: 'javascript:alert(1)' } } }))
   await page.reload()
   await button(page, '立即下载').click()
   await expect.poll(() => alerts.splice(0)).toEqual(['未找到安装包！'])
 
-  await page.route('**/org/app/info?*', (route) => route.abort(), { times: 2 })
+  await page.route('**/org/app/info?*', (route) => route.abort())
   const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('/org/app/info'))
   await page.goto(`${PAGES}/download?orgDeptId=900`)
   await lost
   await button(page, '立即下载').click()
   await expect.poll(() => alerts).toEqual(['网络异常请重试！'])
+  await page.unroute('**/org/app/info?*')
   await button(page, '立即下载').click()
   await expect(page).toHaveURL(/\/mobile\/(\?orgDeptId=900|views|$)/)
 })

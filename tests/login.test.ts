@@ -96,7 +96,7 @@ test('without an answer the learner is told and can try again', async ({ page, p
   await fillPassword(phone, account)
   const message = page.getByText('网络异常请重试！')
   for (const lose of [(route: Route) => route.abort(), (route: Route) => route.fulfill({ status: 502, json: { error: 'Bad Gateway' } })]) {
-    await page.route('**/auth/oauth/token*', lose, { times: 1 })
+    await phone.once('**/auth/oauth/token*', lose)
     await phone.press('立即登录')
     await expect(message).toBeVisible()
     await expect(message).toBeHidden()
@@ -187,7 +187,7 @@ for (const [address, ask, enter] of [[`${LOGIN}?type=1`, '发送验证码', '登
     await logIn()
     await expect(page.getByText(MAY_BE_SPENT)).toBeVisible()
     // It works, but whose login it is doesn't come: the next try goes on with it.
-    await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
+    await phone.once('**/api-shop/front/user', (route) => route.abort())
     await logIn()
     await expect(page.getByText('请求失败')).toBeVisible()
     await phone.press(enter)
@@ -233,7 +233,7 @@ test('a new number signs up by SMS; while it counts down no second code is sent'
 test('the code control is free again after a refusal at once, else after a minute, even if the app slept', async ({ page, phone }) => {
   await page.clock.install()
   await phone.open(`${LOGIN}?type=1`)
-  await page.route('**/sendCode*', (route) => route.fulfill({ json: { code: 500, msg: '发送太频繁' } }), { times: 1 })
+  await phone.once('**/sendCode*', (route) => route.fulfill({ json: { code: 500, msg: '发送太频繁' } }))
   await fill(phone, '输入手机号码', newNumber())
   await phone.press('发送验证码')
   await expect(page.getByText('发送太频繁')).toBeVisible()
@@ -423,11 +423,11 @@ test('an exam chosen while the member’s record is on its way stays', async ({ 
   await expect(exams.locator('[aria-current=true]')).toHaveText(chosen!)
 })
 
-test('a member whose exams were on their way as the app ended finds them at the next start', async ({ page, phone }) => {
+test('a member whose exams were on their way as the app ended finds them at the next start', async ({ phone }) => {
   const learner = await phone.personLike('learner')
   await phone.open(LOGIN)
   await fillPassword(phone, learner.account)
-  const asked = new Promise((hold) => void page.route('**/member/major/list?*', hold, { times: 1 }))
+  const asked = new Promise((hold) => void phone.once('**/member/major/list?*', hold))
   await phone.press('立即登录')
   await asked
   await phone.open('/packages/course/views/majors/newMajors')

@@ -33,7 +33,7 @@ test('a guest claims free materials once they have signed in; some can’t be cl
   await button(phone, '备考指南').click()
   await expect(sheet(phone)).toContainText('备考指南：正文')
   // Where the files lie doesn't come at first.
-  await page.route('**/getMaterialFiles?*', (route) => route.fulfill({ json: { code: 500, msg: '资料正在整理' } }), { times: 1 })
+  await phone.once('**/getMaterialFiles?*', (route) => route.fulfill({ json: { code: 500, msg: '资料正在整理' } }))
   await sheet(phone).getByRole('button', { name: '免费领取' }).click()
   const card = page.getByRole('dialog', { name: '客服' })
   await expect(card).toContainText('领取成功')
@@ -69,13 +69,13 @@ test('of two packages tapped quickly the one in the sheet is bought, and is ther
   await expect(button(phone, names[0]!)).toHaveText('购买')
 })
 
-test('files that don’t come can be asked for again, and are never those of another package', async ({ page, phone }) => {
+test('files that don’t come can be asked for again, and are never those of another package', async ({ phone }) => {
   await phone.signInAs('attendee')
   await phone.open(`${MATERIALS}?type=2`)
   await button(phone, '备考指南').click()
   await expect(sheet(phone)).toContainText('备考指南：正文')
   await sheet(phone).getByRole('button', { name: '关闭' }).click()
-  await page.route('**/getMaterialFiles?*', (route) => route.fulfill({ json: { code: 500, msg: '资料正在整理' } }), { times: 1 })
+  await phone.once('**/getMaterialFiles?*', (route) => route.fulfill({ json: { code: 500, msg: '资料正在整理' } }))
   await button(phone, '近五年真题').click()
   await expect(sheet(phone)).toContainText('资料正在整理')
   await expect(sheet(phone)).not.toContainText('备考指南')

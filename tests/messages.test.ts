@@ -58,7 +58,7 @@ test('a message opens by its address for its member alone, on every page that sh
     await phone.open(address)
     await expect(text(phone)).toContainText('提纲在附件里')
   }
-  await page.route('**/readNotice?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
+  await phone.once('**/readNotice?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await page.reload()
   await expect(phone.front.getByText('系统繁忙')).toBeVisible()
   await phone.press('重新加载')

@@ -59,7 +59,7 @@ test('what the panel shows is what is ordered, and once paid it is gone', async 
   await choice(phone).getByRole('button', { name: '确定' }).click()
   await expect(icon(phone)).toHaveText('1')
   await icon(phone).click()
-  await page.route('**/changeCartNum', (route) => setTimeout(() => void route.continue(), 500), { times: 1 })
+  await phone.once('**/changeCartNum', (route) => page.waitForTimeout(500).then(() => route.continue()))
   for (let taps = 0; taps < 3; taps++) await line(phone, '随身记').getByRole('button', { name: '增加' }).click()
   await cart(phone).getByRole('button', { name: '去结算' }).click()
   await phone.expectPage(CHECKOUT)

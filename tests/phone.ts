@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test'
 import { PASSWORD, type Person, type Who } from '../demo/data/members'
 import { keys } from '../src/keys'
 
@@ -162,13 +162,22 @@ export class Phone {
     return { userId: user_id }
   }
 
-  /** The next such call gets through, but its answer doesn't. */
-  async loseAnswer(call: string): Promise<void> {
+  /** Meets the next such call, and no later one. What still happens to it once its page has closed is no failure. */
+  async once(call: string | RegExp, meet: (route: Route) => unknown): Promise<void> {
+    let isMet = false
     await this.page.route(call, async (route) => {
-      await route.fetch()
-      await route.abort()
-    }, { times: 1 })
+      if (isMet) return route.fallback()
+      isMet = true
+      try {
+        await meet(route)
+      } catch (error) {
+        if (!this.page.isClosed()) throw error
+      }
+    })
   }
+
+  /** The next such call gets through, but its answer doesn't. */
+  loseAnswer = (call: string): Promise<void> => this.once(call, (route) => route.fetch().then(() => route.abort()))
 
   /** Follows a link to the app that somebody has been sent. */
   async follow(link: string): Promise<void> {
@@ -209,8 +218,7 @@ export const test = base.extend<{ phone: Phone }>({
   phone: async ({ page, context }, use) => {
     await use(new Phone(page))
     // An answer still on its way at the end is no failure.
-    if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' })
-    await context.unrouteAll({ behavior: 'ignoreErrors' })
+    for (const routed of [...context.pages(), context]) await routed.unrouteAll({ behavior: 'ignoreErrors' })
   },
 })
 

@@ -93,7 +93,7 @@ test('tasks lead to where they are done, and are done then', async ({ page, phon
 
   await phone.press('试题纠错，去完成')
   await phone.expectPage('/packages/exam/error/error')
-  await page.route('**/user/integralSave', (route) => route.abort(), { times: 1 })
+  await phone.once('**/user/integralSave', (route) => route.abort())
   await phone.front.getByRole('button', { name: '重做' }).first().click()
   await phone.expectPage('/packages/exam/begin/examBegin')
   await page.goBack()

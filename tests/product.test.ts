@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { ACTIVITY, endActivity } from './activities'
 import { filmIn } from './films'
@@ -13,12 +13,12 @@ const LOGIN = '/packages/shop/pages/users/login/index'
 const textbook = `${GOODS}?id=2001`
 
 /** Keeps the next call to that address waiting. Returns what lets it go on, done once it is answered. */
-async function hold(page: Page, address: string): Promise<() => Promise<unknown>> {
+async function hold(phone: Phone, address: string): Promise<() => Promise<unknown>> {
   let go = (): void => undefined
   const held = new Promise<void>((resolve) => (go = resolve))
-  await page.route(address, (route) => held.then(() => route.continue()), { times: 1 })
+  await phone.once(address, (route) => held.then(() => route.continue()))
   return () => {
-    const answered = page.waitForResponse(address)
+    const answered = phone.page.waitForResponse(address)
     go()
     return answered
   }
@@ -127,7 +127,7 @@ test('a guest signs in to buy and returns to the product; however often they tap
   expect(orders).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: expect.any(Number), productId: 2001, productNum: 1 }] }])
 })
 
-test('who signs in to buy finds what they had chosen, and what they had marked before', async ({ page, phone }) => {
+test('who signs in to buy finds what they had chosen, and what they had marked before', async ({ phone }) => {
   const { account } = await phone.personLike('owner')
   // The pencils are among their favourites.
   await phone.open(`${GOODS}?id=2102`)
@@ -136,7 +136,7 @@ test('who signs in to buy finds what they had chosen, and what they had marked b
   await pressInChoice(phone, '增加')
   const recommended = phone.front.getByRole('heading', { name: '优品推荐' })
   await expect(recommended).toBeAttached()
-  const answer = await hold(page, '**/store/getProductGood')
+  const answer = await hold(phone, '**/store/getProductGood')
   await pressInChoice(phone, '立即购买')
   await signIn(phone, account)
   // Without it the page would be shorter, and the learner elsewhere on it.
@@ -149,7 +149,7 @@ test('who signs in to buy finds what they had chosen, and what they had marked b
 })
 
 test('the coupons don’t push the rows below them down when they come after the product', async ({ page, phone }) => {
-  const answer = await hold(page, '**/misc/getCoupons?*')
+  const answer = await hold(phone, '**/misc/getCoupons?*')
   await phone.open(textbook)
   const row = phone.front.getByRole('button', { name: /^已选择/ })
   await expect(row).toBeVisible()
@@ -180,7 +180,7 @@ test('a refused quantity is shown again; the checkout doesn’t come over what t
   await expect(pieces).toHaveValue('999')
   await pieces.fill('1')
 
-  const answer = await hold(page, '**/order/preOrderApi')
+  const answer = await hold(phone, '**/order/preOrderApi')
   await pressInChoice(phone, '立即购买')
   await phone.press('搜索商品')
   await phone.expectPage(SEARCH)
@@ -192,7 +192,7 @@ test('a refused quantity is shown again; the checkout doesn’t come over what t
 test('a choice that was opened again stays open when the cart answers late', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(textbook)
-  const answer = await hold(page, '**/store/postCartAdd')
+  const answer = await hold(phone, '**/store/postCartAdd')
   await phone.press('加入购物车')
   await pressInChoice(phone, '加入购物车')
   await phone.front.getByRole('button', { name: /^已选择/ }).click()
@@ -229,7 +229,7 @@ for (const [answers, isCounted, told] of [
 test('what hasn’t reached the cart can be put there again', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(textbook)
-  await page.route('**/store/postCartAdd', (route) => route.abort(), { times: 1 })
+  await phone.once('**/store/postCartAdd', (route) => route.abort())
   for (const text of ['请求失败', '添加购物车成功']) {
     await addToCart(phone)
     await expect(page.getByText(text)).toBeVisible()
@@ -239,7 +239,7 @@ test('what hasn’t reached the cart can be put there again', async ({ page, pho
 test('a product that failed under another page is there when the learner returns', async ({ page, phone }) => {
   let fail = (): void => undefined
   const held = new Promise<void>((resolve) => (fail = resolve))
-  await page.route('**/store/getProductDetail?*', (route) => held.then(() => route.abort()), { times: 1 })
+  await phone.once('**/store/getProductDetail?*', (route) => held.then(() => route.abort()))
   await phone.open(textbook)
   await phone.press('搜索商品')
   await phone.expectPage(SEARCH)

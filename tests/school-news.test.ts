@@ -1,6 +1,6 @@
 import { expect, test } from './phone'
 
-test('the school’s news come down to the last, and one that fails can be tried again', async ({ page, phone }) => {
+test('the school’s news come down to the last, and one that fails can be tried again', async ({ phone }) => {
   await phone.open('/packages/home/pages/news/news')
   const rows = phone.front.locator('.article-row')
   await expect(rows).not.toHaveCount(0)
@@ -10,7 +10,7 @@ test('the school’s news come down to the last, and one that fails can be tried
   }).toPass()
   expect(await rows.count()).toBeGreaterThan(20)
 
-  await page.route('**/news/getNews?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
+  await phone.once('**/news/getNews?*', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await rows.last().click()
   await expect(phone.front.getByText(/\d+阅读/)).toBeVisible()
   await expect(phone.front.getByText('系统繁忙')).toBeVisible()

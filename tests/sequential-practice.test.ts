@@ -40,7 +40,7 @@ test('practice in order goes on where it was left until its record is cleared', 
   await expect(figure(phone, '已做题')).toHaveText('5')
 
   // What can't be told apart from no record at all begins nothing.
-  await page.route('**/getLastExamHis/**', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }), { times: 1 })
+  await phone.once('**/getLastExamHis/**', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await phone.press('继续练习')
   await expect(page.getByText('系统繁忙')).toBeVisible()
   await phone.expectPage(ORDER)

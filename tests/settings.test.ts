@@ -170,7 +170,7 @@ test('a look for a new version tells whether there is one, or that nobody answer
   await phone.open(SETTINGS)
   const row = phone.front.getByRole('button', { name: '版本更新' })
   const offer = page.getByRole('dialog', { name: '发现新版本' })
-  await page.route('**/checkUpdate?*', (route) => route.abort(), { times: 1 })
+  await phone.once('**/checkUpdate?*', (route) => route.abort())
   await row.click()
   await expect(page.getByText('网络异常请重试！')).toBeVisible()
   await row.click()

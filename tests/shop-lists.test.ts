@@ -113,7 +113,7 @@ test('a guest signs in to see favourites', async ({ phone }) => {
 })
 
 test('products are found by typed and by hot words, and lead to what runs on them', async ({ page, phone }) => {
-  for (const call of ['getProductHot?*', 'getSearchKeyword']) await page.route(`**/store/${call}`, (route) => route.abort(), { times: 1 })
+  for (const call of ['getProductHot?*', 'getSearchKeyword']) await phone.once(`**/store/${call}`, (route) => route.abort())
   await phone.open(`${SHOP}/goods_search/index`)
   await expect(phone.front.getByPlaceholder('点击搜索商品')).toBeFocused()
   await phone.press('重新加载')

@@ -124,10 +124,10 @@ test('a page can be left when it can’t be fetched, and while it waits for its 
   await phone.expectPage('/views/homes/home/home')
 })
 
-test('a page that can’t draw what it was answered says that it has failed, and begins anew', async ({ page, phone }) => {
+test('a page that can’t draw what it was answered says that it has failed, and begins anew', async ({ phone }) => {
   await phone.store({ curMajorId: 1101 })
   const odd = { code: 200, data: { projectId: 1, conditions: [{ conditionId: 1 }] } }
-  await page.route('**/exam/project/getProject?*', (route) => route.fulfill({ json: odd }), { times: 1 })
+  await phone.once('**/exam/project/getProject?*', (route) => route.fulfill({ json: odd }))
   await phone.open('/packages/exam/examQualifications/examQualifications')
   await expect(phone.front.getByText('页面没有加载出来')).toBeVisible()
   await phone.press('重试')

@@ -62,7 +62,7 @@ const memberId = async (phone: Phone) => (await phone.stored('userInfo'))?.userI
 
 test('a link signs in a guest, also at the school that it brings, once the service has answered', async ({ page, phone }) => {
   const { token, userId } = await tokenLike(phone, 'otherSchool')
-  await page.route('**/api-shop/front/user', (route) => route.abort(), { times: 1 })
+  await phone.once('**/api-shop/front/user', (route) => route.abort())
   const lost = page.waitForEvent('requestfailed')
   await phone.open(`${SAMPLE}?token=${token}&orgDeptId=900&examPreview=1`)
   await lost
@@ -158,7 +158,7 @@ test('a link to a school that doesn’t exist leaves the app with its own', asyn
 })
 
 test('a gateway’s error page says nothing about the school of a link', async ({ page, phone }) => {
-  await page.route('**/org/getOrgInfo?*', (route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' }), { times: 1 })
+  await phone.once('**/org/getOrgInfo?*', (route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' }))
   const asked = page.waitForResponse('**/org/getOrgInfo?*')
   await phone.open(`${SAMPLE}?orgDeptId=900`)
   await asked
@@ -310,7 +310,7 @@ test('a school where an exam has to be chosen: nothing covers the login form of 
 })
 
 test('an app that couldn’t be fetched says so, and starts at the next try', async ({ page, phone }) => {
-  await page.route(/\/assets\/app-.*\.js/, (route) => route.abort(), { times: 1 })
+  await phone.once(/\/assets\/app-.*\.js/, (route) => route.abort())
   await phone.open()
   await expect(page.getByText('页面没有加载出来，请检查网络')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).click()

@@ -75,7 +75,7 @@ test('a form whose answer got lost counts once, and the lessons play', async ({ 
 })
 
 test('on a weak line a field’s sheet shows that it is on its way, and no time comes out that nobody has chosen', async ({ page, phone }) => {
-  const held = new Promise<Route>((hold) => void page.route('**/FieldSheet-*.js', hold, { times: 1 }))
+  const held = new Promise<Route>((hold) => void phone.once('**/FieldSheet-*.js', hold))
   await openAs(phone, 'applicant', `${FORM}?formId=303&courseId=110316`)
   const sheets = page.getByRole('dialog')
   const hours = phone.front.getByRole('button', { name: /每天的学习时间/ })

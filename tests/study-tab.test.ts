@@ -231,7 +231,7 @@ test('one year’s courses; a refused list says why, without the former rows, an
   await page.getByRole('button', { name: '2026', exact: true }).click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(phone.front.getByRole('button', { name: '2026年' }).first()).toBeVisible()
-  await page.route('**/member/getMyCourse?*', (route) => route.fulfill({ json: { code: 500, msg: '课程正在整理，请稍后再来' } }), { times: 1 })
+  await phone.once('**/member/getMyCourse?*', (route) => route.fulfill({ json: { code: 500, msg: '课程正在整理，请稍后再来' } }))
   await major(phone, '一级造价工程师').click()
   await expect(phone.front.getByText('课程正在整理，请稍后再来')).toBeVisible()
   await expect(cards(phone)).toHaveCount(0)
@@ -255,7 +255,7 @@ test('today’s live lesson is one tap away, and past midnight it is over', asyn
     const response = await route.fetch()
     await route.fulfill({ response, headers: { ...response.headers(), date: new Date(Date.now() + DAY).toUTCString() } })
   }
-  await page.route(/\/api-/, tellDay, { times: 1 })
+  await phone.once(/\/api-/, tellDay)
   await phone.returnToApp()
   await expect(phone.front.getByText(week(1))).toBeVisible()
   await expect(tip).toBeHidden()

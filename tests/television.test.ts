@@ -184,10 +184,10 @@ test('the television chosen last plays, and stops with the app', async ({ contex
   await switchOn(living, wifi)
   let reachKitchen = (): void => undefined
   const isReached = new Promise<void>((resolve) => (reachKitchen = resolve))
-  await page.route('**/cast', async (route) => {
+  await phone.once('**/cast', async (route) => {
     await isReached
     await route.continue()
-  }, { times: 1 })
+  })
   await phone.press('厨房电视')
   await phone.press('客厅电视')
   await phone.expectPage('/packages/course/views/courseInfo/courseInfo')

@@ -36,8 +36,8 @@ test('it plays a film of the video cloud for who may watch it, in the definition
   await expect.poll(second).toBeGreaterThan(60)
 })
 
-test('a film that didn’t come is asked for again where it was to begin', async ({ page }) => {
-  await page.route('**/methods-360.mp4', (route) => route.abort(), { times: 1 })
+test('a film that didn’t come is asked for again where it was to begin', async ({ page, phone }) => {
+  await phone.once('**/methods-360.mp4', (route) => route.abort())
   await page.goto('/mobile/hybrid/html/player.html?initialTime=75')
   await page.evaluate(() => (window as unknown as { init(data: object): void }).init({ sourceUrl: '/static/videos/methods-360.mp4' }))
   await page.getByRole('button', { name: '视频加载失败，点击重试' }).click()
