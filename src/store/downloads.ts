@@ -4,6 +4,9 @@ import type { Id } from '@/utils/ids'
 import { kept, useFields } from './fields'
 import type { DownloadedCourse, DownloadItem, SavedLectureFile } from './records'
 
+/** What has become of a lesson that was queued. */
+export const DOWNLOAD = { waiting: 0, running: 1, finished: 2, failed: -1 } as const
+
 /** Lessons kept on the phone, and those still on their way: `services/downloads` changes them. */
 export const useDownloads = defineStore('downloads', () => {
   const fields = useFields(
@@ -24,6 +27,6 @@ export const useDownloads = defineStore('downloads', () => {
     /** The video id of each finished download, in the same order. */
     downloadIdArr: computed<Id[]>(() => fields.downloadArr.value.map(({ videoId, ccVideoId }) => videoId || ccVideoId || '')),
     /** The queue runs, here or in another tab. */
-    isDownloading: computed(() => fields.downloadingArr.value.some(({ downloadStatus }) => downloadStatus === 1)),
+    isDownloading: computed(() => fields.downloadingArr.value.some(({ downloadStatus }) => downloadStatus === DOWNLOAD.running)),
   }
 })

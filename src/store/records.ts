@@ -172,7 +172,7 @@ export interface DownloadItem {
   ccVideoId?: string | null
   /** Whose account in the video cloud it belongs to: 0 the school's, 1 the platform's. */
   isLeader?: Id
-  /** 0 waiting, 1 downloading, 2 finished, -1 failed. */
+  /** One of `DOWNLOAD`. */
   downloadStatus: number
   /** A percentage. */
   progress: number

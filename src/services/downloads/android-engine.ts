@@ -1,11 +1,11 @@
 import { events } from '@/runtime'
 import type { AndroidFile, AndroidPlugin, AndroidTransfer } from '@/runtime/download-plugin'
+import { DOWNLOAD } from '@/store/downloads'
 import type { Engine } from './engine'
 
 /** The plugin tells how far it is only when it is asked, in ms. */
 const POLL = 1000
 
-const FINISHED = 2
 const UNDER_WAY = 200
 const FAILED = 500
 
@@ -26,7 +26,7 @@ export function androidEngine(plugin: AndroidPlugin): Engine {
     pause: (item) => plugin.setDownloadPause(named(item)),
     resume: (item) => plugin.setDownloadResume(named(item)),
     remove(item) {
-      if (item.downloadStatus !== FINISHED) plugin.setDownloadDelete(named(item))
+      if (item.downloadStatus !== DOWNLOAD.finished) plugin.setDownloadDelete(named(item))
       else plugin.setDownloadFinishedDelete({ format: item.androidCache, title: item.chapterName })
     },
     follow(item, { onProgress, onFinish, onFailure }) {

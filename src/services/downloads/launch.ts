@@ -4,7 +4,7 @@ import { downloadPlugin } from '@/runtime/download-plugin'
 import { openKept } from '@/runtime/kept-files'
 import { onStoredElsewhere, unlessElsewhere } from '@/runtime/other-tabs'
 import { whenHidden } from '@/runtime/when-hidden'
-import { useDownloads } from '@/store/downloads'
+import { DOWNLOAD, useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { followAccounts } from './cloud-sessions'
@@ -19,12 +19,12 @@ import { tidy } from './tidy'
 async function repairQueue(): Promise<void> {
   const downloads = useDownloads()
   downloads.reread()
-  const open = downloads.downloadingArr.filter(({ downloadStatus }) => downloadStatus !== 2)
+  const open = downloads.downloadingArr.filter(({ downloadStatus }) => downloadStatus !== DOWNLOAD.finished)
   // The learner may have been quicker.
   if (!open.length || isAwake) return
-  downloads.setDownloadingArr(open.map((item) => (item.downloadStatus === 1 ? { ...item, downloadStatus: 0 } : item)))
+  downloads.setDownloadingArr(open.map((item) => (item.downloadStatus === DOWNLOAD.running ? { ...item, downloadStatus: DOWNLOAD.waiting } : item)))
   for (const item of open) {
-    if (item.downloadStatus !== 1 || !item.videoPath) continue
+    if (item.downloadStatus !== DOWNLOAD.running || !item.videoPath) continue
     const part = await openKept(item.videoPath).catch(log.error)
     if (part) changeQueued(item, reached(part.size, item.videoSizeBytes ?? 0))
   }
@@ -51,7 +51,7 @@ export async function wakeQueue(): Promise<void> {
   watch(
     () => downloads.downloadingArr,
     (_, before) => {
-      const gone = before.filter((item) => item.downloadStatus !== 2 && !isQueued(item))
+      const gone = before.filter((item) => item.downloadStatus !== DOWNLOAD.finished && !isQueued(item))
       if (gone.length) clearAfter(gone)
     },
   )

@@ -1,6 +1,6 @@
 import { events } from '@/runtime'
 import { isPackage, type CourseInfo } from '@/services/course/course-info'
-import { useDownloads } from '@/store/downloads'
+import { DOWNLOAD, useDownloads } from '@/store/downloads'
 import type { DownloadedCourse, DownloadItem } from '@/store/records'
 import type { Chapter } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
@@ -78,7 +78,7 @@ export function keepOnly(isThere: (item: DownloadItem) => boolean): void {
   downloads.reread()
   const there = downloads.downloadArr.filter(isThere)
   if (there.length < downloads.downloadArr.length) downloads.setDownloadArr(there)
-  const queue = downloads.downloadingArr.filter((item) => item.downloadStatus !== 2 || findDownload(item))
+  const queue = downloads.downloadingArr.filter((item) => item.downloadStatus !== DOWNLOAD.finished || findDownload(item))
   if (queue.length < downloads.downloadingArr.length) downloads.setDownloadingArr(queue)
 }
 

@@ -1,6 +1,6 @@
 import { computed, type ComputedRef } from 'vue'
 import { acrossTabs } from '@/runtime/other-tabs'
-import { useDownloads } from '@/store/downloads'
+import { DOWNLOAD, useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import { sizeText, speedText, wholeMebibytes } from '@/utils/bytes'
 
@@ -15,7 +15,7 @@ export const running = acrossTabs<Partial<DownloadProgress>>('running download',
 
 /** The queue as it is at the moment. */
 export const useQueue = (): ComputedRef<DownloadItem[]> =>
-  computed(() => useDownloads().downloadingArr.map((item) => (item.downloadStatus === 1 ? { ...item, ...running.value } : item)))
+  computed(() => useDownloads().downloadingArr.map((item) => (item.downloadStatus === DOWNLOAD.running ? { ...item, ...running.value } : item)))
 
 export const reached = (written: number, size: number): Omit<DownloadProgress, 'downloadSpeed'> => ({
   progress: size ? Math.min(100, Math.floor((written / size) * 100)) : 0,

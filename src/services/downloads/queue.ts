@@ -1,6 +1,6 @@
 import { toast } from '@/runtime'
 import { canKeep, keepForGood } from '@/runtime/kept-files'
-import { useDownloads } from '@/store/downloads'
+import { DOWNLOAD, useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import type { Chapter } from '@/store/records'
 import type { Id } from '@/utils/ids'
@@ -24,7 +24,7 @@ const fresh = ({ lesson, courseId, selectCourseId }: WantedLesson): DownloadItem
   const { chapterId, chapterName, videoId, ccVideoId, isLeader, playProcess, playTime } = lesson
   return {
     chapterId, chapterName, videoId, ccVideoId, isLeader, courseId, selectCourseId,
-    downloadStatus: 0, progress: 0, curMBytes: '', totalMBytes: '', downloadSpeed: STILL,
+    downloadStatus: DOWNLOAD.waiting, progress: 0, curMBytes: '', totalMBytes: '', downloadSpeed: STILL,
     playProgress: playProcess, initialTime: playTime,
   }
 }
@@ -60,6 +60,6 @@ export const downloadVideo = (wanted: WantedLesson): boolean => downloadVideoArr
 export function dropFinished(): void {
   const downloads = useDownloads()
   downloads.reread()
-  const open = downloads.downloadingArr.filter(({ downloadStatus }) => downloadStatus !== 2)
+  const open = downloads.downloadingArr.filter(({ downloadStatus }) => downloadStatus !== DOWNLOAD.finished)
   if (open.length < downloads.downloadingArr.length) downloads.setDownloadingArr(open)
 }

@@ -3,7 +3,7 @@ import { toLogin } from '@/calls/to-login'
 import { events, exclusively, log, modal } from '@/runtime'
 import { NoRoom } from '@/runtime/kept-files'
 import { keepScreenOn } from '@/runtime/screen-on'
-import { useDownloads } from '@/store/downloads'
+import { DOWNLOAD, useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
@@ -22,9 +22,9 @@ export const QUEUE = 'downloads'
 /** After a transfer by plugin the next lesson waits so long, in ms. */
 const PLUGIN_PAUSE = 1000
 
-const current = (): DownloadItem | undefined => useDownloads().downloadingArr.find(({ downloadStatus }) => downloadStatus === 1)
+const current = (): DownloadItem | undefined => useDownloads().downloadingArr.find(({ downloadStatus }) => downloadStatus === DOWNLOAD.running)
 
-const hasFailed = ({ downloadStatus }: DownloadItem): boolean => downloadStatus === -1
+const hasFailed = ({ downloadStatus }: DownloadItem): boolean => downloadStatus === DOWNLOAD.failed
 
 /** It was to run while nobody was signed in: it goes on with the next login. Another member finds it empty. */
 let isDue = false
@@ -41,7 +41,7 @@ export function goOnAfterLogin(): void {
 /** The running lesson keeps what it has, and goes on from there at the next start. */
 export function downloadStop(): void {
   const item = current()
-  if (item) changeQueued(item, { downloadStatus: 0 })
+  if (item) changeQueued(item, { downloadStatus: DOWNLOAD.waiting })
 }
 
 /** Starts the queue, or lets it go on. Lessons that have failed are offered again once no other waits. */
@@ -50,8 +50,8 @@ export function downloadStart(): void {
   if (isDue) return void toLogin()
   const downloads = useDownloads()
   downloads.reread()
-  const next = downloads.downloadingArr.find(({ downloadStatus }) => downloadStatus === 0)
-  if (!current() && next) changeQueued(next, { downloadStatus: 1 })
+  const next = downloads.downloadingArr.find(({ downloadStatus }) => downloadStatus === DOWNLOAD.waiting)
+  if (!current() && next) changeQueued(next, { downloadStatus: DOWNLOAD.running })
   if (current()) void run()
   else if (downloads.downloadingArr.some(hasFailed)) void offerFailed()
 }
@@ -62,7 +62,7 @@ async function offerFailed(): Promise<void> {
   downloads.reread()
   const queue = downloads.downloadingArr
   if (again) {
-    downloads.setDownloadingArr(queue.map((item) => (hasFailed(item) ? { ...item, downloadStatus: 0 } : item)))
+    downloads.setDownloadingArr(queue.map((item) => (hasFailed(item) ? { ...item, downloadStatus: DOWNLOAD.waiting } : item)))
     downloadStart()
   } else if (again === false) {
     downloads.setDownloadingArr(queue.filter((item) => !hasFailed(item)))
@@ -113,7 +113,7 @@ async function logged(item: DownloadItem, signal: AbortSignal): Promise<Download
 }
 
 function finish(item: DownloadItem, changes: Partial<DownloadItem>): void {
-  const done = changeQueued(item, { ...running.value, ...changes, downloadStatus: 2, progress: 100, downloadSpeed: STILL })
+  const done = changeQueued(item, { ...running.value, ...changes, downloadStatus: DOWNLOAD.finished, progress: 100, downloadSpeed: STILL })
   if (!done) return
   const downloads = useDownloads()
   downloads.setDownloadArr([...downloads.downloadArr.filter((other) => !isSameVideo(other, done)), done])
@@ -125,16 +125,16 @@ function finish(item: DownloadItem, changes: Partial<DownloadItem>): void {
 async function fail(item: DownloadItem, error: Error, engine?: Engine): Promise<void> {
   log.info('download', error.message)
   if (error instanceof NoRoom) {
-    changeQueued(item, { ...running.value, downloadStatus: 0, downloadSpeed: STILL })
+    changeQueued(item, { ...running.value, downloadStatus: DOWNLOAD.waiting, downloadSpeed: STILL })
     void modal({ title: '下载提示', content: '手机存储空间不足，请先删除一些视频', showCancel: false, confirmText: '知道了' })
   } else if (error instanceof PluginFailed && engine) {
     logEnd(item, error.message)
     const again = await modal({ title: '下载失败', content: '视频下载失败，是否重新下载' })
     forget(engine, item)
     if (again === false) leaveQueue(item)
-    else if (!again) changeQueued(item, { downloadStatus: 0 })
+    else if (!again) changeQueued(item, { downloadStatus: DOWNLOAD.waiting })
   } else {
-    const failed = changeQueued(item, { downloadStatus: -1, downloadSpeed: STILL })
+    const failed = changeQueued(item, { downloadStatus: DOWNLOAD.failed, downloadSpeed: STILL })
     if (failed?.downloadId) logEnd(failed, error.message)
     downloadStart()
   }
