@@ -49,6 +49,23 @@ test('a free course is claimed with a tap, and its lesson plays on', async ({ pa
   expect(queryOf(phone)).toMatchObject({ canplay: '1', id: String(FREE) })
 })
 
+test('a claim that hangs keeps nobody on the page, and who has left hears how it ended', async ({ page, phone }) => {
+  let answer = (): void => undefined
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/member/addFreeOrder', (route) => answered.then(() => route.continue()))
+  await phone.signInAs('learner')
+  await phone.open(`${DETAIL}?id=${FREE}`)
+  await phone.press('免费领课')
+  const notice = page.getByText('加载中', { exact: true })
+  await expect(notice).toBeVisible()
+  await phone.press('返回')
+  await phone.expectPage('/views/homes/home/home')
+  await expect(notice).toBeHidden()
+  answer()
+  await expect(page.getByText('领课成功')).toBeVisible()
+  await phone.expectPage('/views/homes/home/home')
+})
+
 test('a guest signs in to buy and is back at the course; however often they tap, it is one checkout', async ({ page, phone }) => {
   const { account } = await phone.personLike('buyer')
   await phone.open(`${DETAIL}?id=${PAID}&taskId=7`)

@@ -41,6 +41,34 @@ test('a coupon is received once, a refused one says why, and each kind has its t
   await expect(coupon('全场通用券')).toHaveCount(0)
 })
 
+test('while the shop hangs nothing else is received, but the coupons and their page can be left', async ({ page, phone }) => {
+  let answer = (): void => undefined
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  const asked: string[] = []
+  await page.route('**/misc/setCouponReceive', (route) => {
+    asked.push(route.request().url())
+    return answered.then(() => route.continue())
+  })
+  await phone.signInAs('learner')
+  await phone.open(`${PRODUCT}?id=${BOOK}`)
+  await phone.front.getByRole('button', { name: '优惠券：' }).click()
+  const coupons = page.getByRole('dialog', { name: '优惠券' })
+  await coupons.getByRole('button', { name: '全场通用券' }).click()
+  await expect(page.getByText('加载中', { exact: true })).toBeVisible()
+  await page.waitForTimeout(500)
+  const other = (await coupons.getByRole('button', { name: '限量通用券' }).boundingBox())!
+  await page.mouse.click(other.x + other.width / 2, other.y + other.height / 2)
+  await expect(coupons).toBeVisible()
+  await page.mouse.click(100, 60)
+  await expect(coupons).toBeHidden()
+  await phone.press('更多')
+  await phone.press('我的收藏')
+  await phone.expectPage(FAVOURITES)
+  answer()
+  await expect(page.getByText('领取成功')).toBeVisible()
+  expect(asked).toHaveLength(1)
+})
+
 test('a marked product is among the favourites; without any there are products that others buy', async ({ phone }) => {
   await phone.signInAs('learner')
   await phone.open(`${PRODUCT}?id=${BOOK}`)

@@ -22,7 +22,7 @@ interface OpenModal extends ModalOptions {
 /** What `Messages.vue` draws: three layers that come and go each by itself. */
 export const messages = reactive({
   toast: null as { text: string; success: boolean } | null,
-  notice: null as { text: string; mask: boolean } | null,
+  notice: null as { text: string; busy: boolean } | null,
   modals: [] as OpenModal[],
 })
 
@@ -46,15 +46,18 @@ export function toast(text: string, icon: 'none' | 'success' = 'none', ms = TOAS
 /** Says that something is under way, until it is hidden or its page is left. */
 export const notice = {
   /** Returns the way to hide this one: a late answer mustn't hide what another page has shown meanwhile. */
-  show(text = '加载中', mask = false): () => void {
-    messages.notice = { text, mask }
+  show(text = '加载中', busy = false): () => void {
+    messages.notice = { text, busy }
     const own = messages.notice
     return () => {
       if (messages.notice === own) notice.hide()
     }
   },
   hide: (): void => void (messages.notice = null),
-  /** Up, and taps held off, for as long as the work lasts. */
+  /**
+   * Up for as long as the work lasts. The page takes no taps meanwhile, but every way out of it stays free: who leaves is still
+   * to hear how the work has ended.
+   */
   during<Result>(work: Promise<Result>, text?: string): Promise<Result> {
     return work.finally(notice.show(text, true))
   },

@@ -43,7 +43,7 @@ export function useCourseOffer(done: string): { take: Action<[course: OfferedCou
   const school = useSchool()
   const card = reactive<{ isOpen: boolean; title?: string }>({ isOpen: false })
   const showCard = (title?: string): void => void Object.assign(card, { isOpen: true, title })
-  const free = useFreeClaim(() => showCard(done))
+  const free = useFreeClaim(() => showCard(done), { done })
 
   const take = useAction(async (course: OfferedCourse) => {
     if (!session.isLogin) return void toLogin()

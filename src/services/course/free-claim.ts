@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { change } from '@/calls/change'
 import { toLogin } from '@/calls/to-login'
 import { useAction, type Action } from '@/page/action'
-import { events, notice } from '@/runtime'
+import { events, notice, toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -15,12 +15,14 @@ const addFreeOrder = change<{ status?: number } | null>('POST', '/api-pro/school
 
 /**
  * Gives the learner a free course with one tap; guests sign in first. `claimed` runs once it is theirs. Then the card of
- * the customer service shows: `<ServicePopup v-model:show="claim.isDone" …>`. `area`: where it is studied.
+ * the customer service shows: `<ServicePopup v-model:show="claim.isDone" …>`. Who has left meanwhile reads `done`. `area`: where
+ * it is studied.
  */
 export function useFreeClaim(
   claimed: (courseId: Id) => void,
-  area = () => useLearner().studyArea,
+  { area = () => useLearner().studyArea, done = '领课成功' } = {},
 ): { claim: Action<[courseId: Id]>; isDone: boolean } {
+  const page = usePage()
   const session = useSession()
   const isDone = ref(false)
 
@@ -31,6 +33,7 @@ export function useFreeClaim(
     if (claimedNow?.status === 0) throw '领取失败！'
     claimed(courseId)
     isDone.value = true
+    if (!page.isFront()) void toast(done)
   })
   return reactive({ claim, isDone })
 }

@@ -83,7 +83,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   })
 
   const isClassOpen = ref(false)
-  const free = useFreeClaim(claimed, area)
+  const free = useFreeClaim(claimed, { area })
 
   /** Another class or region is on its way: nothing is ordered until it is known what that would be. */
   const changing = shallowRef<Promise<boolean>>()
