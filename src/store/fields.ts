@@ -1,4 +1,4 @@
-import { customRef, shallowRef, type Ref } from 'vue'
+import { computed, shallowRef, type ComputedRef } from 'vue'
 import { storage } from '@/runtime'
 
 interface Field<Value> {
@@ -10,10 +10,10 @@ interface Field<Value> {
 /** A field that starts afresh with every run of the app. */
 export const field = <Value>(initial: Value): Field<Value> => ({ initial, kept: false })
 
-/** A field that survives a restart. A stored "", false, 0 or null counts as never stored. */
+/** A field that survives a restart. A stored "" or null counts as never stored, and so does a false or 0 where it isn't a choice. */
 export const kept = <Value>(initial: Value): Field<Value> => ({ initial, kept: true })
 
-type Fields<Table> = { [Name in keyof Table]: Table[Name] extends Field<infer Value> ? Ref<Value, Value> : never }
+type Fields<Table> = { [Name in keyof Table]: Table[Name] extends Field<infer Value> ? ComputedRef<Value> : never }
 type Setters<Table> = {
   [Name in keyof Table & string as `set${Capitalize<Name>}`]: Table[Name] extends Field<infer Value> ? (value: Value) => void : never
 }
@@ -23,9 +23,15 @@ interface Rereading {
   reread(): void
 }
 
+function readKept(name: string, initial: unknown): unknown {
+  const stored = storage.get(name)
+  const isThere = stored === false || stored === 0 ? typeof stored === typeof initial : Boolean(stored)
+  return isThere ? stored : initial
+}
+
 /**
- * From one table: the state, a setter for each field, and the copy on the phone, written in the same step. `formerStays`: a phone
- * without room for it keeps the former copy.
+ * From one table: the fields to read, a setter for each, and the copy on the phone, written in the same step. Where a store's own
+ * setter does more, it alone leaves the store. `formerStays`: a phone without room for a value keeps the former copy.
  */
 export function useFields<Table extends Record<string, Field<unknown>>>(
   table: Table,
@@ -34,16 +40,13 @@ export function useFields<Table extends Record<string, Field<unknown>>>(
   const store: Record<string, unknown> = {}
   const rereads: (() => void)[] = []
   for (const [name, { initial, kept: isKept }] of Object.entries(table) as [string, Field<unknown>][]) {
-    const read = (): unknown => (isKept && storage.get(name)) || initial
-    const state = shallowRef(read())
-    if (isKept) rereads.push(() => (state.value = read()))
-    const set = (value: unknown): void => {
+    const state = shallowRef(isKept ? readKept(name, initial) : initial)
+    if (isKept) rereads.push(() => (state.value = readKept(name, initial)))
+    store[name] = computed(() => state.value)
+    store[`set${name[0]!.toUpperCase()}${name.slice(1)}`] = (value: unknown): void => {
       state.value = value
       if (isKept) storage.set(name, value, formerStays)
     }
-    // Assigning does what the setter does.
-    store[name] = customRef(() => ({ get: () => state.value, set }))
-    store[`set${name[0]!.toUpperCase()}${name.slice(1)}`] = set
   }
   store.reread = () => rereads.forEach((reread) => reread())
   return store as Fields<Table> & Setters<Table> & Rereading

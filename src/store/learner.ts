@@ -13,7 +13,7 @@ interface SubjectChoice {
 
 /** What the learner prepares for: majors, subjects, province. Every area reads it. */
 export const useLearner = defineStore('learner', () => {
-  const fields = useFields({
+  const { setRecordInfo, setRecord: setIsRecordShown, ...fields } = useFields({
     majorDicts: kept<MajorCategory[]>([]),
     favorMajors: kept<FavorMajor[]>([]),
     /** Chosen on this phone, and not yet known to the service. */
@@ -135,11 +135,14 @@ export const useLearner = defineStore('learner', () => {
     fields.setCurSubjectIdInfo([...others, choice])
   }
 
-  function clearRecord(): void {
-    fields.setRecordInfo('')
-    fields.setRecord(false)
-    storage.set('recordInfo', '')
+  /** The copy on the phone tells a later start whether something else was watched. */
+  function setRecord(lesson: RecordInfo | '', isShown = true): void {
+    setRecordInfo(lesson)
+    setIsRecordShown(isShown)
+    storage.set('recordInfo', lesson)
   }
+
+  const clearRecord = (): void => setRecord('', false)
 
   return {
     ...fields,
@@ -157,6 +160,8 @@ export const useLearner = defineStore('learner', () => {
     /** The subjects of the current major have arrived. */
     hasSubjects: computed(() => sameId(subjectsOf.value, curMajorId.value)),
     setCurSubjectIdInfo,
+    setRecord,
+    closeRecord: () => setIsRecordShown(false),
     clearRecord,
   }
 })

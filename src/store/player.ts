@@ -11,7 +11,7 @@ interface PipInfo {
 
 /** What the video player and the casting pages tell each other. */
 export const usePlayer = defineStore('player', () => {
-  const fields = useFields({
+  const { setIsPushing, setPlayUrl, setPushStatus, ...fields } = useFields({
     /** Picture in picture. */
     pipInfo: field<PipInfo>({ videoId: '', isVideoMode: '', videoMode: '' }),
     /** A video is being cast to a TV: that of this lesson. */
@@ -28,8 +28,8 @@ export const usePlayer = defineStore('player', () => {
   return {
     ...fields,
     setPipInfo: (info: Partial<PipInfo>) => fields.setPipInfo({ ...fields.pipInfo.value, ...info }),
-    setIsPushingStatus: fields.setIsPushing,
-    savePlayUrl: fields.setPlayUrl,
-    setPushingStatus: fields.setPushStatus,
+    setIsPushingStatus: setIsPushing,
+    savePlayUrl: setPlayUrl,
+    setPushingStatus: setPushStatus,
   }
 })

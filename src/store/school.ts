@@ -11,7 +11,7 @@ export const GENERIC_SCHOOL = 200
 
 /** The school that the app serves, and its settings. */
 export const useSchool = defineStore('school', () => {
-  const fields = useFields({
+  const { setCcPlay, setShareCard, ...fields } = useFields({
     orgDeptId: kept<Id>(''),
     /** The school that the app stays with. */
     lockOrgId: kept<Id>(''),
@@ -34,12 +34,12 @@ export const useSchool = defineStore('school', () => {
     /** What the school wants shared. */
     shareCard: field<Partial<ShareInfo>>({ title: ' ', imageUrl: '' }),
   })
-  const { orgDeptId, childOrgId, majorsOf, settingsOf, accountsOf, orgInfo, isAuditHide, shareCard } = fields
+  const { orgDeptId, childOrgId, majorsOf, settingsOf, accountsOf, orgInfo, isAuditHide, ccPlay, shareCard } = fields
 
   /** A branch goes before its head. */
   const served = computed<Id>(() => childOrgId.value || orgDeptId.value)
 
-  const setShareTitle = (title = ''): void => fields.setShareCard({ ...shareCard.value, title })
+  const setShareTitle = (title = ''): void => setShareCard({ ...shareCard.value, title })
 
   function setOrgInfo(settings: OrgInfo): void {
     const logo = `${config.imageUrl}/pc/static/images/images/logo/logo.png`
@@ -75,10 +75,11 @@ export const useSchool = defineStore('school', () => {
     /** The same on the timeline, where a page opens itself with a query: at this school, and with what else it needs. */
     shareOf: (to: string, more = ''): ShareInfo =>
       to === 'chat' ? { ...share.value } : { ...share.value, query: `orgDeptId=${orgDeptId.value}${more}` },
+    setCCPlay: (accounts: Partial<CcPlay>): void => setCcPlay({ ...ccPlay.value, ...accounts }),
     setOrgInfo,
     setShareTitle,
     /** The school's own share settings go over what was there. */
     setShare: (settings: Partial<ShareInfo> & { img?: string }): void =>
-      fields.setShareCard({ ...shareCard.value, imageUrl: settings.img ?? '', ...settings }),
+      setShareCard({ ...shareCard.value, imageUrl: settings.img ?? '', ...settings }),
   }
 })

@@ -2,8 +2,8 @@ import { defineStore } from 'pinia'
 import { field, kept, useFields } from './fields'
 
 /** Flags of what lies over the pages, and how the app was opened. */
-export const useScreen = defineStore('screen', () =>
-  useFields({
+export const useScreen = defineStore('screen', () => {
+  const { setNotifyShow, ...fields } = useFields({
     themeName: kept('blue'),
     /** The network-failure panel covers the pages until calls work again. */
     timeoutShow: field(false),
@@ -14,5 +14,6 @@ export const useScreen = defineStore('screen', () =>
     isNetWork: field(false),
     scene: field(1001),
     examPreview: field(0),
-  }),
-)
+  })
+  return { ...fields, setNotifyModal: setNotifyShow }
+})

@@ -53,7 +53,8 @@ export const useSession = defineStore('session', () => {
       setShareTitle(orgInfo.school_name || orgInfo.deptName)
     }
     fields.setUserInfo(next)
-    useLearner().followMember(next, isAnother)
+    // Without a word of their exam it is no news of that.
+    if (isAnother || member?.majorId !== undefined) useLearner().followMember(next, isAnother)
   }
 
   /**

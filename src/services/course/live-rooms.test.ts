@@ -35,7 +35,7 @@ beforeEach(() => {
   opened.mockClear()
   phone.plugins['dh-livePlayer'] = true
   useSession().setUserInfo({ userId: 7, nickname: '林小满' })
-  useSchool().setCcPlay({ ccOrgAppId: 'school', ccLeaderAppId: 'platform', ccOrgSecret: '', ccLeaderSecret: '' })
+  useSchool().setCCPlay({ ccOrgAppId: 'school', ccLeaderAppId: 'platform', ccOrgSecret: '', ccLeaderSecret: '' })
   storage.set('token', 'secret')
 })
 

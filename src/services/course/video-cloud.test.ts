@@ -12,13 +12,15 @@ beforeEach(() => {
 })
 
 test.each([
-  ['is the school’s, once its settings are there', { accountsOf: SCHOOL, lastAccounts: last }, 'own', 0],
-  ['is until then that of the last run', { lastAccounts: last }, 'former', 0],
-  ['isn’t another school’s, and nobody waits for it without end', { lastAccounts: { ...last, orgDeptId: 7 } }, '', 15],
-])('the account of a lesson %s', async (_, known, account, seconds) => {
+  ['is the school’s, once its settings are there', SCHOOL, last, 'own', 0],
+  ['is until then that of the last run', '', last, 'former', 0],
+  ['isn’t another school’s, and nobody waits for it without end', '', { ...last, orgDeptId: 7 }, '', 15],
+])('the account of a lesson %s', async (_, accountsOf, lastAccounts, account, seconds) => {
   const school = useSchool()
-  Object.assign(school, { orgDeptId: SCHOOL, ...known })
-  if (school.areAccountsRead) school.setCcPlay({ ...school.ccPlay, ccOrgAppId: 'own' })
+  school.setOrgDeptId(SCHOOL)
+  school.setAccountsOf(accountsOf)
+  school.setLastAccounts(lastAccounts)
+  if (school.areAccountsRead) school.setCCPlay({ ccOrgAppId: 'own' })
   const begun = Date.now()
   const found = accountIdOf({ isLeader: '0', serviceProvider: 3 }, new AbortController().signal)
   const answer = found.then((id) => [id, Date.now() - begun])

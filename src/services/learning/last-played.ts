@@ -32,9 +32,7 @@ export async function loadRecord(): Promise<void> {
   if (code !== 200 || !isRecord(data) || !sameId(userId, session.uid)) return
   if (isKnown(data) && isRecordClosed()) return
   storage.set(CLOSED, 0)
-  // The copy on the phone tells a later start whether something else was watched.
-  storage.set('recordInfo', data)
-  Object.assign(useLearner(), { recordInfo: data, record: true })
+  useLearner().setRecord(data)
 }
 
 /** Where the member goes on with it. A course that they have only tried is sold there. */
@@ -45,5 +43,5 @@ export function placeOf({ courseId, mealId, goodsId, isAudition }: RecordInfo): 
 
 export function closeRecord(): void {
   storage.set(CLOSED, 1)
-  useLearner().record = false
+  useLearner().closeRecord()
 }

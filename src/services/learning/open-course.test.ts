@@ -31,7 +31,7 @@ async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: bool
   const { result } = openPage(() => {
     useSession().setUserInfo({ userId: 7 })
     useLearner().setTaskId(3)
-    useDownloads().downloadArr = onPhone
+    useDownloads().setDownloadArr(onPhone)
     return useOpenCourse({ start })
   })
   const moved = vi.spyOn(navigation, 'open').mockResolvedValue(true)
@@ -88,7 +88,7 @@ test('a task and a record of the former member are gone with them', () => {
   openPage(() => useSession().setUserInfo({ userId: 7 }))
   const learner = useLearner()
   learner.setTaskId(3)
-  learner.record = true
+  learner.setRecord({ courseId: 5, courseName: '', playTime: 0, learnProcess: 0 })
   useSession().clearUserInfo()
   useSession().setUserInfo({ userId: 8 })
   expect([learner.taskId, learner.record]).toEqual([null, false])

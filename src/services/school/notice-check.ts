@@ -12,7 +12,7 @@ export async function getNotifyData(): Promise<void> {
   const { total = 0 } = await getMyCourseList({ userId: uid }, { quiet: true })
   if (total <= 0) return
   const answer = await httpRequest<{ data?: unknown }>({ url: config.noticeUrl, data: { ...access, id: 9, uid } }).catch(() => null)
-  if (answer?.status === 200 && !answer.body.data) useScreen().setNotifyShow(true)
+  if (answer?.status === 200 && !answer.body.data) useScreen().setNotifyModal(true)
 }
 
 /** "I have read it": told to the notice service, which decides whether the notice comes again. */
@@ -24,5 +24,5 @@ export async function acknowledgeNotice(): Promise<void> {
     header: { 'content-type': 'application/x-www-form-urlencoded' },
     data: { uid: useSession().uid },
   }).catch(() => null)
-  useScreen().setNotifyShow(false)
+  useScreen().setNotifyModal(false)
 }

@@ -45,7 +45,7 @@ async function applyVideoAccounts({ ccLeaderAppId, ccOrgAppId, quoteId }: OrgInf
     const [ccLeaderSecret = null, ccOrgSecret = null] = JSON.parse(decrypt(quoteId) || '[]') as string[]
     const accounts = { ccLeaderAppId: decrypt(ccLeaderAppId), ccLeaderSecret, ccOrgAppId: decrypt(ccOrgAppId), ccOrgSecret }
     if (accounts.ccOrgAppId === school.ccPlay.ccOrgAppId) return
-    school.setCcPlay(accounts)
+    school.setCCPlay(accounts)
     events.emit('ccPlayUpdate')
   } catch (error) {
     log.error('video accounts', error)

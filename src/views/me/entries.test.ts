@@ -19,7 +19,10 @@ test.each<[string, { isAuditHide?: number; siteType?: number; orgDeptId?: number
   ['a school without commissions', { orgDeptId: 966, more: [...forSale, '我的协议', '帮助中心'] }],
   ['a site for further education', { siteType: 1, more: [...forSale, '我的发票'] }],
 ])('what there is on %s', (_, { isAuditHide = 0, siteType = 0, orgDeptId = 1184, model = 'Android', more }) => {
-  Object.assign(useSchool(), { isAuditHide, siteType, orgDeptId })
+  const school = useSchool()
+  school.setIsAuditHide(isAuditHide)
+  school.setSiteType(siteType)
+  school.setOrgDeptId(orgDeptId)
   phone.model = model
   const labels = [...shortcuts(), ...menu()].map(({ label }) => label)
   expect(labels.toSorted()).toEqual([...everywhere, ...more].toSorted())
