@@ -95,6 +95,14 @@ describe('chapter practice', () => {
       knowledgeName: point.knowledgeName,
       studyNum: point.questionNum,
     })
+
+    // What has been done stays done while it is done again, also after an interruption.
+    const begin = async (): Promise<string> => (await someone('POST paper/startAnswer', { paperId: point.id, paperType: 1, examType: 1 })).data
+    const again = await begin()
+    expect(cells((await someone('GET paper/getAnswerCard', { answerId: again })).data).map(({ result }) => result)).not.toContain(3)
+    await someone('POST paper/saveAnswers', { answerId: again, answers: [{ questionId: first.questionId, answer: ['A'], time: Date.now() }] })
+    expect((await levelOf(section.id))[0]).toMatchObject(record)
+    expect(await begin()).toBe(again)
   })
 })
 

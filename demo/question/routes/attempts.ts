@@ -18,7 +18,7 @@ import {
   type Wanted,
 } from '../attempts'
 import { joinBarrier } from '../barriers'
-import { takeOver } from '../held-answers'
+import { joinRound, takeOver } from '../held-answers'
 import { practiceOf } from '../own-practice'
 import { canUse, isOfPackage, neededPaper } from '../papers'
 import type { Practice } from '../practice'
@@ -109,7 +109,11 @@ export const routes: Routes = {
     // The answering page tells how many questions it has loaded; the service knows.
     if (text(call.data.id)) return ok(Object.assign(neededAttempt(practice, call.data.id), { isReceived: true }).answerId)
     const wanted = wantedBy(call, member, practice)
-    const joined = joinTimedExam(practice, wanted, call.data.timingId) ?? joinBarrier(member, practice, wanted) ?? joinTeamContest(call, member, practice, wanted)
+    const joined =
+      joinTimedExam(practice, wanted, call.data.timingId) ??
+      joinBarrier(member, practice, wanted) ??
+      joinTeamContest(call, member, practice, wanted) ??
+      joinRound(practice, wanted)
     return ok((joined ?? takeOver(practice, start(practice, wanted))).answerId)
   },
 

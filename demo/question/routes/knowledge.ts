@@ -63,14 +63,14 @@ function knowledgeList(call: Call) {
   const { subjectId, knowledgeId, isReal, isOriginal, eId, year } = call.data
   const type = number(isReal) ? chapterPast : chapter
   const practice = member && practiceOf(member)
-  const held: Held = practice ? heldAnswers(practice, type) : new Map()
+  const { all, round }: Record<'all' | 'round', Held> = practice ? heldAnswers(practice, type) : { all: new Map(), round: new Map() }
   const secrets = practice ? secretsOf(practice) : new Map()
   const points = text(knowledgeId) ? (findPoint(number(knowledgeId))?.children ?? []) : chaptersIn(number(subjectId), number(eId) || number(year))
   const last = practice && wayUp(lastPoint(practice, type, (id) => id === points[0]?.subjectId))
   return ok(
     points.map((point) => {
       const questions = point.questions.filter((question) => question.isOriginal || !(number(isReal) || number(isOriginal)))
-      const { answered, right } = tallyIn(held, questions, secrets)
+      const { answered, right } = tallyIn(all, questions, secrets)
       return {
         id: point.id,
         knowledgeName: point.name,
@@ -79,7 +79,7 @@ function knowledgeList(call: Call) {
         questionNum: questions.length,
         answerNum: answered,
         rightNum: right,
-        answerId: practice && goingOn(practice, held, point.id, type, questions)?.answerId,
+        answerId: practice && goingOn(practice, round, point.id, type, questions)?.answerId,
         isLastAnswer: last?.includes(point),
       }
     }),
@@ -92,9 +92,9 @@ function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown)
   const point = lastPoint(practice, chapter, isAsked)
   if (!point) return text(subjectId) ? { studyNum: 0, totalNum: bankOf(number(subjectId)).questions.length, studyRate: 0 } : null
   const { questions } = bankOf(point.subjectId)
-  const [held, secrets] = [heldAnswers(practice, chapter), secretsOf(practice)]
-  const studyNum = tallyIn(held, questions, secrets).answered
-  const { answered, right } = tallyIn(held, point.questions, secrets)
+  const [{ all }, secrets] = [heldAnswers(practice, chapter), secretsOf(practice)]
+  const studyNum = tallyIn(all, questions, secrets).answered
+  const { answered, right } = tallyIn(all, point.questions, secrets)
   return {
     ...findSubject(point.subjectId),
     studyNum,
@@ -103,7 +103,7 @@ function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown)
     knowledgeName: point.name,
     knowledgeStudyNum: answered,
     knowledgeTotalNum: point.questions.length,
-    knowledgePassRate: percent(right, point.questions.length),
+    knowledgePassRate: percent(right, answered),
   }
 }
 

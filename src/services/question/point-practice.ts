@@ -101,10 +101,10 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
   }
   page.on('nextChapter', walkOn)
 
-  /** Per cent of all questions, not only of those answered. */
-  function accuracyOf({ answerNum, rightNum, questionNum }: KnowledgeNode): string {
+  /** Per cent of what has been answered: the rest is yet to come. */
+  function accuracyOf({ answerNum, rightNum }: KnowledgeNode): string {
     if (!answerNum) return '0'
-    const accuracy = ((rightNum / (questionNum || 1)) * 100).toFixed(2)
+    const accuracy = ((rightNum / answerNum) * 100).toFixed(2)
     return isPast ? accuracy : String(Number(accuracy))
   }
 
