@@ -37,13 +37,14 @@ const sorted = (questions: Question[]): number[] => inOrder(questions).map(({ id
 const TAPPED = [1, 2, 3, 7, 8]
 const FEW = 5
 const WEEK = 7
+/** Of seven places on a ring, so many on from one day to the next: neighbours lie apart, also from one week to another. */
+const ON = 3
 
-/** Some that are answered by taps alone, others for each `turn`. */
-function fewOf(subjectId: number, turn: number): Question[] {
+/** Some that are answered by taps alone, for each day of a week. */
+function fewOf(subjectId: number, day: number): Question[] {
   const tapped = bankOf(subjectId).questions.filter(({ type }) => TAPPED.includes(type))
-  // So far apart that neither neighbours nor the first and the last paper of a week ask the same.
-  const apart = tapped.length % WEEK ? WEEK : FEW
-  return Array.from({ length: Math.min(FEW, tapped.length) }, (_, place) => tapped[(turn * apart + place) % tapped.length]!)
+  const first = Math.floor((((day * ON) % WEEK) * tapped.length) / WEEK)
+  return Array.from({ length: Math.min(FEW, tapped.length) }, (_, place) => tapped[(first + place) % tapped.length]!)
 }
 
 function questionsFor(subjectId: number, { size: usual, sizes, shares, hardest }: PaperPlan, place: number): Question[] {

@@ -1,9 +1,11 @@
 import { existsSync } from 'node:fs'
 import { expect, it } from 'vitest'
+import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { QUESTION_TYPE, RESULT } from '../../src/services/question/questions'
 import { categories } from '../data/majors'
 import { publicYears } from '../data/public-courses'
 import { specialties } from '../data/self-study'
+import { papersOfType, questionsIn } from './papers'
 import { judgeAnswer } from './practice'
 import { bankOf, manyOf, type Question } from './question-bank'
 
@@ -51,4 +53,11 @@ it.each([11011, 14011])('the calculations of subject %i never run out, and never
   const questions = simple(manyOf(subjectId, 2000))
   expect(questions.flatMap(faultsOf)).toEqual([])
   expect(new Set(questions.map(({ title }) => title)).size).toBe(questions.length)
+})
+
+it.each([11011, 11012, 14011])('in subject %i no day repeats the day before, and an assessment judges each chapter', (subjectId) => {
+  const days = papersOfType(subjectId, PAPER_TYPE.daily).map(questionsIn)
+  expect(days.flatMap((day, place) => day.filter((question) => days.at(place - 1)!.includes(question)))).toEqual([])
+  const judged = papersOfType(subjectId, PAPER_TYPE.assessment).flatMap(questionsIn)
+  for (const { questions } of bankOf(subjectId).chapters) expect(questions.some((question) => judged.includes(question))).toBe(true)
 })

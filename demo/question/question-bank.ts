@@ -139,12 +139,14 @@ export function drawn(questions: Question[], count: number): Question[] {
 /** In the order of their types, as papers and answer cards have them. */
 export const inOrder = (questions: Question[]): Question[] => questions.toSorted((one, other) => one.type - other.type)
 
-/** So many of a subject's questions, with calculations where there aren't enough. */
+/** So many of a subject's questions, from each chapter in turn, with calculations where there aren't enough. */
 export function manyOf(subjectId: number, count: number): Question[] {
-  const { questions, drills } = bankOf(subjectId)
+  const { questions, chapters, drills } = bankOf(subjectId)
+  const turns = new Map(chapters.flatMap((chapter) => chapter.questions.map((question, turn) => [question, turn])))
+  const taken = new Set(questions.toSorted((one, other) => turns.get(one)! - turns.get(other)!).slice(0, count))
   const missing = drills.length ? Math.max(0, count - questions.length) : 0
   const more = Array.from({ length: missing }, (_, number) => findQuestion(subjectId * QUESTIONS + FIRST_DRILL + number)!)
-  return inOrder([...questions.slice(0, count), ...more])
+  return inOrder([...questions.filter((question) => taken.has(question)), ...more])
 }
 
 /** A share of each type, beginning at another place for each `turn`. */
