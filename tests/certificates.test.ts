@@ -98,13 +98,14 @@ test('no proof without hours: they can be asked for again, and what was typed st
   await phone.expectPage(PROOF)
 })
 
-/** At a school for the yearly training of professionals. */
+/** At a school for the yearly training of professionals, whose people use an edition of their own. */
 async function openTraining(phone: Phone) {
-  const person = await phone.signInAs('trainee')
-  await phone.store({ orgDeptId: 900, lockOrgId: 900, config: { siteType: 1, lockOrgId: 900 } })
-  await phone.open('/views/study/study')
+  const { account } = await phone.personLike('trainee')
+  await phone.store({ startFlag: true, protrolFlag: true })
+  await phone.page.goto(`/demo/people/${account}`)
+  await phone.press('学习')
   await phone.press('我的考试')
-  return person
+  return { account, ...(await phone.stored('userInfo')) as { userId: number } }
 }
 
 const entry = (phone: Phone, name: string) => phone.front.locator('article', { hasText: name })
@@ -177,7 +178,7 @@ test('the certificate of a year is saved, and its courses are those that a link 
   await page.context().setOffline(false)
   await page.goBack()
   await year.getByRole('button', { name: '学习清单' }).click()
-  await expect(phone.front.getByText('【公需课-8学时】')).toBeVisible()
+  await expect(phone.front.getByText('【公需课-6学时】')).toBeVisible()
   const courses = await phone.front.locator('.fact-list div:first-child dd').allInnerTexts()
 
   const stranger = await (await browser.newContext({ baseURL })).newPage()
@@ -185,7 +186,7 @@ test('the certificate of a year is saved, and its courses are those that a link 
   const link = await stranger.getByRole('link', { name: `${account}的` }).first().getAttribute('href')
   await stranger.goto(link!)
   await expect(stranger.locator('tbody td:first-child')).toHaveText(courses)
-  await expect(stranger.locator('tfoot')).toContainText('14')
+  await expect(stranger.locator('tfoot')).toContainText('6')
   await expect(stranger.getByText('沐岚')).toBeVisible()
   await stranger.goto(link!.replace(/memberId=.*/, `memberId=${userId}`))
   await expect(stranger.getByRole('button', { name: '重新加载' })).toBeVisible()

@@ -50,26 +50,6 @@ function trainedIn(course: Course): Trained {
   return { courseName, majorName, classHours: hours, year: isPublic ? course.major.majorId : yearOf(course), zjType: isPublic ? PUBLIC : PROFESSIONAL }
 }
 
-/** The courses of a year that a member has watched to their end; of both kinds unless one is named. */
-export const trained = (member: Member, { year, courseType }: Fields = {}): Trained[] =>
-  studiedCourses(member)
-    .filter((course) => isFinished(member, course))
-    .map(trainedIn)
-    .filter((row) => !text(year) || same(row.year, year))
-    .filter((row) => !text(courseType) || same(row.zjType, courseType))
-
-export const sumOfHours = (rows: Trained[]): number => rows.reduce((sum, { classHours }) => sum + classHours, 0)
-
-/** One for each year and kind of courses, the newest first. */
-export function certificatesOf(member: Member) {
-  const all = trained(member)
-  const kinds = new Set(all.map(({ year, zjType }) => `${year} ${zjType}`))
-  return [...kinds].sort().toReversed().map((kind) => {
-    const [year, courseType] = kind.split(' ').map(Number)
-    return { year, courseType, classHours: sumOfHours(all.filter((row) => row.year === year && row.zjType === courseType)) }
-  })
-}
-
 const [DUE, PASSED, FAILED] = [1, 2, 3]
 
 /** The exams at the end of a member's courses, and what has become of them. */
@@ -81,6 +61,28 @@ export function trainingExams(member: Member) {
     const exam = decisiveExam(practice, ({ paperId }) => paperId === id)
     const status = !exam ? DUE : hasPassed(practice, exam) ? PASSED : FAILED
     return [{ ...course, courseId, paperId: id, status, answerId: exam?.answerId, proveId: status === PASSED ? id : undefined }]
+  })
+}
+
+/** The courses whose hours count, of a year and a kind if these are named: watched to their end, and passed where that is an exam. */
+export function trained(member: Member, { year, courseType }: Fields = {}): Trained[] {
+  const toPass = trainingExams(member).filter(({ status }) => status !== PASSED).map(({ courseId }) => courseId)
+  return studiedCourses(member)
+    .filter((course) => isFinished(member, course) && !toPass.includes(course.courseId))
+    .map(trainedIn)
+    .filter((row) => !text(year) || same(row.year, year))
+    .filter((row) => !text(courseType) || same(row.zjType, courseType))
+}
+
+export const sumOfHours = (rows: Trained[]): number => rows.reduce((sum, { classHours }) => sum + classHours, 0)
+
+/** One for each year and kind of courses, the newest first. */
+export function certificatesOf(member: Member) {
+  const all = trained(member)
+  const kinds = new Set(all.map(({ year, zjType }) => `${year} ${zjType}`))
+  return [...kinds].sort().toReversed().map((kind) => {
+    const [year, courseType] = kind.split(' ').map(Number)
+    return { year, courseType, classHours: sumOfHours(all.filter((row) => row.year === year && row.zjType === courseType)) }
   })
 }
 

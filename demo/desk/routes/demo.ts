@@ -1,13 +1,13 @@
 import { openSession } from '../../account/access'
 import { addPersonLike, members } from '../../account/members'
 import { outbox } from '../../account/sms'
-import { PASSWORD, people, type Who } from '../../data/members'
+import { PASSWORD, people, type Person, type Who } from '../../data/members'
 import { schools } from '../../data/schools'
 import { escapeHtml, same, text } from '../../fields'
 import { proofLinks } from '../../learning/training'
 import { toYuan } from '../../money'
 import { unheard } from '../../shop/payments'
-import { Refusal, Reply, type Call, type Routes } from '../../topic'
+import { Refusal, type Call, type Routes } from '../../topic'
 import { webPage } from '../../web-page'
 import { accounts } from '../accounts'
 import { deskEntry, fold, piles } from '../parts'
@@ -56,9 +56,17 @@ ${piles({ 模考大赛组队: invitations(call), ...activityDesk(call), ...stran
   'GET /demo/people/:account': (call) => {
     const member = [...members(call).values()].find(({ account }) => same(account, call.params.account))
     if (!member) throw new Refusal(404, '没有这个人', 404)
-    const { userId, orgDeptId } = member
+    const { userId, orgDeptId, who } = member
     const { token } = openSession(call, { userId, deviceId: '', isIos: false })
-    return new Reply(302, '', { location: `/mobile/?${new URLSearchParams({ orgDeptId: String(orgDeptId), token })}` })
+    const { siteType = 0 }: Partial<Person> = who ? people[who] : {}
+    // The app knows its edition from its own settings.
+    return webPage(
+      '正在打开应用',
+      `<script>
+localStorage.setItem('config', JSON.stringify({ ...JSON.parse(localStorage.getItem('config') ?? '{}'), siteType: ${siteType} }))
+location.replace('/mobile/?${new URLSearchParams({ orgDeptId: String(orgDeptId), token })}')
+</script>`,
+    )
   },
 
   'GET /demo/outbox': (call) => outbox(call).filter(({ phone }) => !text(call.data.phone) || same(phone, call.data.phone)),

@@ -27,7 +27,7 @@ it.each<[string, object, number]>([
 
 it('shows a certificate only to its member, and to who has been given its address', async () => {
   const own = await trainee()
-  expect((await ask(DETAILS, { year, courseType: 2 }, own)).body.data).toHaveLength(2)
+  expect((await ask(DETAILS, { year, courseType: 2 }, own)).body.data).toMatchObject([{ courseName: expect.stringContaining('知识产权') }])
   expect((await ask(DETAILS, { year, memberId: own.userId })).body).toMatchObject({ code: 404 })
   await ask('POST /api-pro/school/member/updateProofLearningMemberInfo', { name: '别人', phoneNumber: '', cardNumber: '' }, own)
   const picture: string = (await ask(PICTURE, { year, courseType: 2 }, own)).body.data
