@@ -126,7 +126,8 @@ test('who has booked the lecture that runs signs in, writes, reads the handouts 
   await phone.press('发布评价')
   await expect(page.getByText('请选择评星')).toBeVisible()
   await block('评价').getByRole('radio', { name: '4星' }).check()
-  await phone.press('发布评价')
+  // An impatient finger, which comes back once the field is empty again.
+  await phone.front.getByRole('button', { name: '发布评价' }).click({ clickCount: 2, delay: 150 })
   await expect(page.getByText('发布成功')).toBeVisible()
   await expect(block('评价').locator('article', { hasText: words }).getByRole('img', { name: '4星' })).toBeVisible()
   await expect(comment).toHaveValue('')

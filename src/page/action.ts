@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { refusalText } from '@/calls/refusals'
-import { log, toast } from '@/runtime'
+import { followTap, log, toast } from '@/runtime'
 
 export interface Action<Args extends unknown[] = []> {
   /** Returns whether the job went through: after a refusal nothing should follow that believes in it. */
@@ -12,9 +12,9 @@ export interface Action<Args extends unknown[] = []> {
 }
 
 /**
- * What a tap does, once for a burst of taps: those that come while it runs are ignored. For the rows of a list `about`
- * tells which row a tap means, so that each can be dealt with while another one is under way. What the job throws is shown
- * to the learner: a service's refusal, or a text such as "请输入姓名".
+ * What a tap does, once for a burst of taps: those that come while it runs, or right after it, are ignored. For the rows of a
+ * list `about` tells which row a tap means, so that each can be dealt with while another one is under way. What the job throws
+ * is shown to the learner: a service's refusal, or a text such as "请输入姓名".
  */
 export function useAction<Args extends unknown[]>(
   job: (...args: Args) => unknown,
@@ -25,6 +25,7 @@ export function useAction<Args extends unknown[]>(
     const subject = about(...args)
     if (running.has(subject)) return false
     running.add(subject)
+    const ended = followTap()
     try {
       await job(...args)
       return true
@@ -34,6 +35,7 @@ export function useAction<Args extends unknown[]>(
       return false
     } finally {
       running.delete(subject)
+      ended()
     }
   }
   const busyWith = (...args: Args): boolean => running.has(about(...args))

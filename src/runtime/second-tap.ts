@@ -34,15 +34,26 @@ function meaningOf(control: Element): string | undefined {
   return control.matches(CONTROLS) ? `${control.ariaPressed ?? ''}${control.ariaLabel ?? ''}${control.textContent}`.replace(/[\d\s]+/g, '') : ''
 }
 
+let latest: Tap | undefined
+let rest: (tap: Tap) => void
+
+/**
+ * For what a tap begins: returns how to say that it has ended. Until the learner has seen that, the control takes no other tap,
+ * which would begin it all again.
+ */
+export function followTap(): () => void {
+  const tap = latest
+  return () => void (tap && tap === latest && meaningOf(tap.control) !== undefined && rest(tap))
+}
+
 /**
  * Keeps the second tap of an impatient finger from what has come under it meanwhile: another page, the neighbour of a tab that
  * has moved, or what the button has become, however late the answer to the first tap has come. The tapped control itself still
- * gets it.
+ * gets it, unless it has just done its work.
  */
 export function shieldSecondTaps(): void {
   const shield = document.createElement('div')
   Object.assign(shield.style, { position: 'fixed', zIndex: 5000, width: `${FINGER}px`, height: `${FINGER}px`, translate: '-50% -50%' })
-  let latest: Tap | undefined
   let press: Press | undefined
 
   /** Lies under the finger for as long as something else does. */
@@ -59,16 +70,21 @@ export function shieldSecondTaps(): void {
     requestAnimationFrame(() => guard(tap))
   }
 
+  function change(tap: Tap, isOther: boolean): void {
+    const now = performance.now()
+    const isGuarded = now <= tap.guardedUntil
+    Object.assign(tap, { isOther, guardedUntil: isOther ? now + TWICE_MS : tap.time + TWICE_MS })
+    if (!isOther) shield.remove()
+    if (!isGuarded) guard(tap)
+  }
+  rest = (tap) => change(tap, true)
+
   function notice(): void {
     const meaning = latest && meaningOf(latest.control)
     if (!latest || latest.meaning === meaning) return
-    const now = performance.now()
-    const isGuarded = now <= latest.guardedUntil
+    latest.meaning = meaning
     // A page that was covered and shows again is where the learner has left it.
-    const isOther = meaning !== latest.pressed
-    Object.assign(latest, { meaning, isOther, guardedUntil: isOther ? now + TWICE_MS : latest.time + TWICE_MS })
-    if (!isOther) shield.remove()
-    if (!isGuarded) guard(latest)
+    change(latest, meaning !== latest.pressed)
   }
 
   const controlOf = (target: Element): Element => target.closest(CONTROLS) ?? target
