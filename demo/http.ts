@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from 'node:http'
 import { gzipSync } from 'node:zlib'
+import { viewerCookie } from './account/access'
 import { recall, Refusal, remember, Reply, type Call, type Fields, type Handler, type Memory, type Routes } from './topic'
 
 /** A picture of 10 MB and the form around it. */
@@ -143,7 +144,8 @@ export function createListener(topics: Routes[], memory: Memory, next: RequestLi
         headers: request.headers as Call['headers'],
         memory,
       }
-      return send(request, response, await answer(call, request, route.handler))
+      const { status, body, headers } = await answer(call, request, route.handler)
+      return send(request, response, new Reply(status, body, { ...viewerCookie(call), ...headers }))
     }
     next(request, response)
   }

@@ -34,6 +34,10 @@ export async function ask(route: string, data: object = {}, { token, orgId = 118
   return { status: response.status, body: text.startsWith('{') || text.startsWith('[') ? JSON.parse(text) : text }
 }
 
+/** Opens an address on the phone of who has this token: it sends nothing but the cookie. */
+export const openAs = (token: string | undefined, link: string): Promise<Response> =>
+  fetch(new URL(link, address), token ? { headers: { cookie: `viewer=${token}` } } : {})
+
 const client = { client_id: keys.clientId, client_secret: keys.clientSecret }
 
 export const askToken = async (data: object, sender?: Sender): Promise<Answer['body']> =>

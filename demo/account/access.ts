@@ -64,15 +64,21 @@ export const tokenOf = (call: Call): string => /^Bearer (.+)$/.exec(call.headers
 /** Whom the token was given to, also when their session has ended since. */
 export const bearerOf = (call: Call): Member | undefined => members(call).get(sessions(call).get(tokenOf(call))?.userId ?? 0)
 
-/**
- * Pictures are asked for without the token. So the school lays it into a cookie as well, whenever the app reads whose it is;
- * it is good for nothing else.
- */
-export const viewerCookie = (call: Call) => ({ 'set-cookie': `viewer=${tokenOf(call)}; Path=/static/upload/; HttpOnly; SameSite=Lax` })
+const viewerToken = ({ headers }: Call): string => /\bviewer=(\w+)/.exec(headers.cookie ?? '')?.[1] ?? ''
 
-/** Who looks at a picture. Their session may have been renewed since. */
+/**
+ * Pictures, files and live rooms are asked for without the token. So the school lays it into a cookie as well, as soon as the
+ * app has used it; it is good for nothing else.
+ */
+export function viewerCookie(call: Call): Record<string, string> {
+  const token = tokenOf(call)
+  if (token === viewerToken(call) || !liveSession(call, token)) return {}
+  return { 'set-cookie': `viewer=${token}; Path=/; HttpOnly; SameSite=Lax` }
+}
+
+/** Who looks at a picture or a file. Their session may have been renewed since. */
 export function viewerOf(call: Call): Member | undefined {
-  let session = sessions(call).get(/\bviewer=(\w+)/.exec(call.headers.cookie ?? '')?.[1] ?? '')
+  let session = sessions(call).get(viewerToken(call))
   while (session?.next) session = sessions(call).get(session.next)
   return session && liveSession(call, session.token) && members(call).get(session.userId)
 }

@@ -27,10 +27,8 @@ function play() {
 
 it('a stranger who guesses is shut out over all codes for a while, the phone’s owner isn’t', () => {
   const { send, isAccepted } = play()
-  for (let tries = 0; tries < 5; tries++) {
-    send()
-    expect(isAccepted('stranger', '000000')).toBe(false)
-  }
+  send()
+  for (let tries = 0; tries < 5; tries++) expect(isAccepted('stranger', '000000')).toBe(false)
   expect(isAccepted('stranger', send())).toBe(false)
   expect(isAccepted('owner', send())).toBe(true)
 
@@ -51,4 +49,13 @@ it('a code that is asked for again stays valid', () => {
   send()
   expect(isAccepted('owner', first)).toBe(true)
   expect(send()).not.toBe(first)
+})
+
+it('nobody has a phone flooded, and its owner can still use the last code', () => {
+  const { send, isAccepted } = play()
+  const codes = Array.from({ length: 5 }, send)
+  expect(send).toThrow('过于频繁')
+  expect(isAccepted('owner', codes.at(-1)!)).toBe(true)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6 * 60_000 })
+  expect(send).not.toThrow()
 })

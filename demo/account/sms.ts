@@ -13,6 +13,12 @@ const OUTBOX_SIZE = 500
  */
 const GUARD = { time: 15 * MINUTE, fromOne: 5, fromAll: 15 }
 
+/** So many codes of a kind a phone gets while one is valid, whoever asks for them: the last of them can still be used. */
+const MOST = 5
+
+/** By what they are for, and phone, when they were sent. */
+const sendings = remember('sms sendings', () => new Map<string, number[]>())
+
 /** By what they are for, and phone. */
 const codes = remember('sms codes', () => new Map<string, { code: string; ends: number }>())
 const wrongTries = remember('wrong sms codes', () => new Map<string, { caller: string; at: number }[]>())
@@ -29,6 +35,9 @@ export type Use = '' | '签署合同'
 /** Sent again while it is valid, a code stays the same: who asks for more of them makes none useless. */
 export function sendCode(call: Call, phone: string, sender: string, use: Use = ''): void {
   if (!isMobile(phone)) throw new Refusal(500, '请输入正确的手机号码')
+  const before = (sendings(call).get(use + phone) ?? []).filter((at) => at > Date.now() - LIFE)
+  if (before.length >= MOST) throw new Refusal(500, '获取验证码过于频繁，请稍后再试')
+  sendings(call).set(use + phone, [...before, Date.now()])
   const sent = codes(call).get(use + phone)
   const code = sent && sent.ends > Date.now() ? sent.code : String(randomInt(100_000, 1_000_000))
   codes(call).set(use + phone, { code, ends: Date.now() + LIFE })

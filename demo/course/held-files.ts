@@ -3,6 +3,15 @@ import { handouts, kilobytes, materialFiles } from '../data/lessons'
 import { remember, type Call } from '../topic'
 import { courseRow } from './courses'
 
+/** What the files hold; a few courses have one of their own. */
+const contents = import.meta.glob<string>('../data/handouts/**/*.*', { eager: true, query: '?url&inline', import: 'default' })
+
+export const addressOf = ({ courseId }: Course, file: string): string => `/static/handouts/${courseId}/${file}`
+
+/** As a data address. */
+export const contentOf = ({ courseId }: Course, file: string): string | undefined =>
+  contents[`../data/handouts/${courseId}/${file}`] ?? contents[`../data/handouts/${file}`]
+
 /** How often each file of a lecture or a package of materials has been opened since the school was started, by its id. */
 export const fileDownloads = remember('file downloads', () => new Map<number, number>())
 
@@ -23,7 +32,7 @@ export function heldFiles(call: Call, course: Course, isOwner: boolean): HeldFil
     return {
       id,
       name: name.replace('{subject}', subject?.subjectName ?? major.majorName),
-      link: isOwner ? `/static/files/${id}/${file}` : '',
+      link: isOwner ? addressOf(course, file) : '',
       kilobytes: kilobytes[file]!,
       downloads: (id % 97) + (fileDownloads(call).get(id) ?? 0),
     }

@@ -1,4 +1,4 @@
-import { findMember } from '../account/access'
+import { findMember, viewerOf } from '../account/access'
 import { mustSign } from '../account/due-signatures'
 import type { Member } from '../account/members'
 import type { Course } from '../data/courses'
@@ -9,7 +9,7 @@ import type { School } from '../data/schools'
 import { gifts } from '../data/study'
 import { clockText, dateTimeText, daysFromNow, monthDayText } from '../dates'
 import { number, text } from '../fields'
-import { schoolOf, taughtAt } from '../school/catalogue'
+import { findSchool, schoolOf, taughtAt } from '../school/catalogue'
 import type { Call } from '../topic'
 import { coursesOf, endOf, findCourse, startOf, yearsOf } from './courses'
 import { isValid, type Purchase } from './purchases'
@@ -207,10 +207,19 @@ export const owns = (member: Member | undefined, course: Course): boolean =>
 /** Nothing but time keeps the member from studying it. */
 export const hasExpired = (member: Member, course: Course): boolean => !owns(member, course) && purchasesOf(member, course).length > 0
 
-/** Why the caller may not watch a lesson; empty when they may. */
-export const refusalOf = (call: Call, lesson: Lesson): string => refusalFor(schoolOf(call), findMember(call), lesson)
+/** What comes with a course: a lesson with its live room, questions and comments, or a file. Only lessons can be tried. */
+type Part = Pick<Lesson, 'course'> & Partial<Pick<Lesson, 'trial'>>
 
-export function refusalFor(school: School, member: Member | undefined, { course, trial }: Lesson): string {
+/** Why the caller may not have it; empty when they may. */
+export const refusalOf = (call: Call, part: Part): string => refusalFor(schoolOf(call), findMember(call), part)
+
+/** The same for what is opened by its address alone. */
+export function viewerRefusal(call: Call, part: Part): string {
+  const viewer = viewerOf(call)
+  return refusalFor(viewer ? findSchool(viewer.orgDeptId)! : schoolOf(call), viewer, part)
+}
+
+export function refusalFor(school: School, member: Member | undefined, { course, trial }: Part): string {
   if (!taughtAt(school).includes(course.major)) return '课程不存在或已下架'
   const mayTry = trial && school.auditionType !== NO_TRIALS
   if (owns(member, course)) return member && !mayTry && mustSign(member, course) ? '签署协议后，才能学习哦' : ''

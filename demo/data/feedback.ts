@@ -9,7 +9,7 @@ export interface FormerFeedback {
   type: number
   content: string
   reply: string
-  /** That came with the answer: its name, and where it lies among the handouts. */
+  /** That came with the answer: its name, and which of the school's documents it is. */
   file?: [name: string, file: string]
 }
 

@@ -120,7 +120,7 @@ export const materials: (Form & { former?: Former })[] = [
     id: 403,
     name: '工作证明',
     fields: [company, field('uploadPicture', 'proof', '盖章的工作证明')],
-    former: { status: 1, values: { company: '中建五局', proof: '/static/handouts/outline.pdf' } },
+    former: { status: 1, values: { company: '中建五局', proof: '/static/documents/outline.pdf' } },
   },
   {
     id: 404,

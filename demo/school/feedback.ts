@@ -26,7 +26,7 @@ export const feedbackOf = rememberOfMember('feedback', ({ feedback = [] }) =>
   feedback.map(({ ago, type, content, reply, file }, index): Feedback => ({
     id: feedback.length - index, type: feedbackTypes[type]!, content, contact: '', pictures: [],
     time: dateTimeText(daysFromNow(-ago, '21:08')),
-    answer: { text: reply, time: dateTimeText(daysFromNow(1 - ago, '09:20')), file: file && [file[0], `/static/handouts/${file[1]}`] },
+    answer: { text: reply, time: dateTimeText(daysFromNow(1 - ago, '09:20')), file: file && [file[0], `/static/documents/${file[1]}`] },
   })),
 )
 

@@ -9,7 +9,7 @@ import { commissionOf } from '../../shop/promotion'
 import { experience, levelOf } from '../../shop/rewards'
 import { purseOf, sumOf, wallet } from '../../shop/wallet'
 import { ok, Refusal, remember, Reply, rows, type Call, type Routes } from '../../topic'
-import { bearerOf, needMember, tokenOf, viewerCookie } from '../access'
+import { bearerOf, needMember, tokenOf } from '../access'
 import { closeAccount } from '../closing'
 import { devicesOf } from '../devices'
 import { bindPromoter, members, rememberOfMember, type Member } from '../members'
@@ -60,7 +60,7 @@ function bindPhone(call: Call, member: Member): void {
 
 /** A member's profile and the phone that they sign in with. */
 export const routes: Routes = {
-  'GET /api-shop/front/user': (call) => new Reply(200, ok(memberRecord(call, needMember(call))), viewerCookie(call)),
+  'GET /api-shop/front/user': (call) => ok(memberRecord(call, needMember(call))),
 
   // The form also carries the phone, which only changes by its own way.
   'POST /api-shop/front/user/edit': (call) => {

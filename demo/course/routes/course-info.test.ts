@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { ask, logIn, signUp, type Sender } from '../../testing'
+import { ask, logIn, openAs, signUp, type Sender } from '../../testing'
 
 interface Lesson {
   chapterId: number
@@ -80,13 +80,16 @@ describe('where a lesson plays from is told', () => {
   })
 })
 
-it('says of an owner’s course that it is theirs, and where its handouts lie', async () => {
-  const { access_token: token } = await logIn('owner')
+it('says of an owner’s course that it is theirs, and where its handouts lie, which open to nobody else', async () => {
+  const [{ access_token: token }, { access_token: stranger }] = [await logIn('owner'), await logIn('learner')]
   expect((await infoOf(CLASS)).useStatus).toBe(0)
   expect((await infoOf(CLASS)).files.some(({ link }: { link: string }) => link.includes('/'))).toBe(false)
   const own = await infoOf(CLASS, { token })
   expect(own.useStatus).toBe(2)
-  for (const { link } of own.files) expect((await fetch(link)).status, link).toBe(200)
+  for (const { link } of own.files) {
+    const opened = await Promise.all([token, stranger, undefined].map((viewer) => openAs(viewer, link)))
+    expect(opened.map(({ status }) => status), link).toEqual([200, 403, 403])
+  }
 })
 
 it('has a lesson that is live in the first half of each minute', async () => {

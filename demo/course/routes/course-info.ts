@@ -11,6 +11,7 @@ import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { bookInfo } from '../books'
 import { regionOf, regionsOf } from '../course-regions'
 import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
+import { addressOf } from '../held-files'
 import { saleOf } from '../lectures'
 import { chaptersOf, findVideo, membersOf, owns, recordingOf, refusalOf, rightsTo, urlsOf } from '../lessons'
 import { isFinal, lastDay, type Purchase } from '../purchases'
@@ -48,11 +49,12 @@ const giftRow = (meal: Course, gift: Course, member?: Member) => ({
 })
 
 /** Where they lie is for who has bought the course. */
-function filesOf({ courseId, subject, major }: Course, isOwner: boolean) {
-  const own = withOwnHandout.includes(courseId) ? [['课堂讲义', `${courseId}/${OWN_HANDOUT}`] as const] : []
+function filesOf(course: Course, isOwner: boolean) {
+  const { courseId, subject, major } = course
+  const own = withOwnHandout.includes(courseId) ? [['课堂讲义', OWN_HANDOUT] as const] : []
   return [...handouts, ...own].map(([name, file]) => ({
     name: name.replace('{subject}', subject?.subjectName ?? major.majorName),
-    link: isOwner ? `/static/handouts/${file}` : file.replace(/.*\//, ''),
+    link: isOwner ? addressOf(course, file) : file,
   }))
 }
 

@@ -1,6 +1,6 @@
 import { encodeQR } from 'qr'
 import { describe, expect, it } from 'vitest'
-import { address, ask, logIn, signUp } from '../../testing'
+import { address, ask, logIn, openAs, signUp } from '../../testing'
 
 interface Row {
   courseId: number
@@ -64,6 +64,19 @@ it('only a task course asks: something with one right answer, then with two', as
   }
   expect(await rightOnes('任务课')).toEqual([1, 2])
   expect(await rightOnes('复盘营')).toEqual([])
+})
+
+it('what a paid film asks, and the replay of a paid live lesson, are for who has bought the course', async () => {
+  const { access_token: token } = await logIn('owner')
+  const { lives } = await infoOf(110101)
+  const infos = await Promise.all(lives.map(({ courseId }: Row) => infoOf(courseId, {}, token)))
+  const { replayUrl } = infos.flatMap(({ chapters }) => chapters[0].childrens[0].records)[0]
+  const opened = [await openAs(token, replayUrl), await openAs(undefined, replayUrl)]
+  expect(opened.map(({ status }) => status)).toEqual([200, 403])
+
+  const { chapters } = await infoOf((await courseOf('任务课')).courseId)
+  const codeOf = async ({ chapterId }: { chapterId: number }) => (await ask('GET /api-pro/school/course/videoQuestions', { chapterId })).body.code
+  expect([await codeOf(chapters[0].childrens[0]), await codeOf(chapters.at(-1).childrens[0])]).toEqual([200, 500])
 })
 
 it.each([

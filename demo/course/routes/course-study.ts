@@ -7,7 +7,7 @@ import { ownPicture, showPicture } from '../../pictures'
 import { findMajor } from '../../school/catalogue'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
 import { findCourse } from '../courses'
-import { findLesson, owns, refusalOf } from '../lessons'
+import { findLesson, refusalOf } from '../lessons'
 
 const MOST_PICTURES = 3
 
@@ -15,12 +15,12 @@ const MOST_PICTURES = 3
 const unreadAnswers = rememberOfMember('unread answers', ({ unreadAnswers: count = 0 }) => ({ count, read: 0 }))
 
 /** Where in a course somebody writes: at a lesson that they may watch, or beside them all. */
-function placeOf(call: Call, member: Member) {
+function placeOf(call: Call) {
   const { moduleId, courseId } = call.data
   const lesson = findLesson(number(moduleId))
   const course = lesson?.course ?? findCourse(number(courseId))
   if (!course || (text(moduleId) && !lesson)) throw new Refusal(500, '课程不存在或已下架')
-  const refusal = lesson ? refusalOf(call, lesson) : owns(member, course) ? '' : '购买课程后，才能学习哦'
+  const refusal = refusalOf(call, lesson ?? { course })
   if (refusal) throw new Refusal(500, refusal)
   return { courseId: course.courseId, moduleId: lesson?.chapterId ?? 0 }
 }
@@ -49,7 +49,7 @@ export const routes: Routes = {
     const member = needMember(call)
     const own = notes(member)
     own.unshift({
-      ...placeOf(call, member),
+      ...placeOf(call),
       id: own.length + 1,
       createTime: dateTimeText(new Date()),
       content: contentOf(call),
@@ -86,7 +86,7 @@ export const routes: Routes = {
     for (const picture of pictures) showPicture(call, member, picture!)
     const all = sentQuestions(call)
     all.unshift({
-      ...placeOf(call, member),
+      ...placeOf(call),
       memberId, name, avatar,
       id: all.length + 1,
       createTime: dateTimeText(new Date()),

@@ -1,8 +1,9 @@
 import { commentColors, filmComments } from '../../data/film-comments'
 import { lengthOf } from '../../data/films'
 import { number, text } from '../../fields'
-import { ok, Refusal, remember, type Call, type Routes } from '../../topic'
-import { findVideo, type Lesson } from '../lessons'
+import { ok, Refusal, remember, type Routes } from '../../topic'
+import type { Lesson } from '../lessons'
+import { openedLesson } from './video-cloud'
 
 interface FilmComment {
   id: string
@@ -27,22 +28,16 @@ const firstComments = ({ film, chapterId }: Lesson): FilmComment[] =>
     pt: (place + 1) * APART * 1000 - ((place * 370) % 1000),
   }))
 
-function needLesson({ params }: Call): Lesson {
-  const lesson = findVideo(params.videoId)
-  if (!lesson) throw new Refusal(404, '视频不存在', 404)
-  return lesson
-}
-
-/** Comments on the films of the video cloud, which show over the picture. */
+/** Comments on the films of the video cloud, which show over the picture: of and for those who may watch. */
 export const routes: Routes = {
   'GET /demo/video-cloud/:videoId/barrage': (call) => {
-    const lesson = needLesson(call)
+    const lesson = openedLesson(call, true)
     return ok([...firstComments(lesson), ...(written(call).get(lesson.chapterId) ?? [])])
   },
 
   // One that is sent again, because no answer came, counts once.
   'POST /demo/video-cloud/:videoId/barrage': (call) => {
-    const { chapterId } = needLesson(call)
+    const { chapterId } = openedLesson(call, true)
     const [id, content, fc] = [call.data.id, call.data.content, call.data.fc].map(text)
     if (!id || !content!.trim() || content!.length > LIMIT) throw new Refusal(400, '弹幕内容有误', 400)
     const known = written(call).get(chapterId) ?? []

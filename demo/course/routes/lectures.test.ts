@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { people } from '../../data/members'
-import { ask, logInLike } from '../../testing'
+import { ask, logInLike, openAs } from '../../testing'
 
 const INFO = 'GET /api-pro/school/course/info'
 const SIGN = 'PUT /api-pro/school/member/lecture/signIn'
@@ -42,7 +42,7 @@ describe('a lecture', () => {
   })
 })
 
-it('only owners are told where a file lies', async () => {
+it('only owners are told where a file lies, and can open it', async () => {
   const [owner, stranger] = [await tokenOf('attendee'), await tokenOf('learner')]
   const links = async (token?: string) => {
     const { body: lecture } = await ask(INFO, { courseId: RUNNING }, { token })
@@ -54,6 +54,6 @@ it('only owners are told where a file lies', async () => {
   }
   const own = await links(owner)
   expect(own).toHaveLength(6)
-  for (const link of own) expect((await fetch(link)).status, link).toBe(200)
+  for (const link of own) expect([(await openAs(owner, link)).status, (await openAs(stranger, link)).status], link).toEqual([200, 403])
   for (const token of [stranger, undefined]) expect(await links(token)).toEqual(['', '', '', '', '', ''])
 })

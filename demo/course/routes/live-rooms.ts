@@ -1,11 +1,13 @@
 import { escapeHtml, number, text } from '../../fields'
-import type { Routes } from '../../topic'
+import type { Call, Routes } from '../../topic'
 import { webPage } from '../../web-page'
-import { findLesson, hasReplay } from '../lessons'
+import { findLesson, hasReplay, viewerRefusal } from '../lessons'
 
-/** A lesson that is over plays again there. */
-function room(id: unknown, viewer?: unknown) {
+/** A lesson that is over plays again there, for who may have it. */
+function room(call: Call, id: unknown, viewer?: unknown) {
   const lesson = findLesson(number(id))
+  const refusal = lesson && viewerRefusal(call, lesson)
+  if (refusal) return webPage('直播间', `<p>${refusal}</p>`, 403)
   const [title, about] = lesson && hasReplay(lesson) ? ['直播回放', '回放已经就绪，随时可以观看。'] : ['直播间', '老师正在准备，请稍候。']
   return webPage(
     `${title} ${escapeHtml(text(id))}`,
@@ -15,7 +17,7 @@ function room(id: unknown, viewer?: unknown) {
 
 /** The web pages of the services that carry live lessons. */
 export const routes: Routes = {
-  'GET /api/view/index': ({ data }) => room(data.roomid, data.viewername),
-  'GET /watch/:room': ({ params }) => room(params.room),
-  'GET /demo/replay': ({ data }) => room(data.roomid, data.viewername),
+  'GET /api/view/index': (call) => room(call, call.data.roomid, call.data.viewername),
+  'GET /watch/:room': (call) => room(call, call.params.room),
+  'GET /demo/replay': (call) => room(call, call.data.roomid, call.data.viewername),
 }

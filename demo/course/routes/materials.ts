@@ -5,8 +5,8 @@ import { number, same, text } from '../../fields'
 import { findMajor, majorsOf, schoolOf } from '../../school/catalogue'
 import { ok, Refusal, Reply, type Call, type Routes } from '../../topic'
 import { courseRow, findCourse } from '../courses'
-import { fileDownloads, heldFiles } from '../held-files'
-import { owns } from '../lessons'
+import { contentOf, fileDownloads, heldFiles } from '../held-files'
+import { owns, viewerRefusal } from '../lessons'
 
 const isMaterial = ({ courseType }: Course): boolean => courseType === 7
 
@@ -65,8 +65,15 @@ export const routes: Routes = {
     })))
   },
 
-  // Several have the same content.
-  'GET /static/files/:id/:name': ({ params }) => new Reply(302, '', { location: `/static/handouts/${params.name}` }),
+  // Also the handouts of courses. To know where one lies is not enough.
+  'GET /static/handouts/:courseId/:name': (call) => {
+    const course = findCourse(number(call.params.courseId))
+    const [, type, content] = /^data:(.+);base64,(.+)/.exec((course && contentOf(course, call.params.name!)) ?? '') ?? []
+    if (!course || !content) throw new Refusal(404, '没有找到相关数据', 404)
+    const refusal = viewerRefusal(call, { course })
+    if (refusal) throw new Refusal(403, refusal, 403)
+    return new Reply(200, Buffer.from(content, 'base64'), { 'content-type': type! })
+  },
 
   // The files of lectures are counted too.
   'GET /api-pro/school/course/material/updateDownNum': (call) => {

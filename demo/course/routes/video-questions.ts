@@ -1,7 +1,7 @@
 import { questions, type Question } from '../../data/questions'
 import { number } from '../../fields'
-import { ok, type Routes } from '../../topic'
-import { findLesson } from '../lessons'
+import { ok, Refusal, type Routes } from '../../topic'
+import { findLesson, refusalOf } from '../lessons'
 
 function questionRecord({ at, from, text, right, wrong, why, strict }: Question) {
   // A wrong one first, so that the first option isn't always right.
@@ -19,8 +19,10 @@ function questionRecord({ at, from, text, right, wrong, why, strict }: Question)
 
 /** What a lesson asks while it plays. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/videoQuestions': ({ data }) => {
-    const lesson = findLesson(number(data.chapterId))
+  'GET /api-pro/school/course/videoQuestions': (call) => {
+    const lesson = findLesson(number(call.data.chapterId))
+    const refusal = lesson && refusalOf(call, lesson)
+    if (refusal) throw new Refusal(500, refusal)
     return ok((lesson?.course.task && questions[lesson.film]?.map(questionRecord)) || [])
   },
 }

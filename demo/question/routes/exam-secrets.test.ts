@@ -45,6 +45,10 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+it('nobody reads the questions of an exam in the list of frequent errors', async () => {
+  expect((await (await personLike('owner'))('GET paper/errorQuestion', { paperId: EXAM })).code).toBe(404)
+})
+
 describe('the clock of an exam', () => {
   it.each([
     ['GET paper/getAnswerCard', (answerId: string) => ({ answerId })],

@@ -146,7 +146,10 @@ export const routes: Routes = {
   'GET /api-pro/exam/paper/errorQuestion': (call) => {
     needMember(call)
     const { paperId, questionType } = call.data
-    const rows = questionsIn(neededPaper([], paperId))
+    const paper = neededPaper([], paperId)
+    // Those of any other paper are for who answers it.
+    if (paper.paperType !== PAPER_TYPE.frequentErrors) throw new Refusal(404, '试卷不存在')
+    const rows = questionsIn(paper)
       .filter(({ type }) => !number(questionType) || same(type, questionType))
       .map((question) => ({ ...questionRow(question), title: question.title, errorRate: 100 - rightRateOf(question) }))
     return page(call, rows)
