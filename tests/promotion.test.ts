@@ -105,7 +105,7 @@ test('commission is withdrawn once, whatever gets lost, and returns when the sho
   await phone.front.getByLabel('持卡人').fill('乔木')
   await phone.front.getByLabel('卡号').fill('6222020200000000000')
   await phone.press('银行 请选择银行')
-  const banks = page.getByRole('dialog', { name: '选择银行' })
+  const banks = page.getByRole('dialog', { name: '银行' })
   await banks.getByRole('radio', { name: '招商银行' }).click()
   await banks.getByRole('button', { name: '确定' }).click()
 

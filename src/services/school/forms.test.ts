@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { textOf } from '@/utils/form-field'
+import { textOf, type FieldValue } from '@/utils/form-field'
 import { drawn, faultIn, initialValues, isEmpty, type FormField } from './forms'
 
 const options = [{ label: '中专', value: 1 }, { label: '大专', value: 2 }]
@@ -21,7 +21,7 @@ test.each<[string, FormField, unknown]>([
 
 const rules = (...patterns: string[]): Partial<FormField['__config__']> => ({ regList: patterns.map((pattern, index) => ({ pattern, message: index ? '' : '不对' })) })
 
-test.each<[string, FormField, unknown, string | undefined]>([
+test.each<[string, FormField, FieldValue, string | undefined]>([
   ['an empty text', field('input'), '', '请填好'],
   ['an empty text whose designer has no words for it', field('input', { placeholder: undefined }), '', '请填写学历'],
   ['one that fits no rule', field('input', {}, rules('/^\\d+$/')), 'x1', '不对'],

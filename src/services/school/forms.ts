@@ -1,5 +1,5 @@
 import { change } from '@/calls/change'
-import { isMissing, type Choice, type Field } from '@/utils/form-field'
+import { isMissing, type Choice, type Field, type FieldValue } from '@/utils/form-field'
 import { readJson } from '@/utils/json'
 import { uniqueBy } from '@/utils/lists'
 import { isRecord, rowsIn } from '@/utils/records'
@@ -15,10 +15,10 @@ export interface FormField extends Pick<DesignedField, 'options' | 'placeholder'
   /** Has the choices of those that aren't a tree. */
   __slot__?: { options?: Choice[] | null }
   /** What has been saved. */
-  value?: unknown
+  value?: FieldValue
 }
 
-export type FormValues = Record<string, unknown>
+export type FormValues = Record<string, FieldValue>
 
 /** The fields of a form's document; undefined for one that can't be read. */
 export function fieldsIn(content: string | null | undefined): FormField[] | undefined {
@@ -32,7 +32,7 @@ export const drawn = ({ __config__, __slot__, options, placeholder, maxlength }:
 /** 0 counts as none. */
 export const isEmpty = (value: unknown): boolean => value === 0 || isMissing(value)
 
-function initialValue(field: FormField): unknown {
+function initialValue(field: FormField): FieldValue {
   const { control, options = [] } = drawn(field) ?? {}
   return field.value || (control === 'selfUpload' ? [] : control === 'radio' ? (options[0]?.value ?? '') : '')
 }
@@ -43,7 +43,7 @@ export const initialValues = (fields: FormField[]): FormValues =>
 
 function missingText({ control, label, placeholder }: Field): string {
   if (control === 'selfUpload') return '请上传图片'
-  const isNamed = control === 'checkbox' || control.endsWith('-range')
+  const isNamed = control === 'checkbox' || control?.endsWith('-range')
   return isNamed ? `请选择${label}` : placeholder || `请填写${label}`
 }
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { answerRecord, surveyFault, type SurveyField } from './surveys'
 
 const options = ['甲', '乙', '丙'].map((label, place) => ({ label, value: place + 1 }))
-const asked = (formCodeId: number, defaultValue: unknown, own: Partial<SurveyField> = {}): SurveyField => ({
+const asked = (formCodeId: number, defaultValue: SurveyField['defaultValue'], own: Partial<SurveyField> = {}): SurveyField => ({
   formId: formCodeId, formCodeId, tagIcon: 'input', label: '4.问题', page: 2, required: true, options, defaultValue, ...own,
 })
 

@@ -2,7 +2,7 @@ import { change } from '@/calls/change'
 import { config } from '@/config'
 import { httpRequest } from '@/runtime'
 import { localTime } from '@/utils/dates'
-import { isMissing, textOf, valueOf, type Field, type NamedValue } from '@/utils/form-field'
+import { isMissing, textOf, valueOf, type Field, type FieldValue, type NamedValue } from '@/utils/form-field'
 import { formatDate } from '@/utils/format-date'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -16,7 +16,7 @@ export interface SurveyField extends DesignedField {
   /** One of `KIND`. */
   formCodeId: Id
   /** The answer. */
-  defaultValue?: unknown
+  defaultValue?: FieldValue
   /** Of a number; of several choices `max` is the most, and `maxZ` the fewest. */
   max?: number
   min?: number

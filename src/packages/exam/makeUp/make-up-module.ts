@@ -13,6 +13,7 @@ import { usePracticeSubject } from '@/services/question/subjects'
 import { useLearner } from '@/store/learner'
 import type { Subject } from '@/store/records'
 import { useSession } from '@/store/session'
+import type { Choice } from '@/utils/form-field'
 import { formatDate } from '@/utils/format-date'
 import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
@@ -32,8 +33,8 @@ const customize = endpoint<CustomPaper>('POST', '/api-pro/exam/paper/customize')
 const BENEFIT = 'B105'
 const paperType = PAPER_TYPE.assembled
 
-export const difficulties = [
-  { label: '全部', value: null },
+export const difficulties: Choice[] = [
+  { label: '全部', value: '' },
   { label: '容易', value: 1 },
   { label: '一般', value: 2 },
   { label: '难', value: 3 },
@@ -51,7 +52,7 @@ function makeUp() {
   const points = useChosenPoints(subject, { anew: !page.wasOpen })
 
   const name = keptChoice('name', '')
-  const difficulty = keptChoice('difficulty', difficulties[0]!)
+  const difficulty = keptChoice<Id>('difficulty', '')
   /** Only the chosen points are asked about. */
   const isShow = keptChoice('isShow', false)
   const num = useNumberField('num', 30, 20)
@@ -88,7 +89,7 @@ function makeUp() {
     const questionNum = Number(num.text)
     const wish = {
       name: name.value,
-      difficult: difficulty.value.value,
+      difficult: difficulty.value || null,
       knowledgeList: isShow.value ? points.list : [],
       subjectId,
       questionNum,
