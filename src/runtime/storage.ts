@@ -37,11 +37,13 @@ function write(key: string, value: unknown, formerStays?: boolean): void {
 }
 
 /**
- * What the app keeps on the phone. Values keep their type; a key that was never written, or can't be read, is an empty
- * text.
+ * What the app keeps on the phone. Values keep their type; a key that was never written, has expired or can't be read is
+ * an empty text.
  */
 export const storage = {
   get<Value = unknown>(key: string): Value | '' {
+    const expiry = read(EXPIRY + key)
+    if (typeof expiry === 'number' && expiry <= Date.now()) storage.remove(key)
     return read(key) as Value | ''
   },
   /** `formerStays`: when the browser's store is full, the next start finds the former value rather than none. */
@@ -72,16 +74,11 @@ export const storeAgain = (): void => untaken.forEach((text, key) => write(key, 
 
 /** The same store with a lifetime in seconds: what one writes, the other reads. */
 export const cache = {
-  get<Value = unknown>(key: string): Value | '' {
-    const expiry = read(EXPIRY + key)
-    if (typeof expiry === 'number' && expiry <= Date.now()) storage.remove(key)
-    return storage.get<Value>(key)
-  },
-  set(key: string, value: unknown, seconds = 0): void {
+  get: storage.get,
+  set(key: string, value: unknown, seconds: number): void {
     storage.set(key, value)
-    if (seconds > 0) write(EXPIRY + key, Date.now() + seconds * 1000)
+    write(EXPIRY + key, Date.now() + seconds * 1000)
   },
-  clear: storage.remove,
 }
 
 /** What the tab hasn't taken holds until its next start. */
