@@ -38,6 +38,9 @@ test('what the school tells a member counts until it is read, and the list keeps
   await phone.expectPage(DETAIL)
   await expect(phone.front.getByRole('heading', { name: title })).toBeVisible()
   await expect(text(phone)).not.toBeEmpty()
+  // Whoever takes the phone after them doesn't find it there.
+  const told = await textOf(text(phone))
+  expect(await page.evaluate(() => Object.values(localStorage).join())).not.toContain(told.slice(0, 8))
   await page.goBack()
   await phone.expectPage(MESSAGES)
   await expect(eleventh).toBeInViewport()

@@ -107,7 +107,8 @@ test('the school asks for an opinion, and a paper of one’s own takes a members
   await phone.open(BANK)
   await dialog(phone).getByRole('button', { name: '用户调研问卷' }).click()
   await phone.expectPage('/packages/material/investigation/investigation')
-  expect(await phone.stored('investigationData')).toContain('您平时主要在什么时候做题')
+  await phone.press('开始填写')
+  await expect(phone.front.getByText('您平时主要在什么时候做题')).toBeVisible()
   await page.goBack()
   await dialog(phone).getByRole('button', { name: '关闭' }).click()
 

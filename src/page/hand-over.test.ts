@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { handedHere, handHere } from './hand-over'
+import { handedOver, handOver } from './hand-over'
 
 test('the next page finds what was handed to it, also where the browser keeps nothing', () => {
   const store = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
   })
   for (const text of ['name', '']) {
-    handHere('proof', 7, text)
-    expect(handedHere('proof', 7)).toBe(text)
+    handOver('proof', 7, text)
+    expect(handedOver('proof', 7)).toBe(text)
   }
   store.mockRestore()
 })

@@ -1,6 +1,7 @@
 import { useAnswer, type Loaded } from '@/page/answers'
+import { forMember, handedOver, handOver } from '@/page/hand-over'
 import { leaveIfGone } from '@/page/leave-if-gone'
-import { tabStorage, usePage } from '@/runtime'
+import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
 import type { Id } from '@/utils/ids'
@@ -11,16 +12,16 @@ interface Known extends Pick<SignedAgreement, 'memberAgreement' | 'member'> {
   order?: Partial<AgreementOrder>
 }
 
-const keyOf = (treatyId?: Id): string => `agreement:${useSession().uid}:${treatyId}`
+const HANDED = 'agreement'
 
 /**
  * Tells the pages of a signed agreement what the school may answer them no more. The number of an identity card has no place in
  * an address, nor on a phone that others use: only this tab keeps it.
  */
-export const handOverAgreement = (known: Known): void => tabStorage.set(keyOf(known.memberAgreement.treatyId), JSON.stringify(known))
+export const handOverAgreement = (known: Known): void => handOver(HANDED, forMember(known.memberAgreement.treatyId), known)
 
 function complete(answer: SignedAgreement, treatyId?: Id): SignedAgreement {
-  const known = JSON.parse(tabStorage.get(keyOf(treatyId)) || '{}') as Partial<SignedAgreement>
+  const known = JSON.parse(handedOver(HANDED, forMember(treatyId)) || '{}') as Partial<SignedAgreement>
   return {
     ...answer,
     memberAgreement: { ...known.memberAgreement!, ...filled(answer.memberAgreement) },

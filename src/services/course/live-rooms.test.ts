@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { handedOver, handOver } from '@/page/hand-over'
 import { messages, phone, storage } from '@/runtime'
 import type { Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
@@ -53,11 +54,11 @@ test.each<[string, Chapter, [string, object] | undefined]>([
   expect(opened.mock.calls).toEqual(where ? [[where[0], expect.objectContaining(where[1])]] : [])
 })
 
-test('on a phone without the plugin a web page shows the room, and finds the replays on the phone', async () => {
+test('on a phone without the plugin a web page shows the room, and finds the replays', async () => {
   phone.plugins['dh-livePlayer'] = false
   await open(lesson(3, { records: replays }))
   expect(opened.mock.calls[0]![0]).toBe(WEB)
-  expect(JSON.parse(storage.get<string>('liveData'))).toEqual(replays)
+  expect(JSON.parse(handedOver('liveData', 'r5'))).toEqual(replays)
 })
 
 test('the school’s mini program keeps the learner signed in, and the phone shows no token', async () => {
@@ -83,14 +84,13 @@ test.each<[string, Parameters<typeof webRoomAddress>[0], unknown[], string]>([
   ['of another service', { serviceProvider: '1' }, [{ id: 1, replayUrl: 'https://live.test/1' }], '/watch/r5'],
 ])('the web shows a room %s', (_, query, records, address) => {
   useSession().setUserInfo({ userId: 7, nickname: 'A&B' })
-  storage.set('liveData', JSON.stringify(records))
+  handOver('liveData', 'r5', records)
   expect(webRoomAddress({ vid: 'r5', serviceProvider: '3', password: '', ...query }).replace(location.origin, '')).toBe(address)
 })
 
-test('a reload finds the replay of its own room, whichever another tab has opened since', async () => {
+test('a reload finds the replay of its own room, whichever was opened since', async () => {
   phone.plugins['dh-livePlayer'] = false
   await open(lesson(3, { records: [{ id: 1, replayUrl: 'https://live.test/own' }] }))
   await open(lesson(3, { liveNo: 'r6', records: [{ id: 2, replayUrl: 'https://live.test/next' }] }))
-  storage.set('liveData', JSON.stringify([{ id: 3, replayUrl: 'https://live.test/other' }]))
   expect(webRoomAddress({ vid: 'r5', serviceProvider: '3' })).toContain('https://live.test/own?')
 })

@@ -101,6 +101,6 @@ export async function openLive(lesson: Chapter, page: Pick<Page, 'open'>): Promi
   if (sameId(serviceProvider, MINI_PROGRAM)) return goToWxLive(lesson)
   if (sameId(serviceProvider, VIDEO_CLOUD) && plugin) return openInPlugin(plugin, lesson)
   // The page finds the replays there.
-  handOver('liveData', vid, JSON.stringify(records ?? []))
+  handOver('liveData', vid, records ?? [])
   return page.open('/packages/course/views/live/web/h5', { vid, isLeader, serviceProvider, password: '' })
 }

@@ -1,6 +1,6 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import type { Reply } from '@/calls/request'
-import { forMember, handedHere, handHere, handOver } from '@/page/hand-over'
+import { forMember, handedOver, handOver } from '@/page/hand-over'
 import { usePage } from '@/runtime'
 import { fieldsIn } from '@/services/school/forms'
 import { useSession } from '@/store/session'
@@ -22,12 +22,12 @@ const HANDED = 'studyRequirementData'
 
 /** The form that this tab's member has been led to, as the service has answered it. */
 export function handedForm(formId: Id | undefined): Reply<CourseForm | null> | undefined {
-  const content = handedHere(HANDED, forMember(formId))
+  const content = handedOver(HANDED, forMember(formId))
   return content ? { code: 200, data: { fId: formId, content }, rows: null } : undefined
 }
 
 /** The school has it: whoever comes back to its page asks whether it is still due. */
-export const forgetForm = (formId: Id | undefined): void => handHere(HANDED, forMember(formId), '')
+export const forgetForm = (formId: Id | undefined): void => handOver(HANDED, forMember(formId), '')
 
 /** What the school wants to know of a learner before they study. */
 export function useStudyForm(): StudyForm {

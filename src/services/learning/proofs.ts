@@ -24,7 +24,7 @@ export interface ProofApplication extends Applicant {
   subjectList: ProofSubject[]
 }
 
-/** An application on its way to the report: see `handHere()`. */
+/** An application on its way to the report: see `handOver()`. */
 export const APPLICATION = 'applyCertificateData'
 
 export const PASSED = '合格'

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { useAnswer } from '@/page/answers'
-import { forMember, handedHere, handOver } from '@/page/hand-over'
+import { forMember, handedOver, handOver } from '@/page/hand-over'
 import { readNotice, type SystemNotice } from '@/services/account/notices'
 import { useSession } from '@/store/session'
 import { readJson } from '@/utils/json'
@@ -45,7 +45,7 @@ export type ShownArticle = ReturnType<typeof useShownArticle>
 export function useShownArticle({ newsId, msgFlag, msgId, title, time, number }: Partial<ArticleQuery>) {
   const session = useSession()
   const id = !newsId && msgFlag ? msgId : undefined
-  const [text, files] = [TEXT, FILES].map((name) => (id ? handedHere(name, forMember(id)) : ''))
+  const [text, files] = [TEXT, FILES].map((name) => (id ? handedOver(name, forMember(id)) : ''))
   const news = useAnswer(getArticle, () => (newsId ? { newsId } : undefined), { whenMissing: true })
   const notice = useAnswer(readNotice, () => (id && session.isLogin ? { id } : undefined), { covers: Boolean(id && !text), whenMissing: true })
   if (newsId) void addReadNumber({ newsId })

@@ -107,7 +107,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
 
   function goToSelectArea(): void {
     const { courseId, regionList } = info.value!
-    handOver('regionList', courseId, JSON.stringify(regionList))
+    handOver('regionList', courseId, regionList)
     void page.open('/packages/course/views/selectArea/selectArea', { areaId: area()?.value ?? undefined, courseId })
   }
   onGivenBack<Area>(
