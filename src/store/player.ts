@@ -3,17 +3,9 @@ import type { Receiver } from '@/runtime/video/receivers'
 import type { Id } from '@/utils/ids'
 import { field, useFields } from './fields'
 
-interface PipInfo {
-  videoId: string
-  isVideoMode: boolean | ''
-  videoMode: string
-}
-
 /** What the video player and the casting pages tell each other. */
 export const usePlayer = defineStore('player', () => {
   const { setIsPushing, setPlayUrl, setPushStatus, ...fields } = useFields({
-    /** Picture in picture. */
-    pipInfo: field<PipInfo>({ videoId: '', isVideoMode: '', videoMode: '' }),
     /** A video is being cast to a TV: that of this lesson. */
     isPushing: field(false),
     pushedLesson: field<{ id: Id; title: string } | undefined>(undefined),
@@ -27,7 +19,6 @@ export const usePlayer = defineStore('player', () => {
 
   return {
     ...fields,
-    setPipInfo: (info: Partial<PipInfo>) => fields.setPipInfo({ ...fields.pipInfo.value, ...info }),
     setIsPushingStatus: setIsPushing,
     savePlayUrl: setPlayUrl,
     setPushingStatus: setPushStatus,

@@ -12,7 +12,6 @@ export const useScreen = defineStore('screen', () => {
     update: field(false),
     updateClose: field(1),
     isNetWork: field(false),
-    scene: field(1001),
     examPreview: field(0),
   })
   return { ...fields, setNotifyModal: setNotifyShow }
