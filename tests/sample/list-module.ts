@@ -11,7 +11,7 @@ async function getNewsPage({ pageNum, pageSize, ...params }: Params, flags: Flag
   return { ...reply, data: reply.data?.slice((page - 1) * size) }
 }
 
-export const useListModule = registerModuleCustom('listModule', () => {
+export const useListModule = registerModuleCustom(() => {
   const about = () => ({ majorId: useLearner().curMajorId })
   return {
     news: usePager(getNewsPage, about, { covers: true, pageSize: 5 }),

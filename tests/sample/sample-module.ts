@@ -2,4 +2,4 @@ import { useRows } from '@/page/answers'
 import { registerModuleCustom } from '@/runtime'
 import { getHotMajor } from '@/services/school/school-page'
 
-export const useSampleModule = registerModuleCustom('sampleModule', () => ({ majors: useRows(getHotMajor, undefined, { covers: true }) }))
+export const useSampleModule = registerModuleCustom(() => ({ majors: useRows(getHotMajor, undefined, { covers: true }) }))

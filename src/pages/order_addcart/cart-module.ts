@@ -14,7 +14,7 @@ import { useCartTicks } from './cart-ticks'
 
 const LIMIT = 20
 
-export const useCartModule = registerModuleCustom('cartModule', () => {
+export const useCartModule = registerModuleCustom(() => {
   const page = usePage()
   const session = useSession()
 

@@ -32,7 +32,7 @@ export class OpenedPage {
   full: string
   /** What holds for this page while it is open; it may change its own title and buttons. */
   readonly window: WindowStyle
-  readonly stores = new Map<string, unknown>()
+  readonly stores = new Map<() => object, unknown>()
   /** Ends with the page: what its stores watch, and its timers and listeners. */
   readonly scope: EffectScope = effectScope(true)
   readonly view = shallowReactive({

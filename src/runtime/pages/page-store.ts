@@ -6,10 +6,10 @@ import { OPENED_PAGE } from './use-page'
  * Returns how they get at it.
  */
 export const registerModuleCustom =
-  <Store extends object>(name: string, setup: () => Store): (() => Reactive<Store>) =>
+  <Store extends object>(setup: () => Store): (() => Reactive<Store>) =>
   () => {
     const page = inject(OPENED_PAGE)
-    if (!page) throw new Error(`${name} outside a page`)
-    if (!page.stores.has(name)) page.stores.set(name, page.scope.run(() => reactive(setup())))
-    return page.stores.get(name) as Reactive<Store>
+    if (!page) throw new Error('a page store outside a page')
+    if (!page.stores.has(setup)) page.stores.set(setup, page.scope.run(() => reactive(setup())))
+    return page.stores.get(setup) as Reactive<Store>
   }

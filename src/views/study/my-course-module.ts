@@ -48,7 +48,6 @@ interface Choice {
 const initial: Choice = { isData: false, active: COURSES, majorId: null, relateYear: ALL }
 
 export const useMyCourseModule = registerModuleCustom(
-  'myCourseModule',
   () => {
     const page = usePage()
     const session = useSession()

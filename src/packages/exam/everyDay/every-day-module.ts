@@ -1,9 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import type { Flags, Params } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { useAnswer, useRows, type Call } from '@/page/answers'
 import { useToday } from '@/page/today'
-import { registerModuleCustom, usePage } from '@/runtime'
+import { usePage } from '@/runtime'
 import { getClockList, getEveryDayQuestionList, useDailyRanking } from '@/services/question/daily-practice'
 import { ANSWERS_SAVED, type AnswersSaved } from '@/services/question/kept-answers'
 import { getEveryDayData } from '@/services/question/last-practice'
@@ -20,7 +20,7 @@ import { sameId, type Id } from '@/utils/ids'
 const BENEFIT = 'B106'
 
 /** Each block comes and fails by itself. */
-function useEveryDay() {
+export function useEveryDayModule() {
   const page = usePage<{ taskId: string }>()
   const { taskId } = givenIn(page.query)
   const today = useToday()
@@ -58,7 +58,7 @@ function useEveryDay() {
     if (paper) await beginPaper(open, paper, { examType: 0 })
   })
 
-  return {
+  return reactive({
     subject,
     membership,
     today,
@@ -69,7 +69,5 @@ function useEveryDay() {
     ranking,
     load,
     start,
-  }
+  })
 }
-
-export const useEveryDayModule = registerModuleCustom('everyDayModule', useEveryDay)

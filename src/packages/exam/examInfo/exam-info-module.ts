@@ -1,8 +1,8 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
-import { modal, registerModuleCustom, schoolNow, toast, usePage } from '@/runtime'
+import { modal, schoolNow, toast, usePage } from '@/runtime'
 import { HAND_IN_WAITS, useHandedIn } from '@/services/question/handed-in'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { usePaperLock } from '@/services/question/paper-lock'
@@ -28,7 +28,7 @@ interface ExamInfoQuery {
 }
 
 /** A paper, the learner's latest attempt at it, and all that begins here. */
-export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
+export function useExamInfoModule() {
   const page = usePage<ExamInfoQuery>()
   const session = useSession()
   const screen = useScreen()
@@ -125,5 +125,5 @@ export const useExamInfoModule = registerModuleCustom('examInfoModule', () => {
 
   const sitText = computed(() => (!sittingId.value ? '开始考试' : isHandedIn(sittingId.value) ? HAND_IN_WAITS : '继续考试'))
 
-  return { paper, paperType, last, unfinished, stage, starting, start, goOn, clear, sit, sitText, membership: lock.membership }
-})
+  return reactive({ paper, paperType, last, unfinished, stage, starting, start, goOn, clear, sit, sitText, membership: lock.membership })
+}

@@ -4,7 +4,7 @@ import { useAction } from '@/page/action'
 import { useCount } from '@/page/count'
 import { onGivenBack } from '@/page/give-back'
 import { keptChoice } from '@/page/kept-choice'
-import { registerModuleCustom, schoolNow, usePage } from '@/runtime'
+import { schoolNow, usePage } from '@/runtime'
 import { useChosenPoints } from '@/services/question/chosen-points'
 import { followMembership, getBenefitNum, holds, isAbout, useMembership } from '@/services/question/membership'
 import { PAPER_TYPE } from '@/services/question/paper-types'
@@ -42,7 +42,7 @@ export const difficulties: Choice[] = [
   { label: '非常难', value: 5 },
 ]
 
-function makeUp() {
+export function useMakeUpModule() {
   const page = usePage<{ curSubjectId: string }>()
   const session = useSession()
   const { curSubjectId } = givenIn(page.query)
@@ -123,5 +123,3 @@ function makeUp() {
 
   return reactive({ subject, points, name, difficulty, isShow, num, time, membership, isClosed, uses, create })
 }
-
-export const useMakeUpModule = registerModuleCustom('makeUpModule', makeUp)

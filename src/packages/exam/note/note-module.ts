@@ -1,8 +1,8 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/page/action'
 import { usePager } from '@/page/answers'
 import { keptDraft, keptForm } from '@/page/kept-draft'
-import { registerModuleCustom, usePage } from '@/runtime'
+import { usePage } from '@/runtime'
 import {
   delQuestionNote,
   editQuestionNote,
@@ -20,7 +20,7 @@ import { pause } from '@/utils/time'
 const MOVING = 800
 
 /** The learner's notes on a question, or on all of them. */
-export const useNoteModule = registerModuleCustom('noteModule', () => {
+export function useNoteModule() {
   const page = usePage<QuestionQuery>()
   const session = useSession()
   const { questionId = '', grade = '' } = givenIn(page.query)
@@ -75,5 +75,5 @@ export const useNoteModule = registerModuleCustom('noteModule', () => {
     await pause(MOVING)
   })
 
-  return { questionId, grade, list, setOpen, selectItem, remark, openSet, submit, remove, removing }
-})
+  return reactive({ questionId, grade, list, setOpen, selectItem, remark, openSet, submit, remove, removing })
+}

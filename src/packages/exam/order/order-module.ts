@@ -1,7 +1,7 @@
-import { ref, watch } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
-import { registerModuleCustom, toast, usePage } from '@/runtime'
+import { toast, usePage } from '@/runtime'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { useMembership } from '@/services/question/membership'
 import { PAPER_TYPE } from '@/services/question/paper-types'
@@ -26,7 +26,7 @@ interface OrderQuery {
 }
 
 /** All questions of a subject in their order, and two shorter ways through them. */
-function useOrder() {
+export function useOrderModule() {
   const page = usePage<OrderQuery>()
   const school = useSchool()
   const { componentSpecialtyId: majorId, isFromCourseInfo } = givenIn(page.query)
@@ -86,7 +86,5 @@ function useOrder() {
     await paper.load()
   })
 
-  return { subject, settings, paper, simple, membership, start, isStarting: (kind: Kind) => start.busy && pressed.value === kind, clear }
+  return reactive({ subject, settings, paper, simple, membership, start, isStarting: (kind: Kind) => start.busy && pressed.value === kind, clear })
 }
-
-export const useOrderModule = registerModuleCustom('orderModule', useOrder)

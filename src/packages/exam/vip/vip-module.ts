@@ -37,7 +37,7 @@ const nothing: Choice = { selectIndex: 0, marked: [] }
 const channels = (): Record<'weixin' | 'alipay', PayChannel> =>
   isIos() ? { weixin: 'weixinh5', alipay: 'weixinh5' } : { weixin: 'weixinAppAndroid', alipay: 'appAliPay' }
 
-export const useVipModule = registerModuleCustom('vipModule', () => {
+export const useVipModule = registerModuleCustom(() => {
   const page = usePage<{ benefit: string }>()
   const session = useSession()
   const school = useSchool()

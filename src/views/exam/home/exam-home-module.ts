@@ -150,4 +150,4 @@ function useExamHome() {
   }
 }
 
-export const useExamHomeModule = registerModuleCustom('examHomeModule', useExamHome)
+export const useExamHomeModule = registerModuleCustom(useExamHome)

@@ -25,7 +25,7 @@ const PLAIN_TEMPLATE: HomeTemplate = { pageUrl: '/views/homes/home1/home1' }
 const withMore = (exam: Params | undefined, more?: () => Params): Params | undefined => exam && { ...exam, ...more?.() }
 
 /** Each block comes and fails by itself. */
-export const useHomeModule = registerModuleCustom('homeModule', () => {
+export const useHomeModule = registerModuleCustom(() => {
   const page = usePage()
   const session = useSession()
   const learner = useLearner()

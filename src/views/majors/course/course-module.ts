@@ -8,7 +8,7 @@ import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { sameId } from '@/utils/ids'
 
-export const useMajorCourseModule = registerModuleCustom('majorCourseModule', () => {
+export const useMajorCourseModule = registerModuleCustom(() => {
   const learner = useLearner()
   const page = usePage<{ majorId: string }>()
   const school = useSchool()

@@ -45,7 +45,6 @@ interface Choice {
 }
 
 export const useCourseInfoModule = registerModuleCustom(
-  'courseInfoModuleApp',
   () => {
     const page = usePage<CourseInfoQuery>()
     const session = useSession()

@@ -41,7 +41,6 @@ export interface CoursePlayQuery {
 const SECOND_TAP = 1000
 
 export const useCoursePlayModule = registerModuleCustom(
-  'coursePlayModule',
   () => {
     const page = usePage<CoursePlayQuery>()
     const session = useSession()

@@ -1,7 +1,7 @@
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import poster from '@/components/downloads/kept-poster.svg'
 import { usePager } from '@/page/answers'
-import { registerModuleCustom, storage, usePage } from '@/runtime'
+import { storage, usePage } from '@/runtime'
 import { deleteDownloads } from '@/services/downloads/finished'
 import { getMyCourseList, type MyCourse } from '@/services/learning/my-courses'
 import { useDownloads } from '@/store/downloads'
@@ -18,70 +18,67 @@ const sum = (items: DownloadItem[], value: (item: DownloadItem) => number): numb
 const sizeOf = ({ videoSizeBytes = 0 }: DownloadItem): number => videoSizeBytes
 
 /** The courses of which lessons lie on the phone. The learner can choose some, and delete those. */
-export const useDownloadPageModule = registerModuleCustom(
-  'downloadPageModule',
-  () => {
-    const page = usePage<{ noNet: string }>()
-    const session = useSession()
-    const downloads = useDownloads()
-    const noNet = page.query.noNet === '1'
+export function useDownloadPageModule() {
+  const page = usePage<{ noNet: string }>()
+  const session = useSession()
+  const downloads = useDownloads()
+  const noNet = page.query.noNet === '1'
 
-    const active = ref(COURSES)
-    const isEditing = ref(false)
-    const selectData = ref(new Set<Id>())
+  const active = ref(COURSES)
+  const isEditing = ref(false)
+  const selectData = ref(new Set<Id>())
 
-    /** Those that came with it, as the tab that shows means it. */
-    const lessonsOf = ({ courseId }: { courseId: Id }): DownloadItem[] =>
-      downloads.downloadArr.filter((item) => sameId(active.value === COURSES ? item.selectCourseId : item.courseId, courseId))
+  /** Those that came with it, as the tab that shows means it. */
+  const lessonsOf = ({ courseId }: { courseId: Id }): DownloadItem[] =>
+    downloads.downloadArr.filter((item) => sameId(active.value === COURSES ? item.selectCourseId : item.courseId, courseId))
 
-    const videoSize = (course: { courseId: Id }): string => sizeText(sum(lessonsOf(course), sizeOf))
+  const videoSize = (course: { courseId: Id }): string => sizeText(sum(lessonsOf(course), sizeOf))
 
-    /** As a percentage of its bytes: lessons differ in length. */
-    function learnProcess(items: DownloadItem[]): number {
-      const learnt = sum(items, (item) => (sizeOf(item) * (item.playProgress ?? 0)) / 100)
-      return Math.floor((learnt / sum(items, sizeOf)) * 100) || 0
-    }
+  /** As a percentage of its bytes: lessons differ in length. */
+  function learnProcess(items: DownloadItem[]): number {
+    const learnt = sum(items, (item) => (sizeOf(item) * (item.playProgress ?? 0)) / 100)
+    return Math.floor((learnt / sum(items, sizeOf)) * 100) || 0
+  }
 
-    const courses = computed(() =>
-      downloads.downloadCourseArr.flatMap((course): MyCourse[] => {
-        const lessons = downloads.downloadArr.filter(({ selectCourseId }) => sameId(selectCourseId, course.courseId))
-        // Without a network there is no other picture.
-        return lessons.length ? [{ ...course, iconZfx: poster, isValid: 1, completeStatus: -1, learnProcess: learnProcess(lessons) }] : []
-      }),
-    )
-    const packages = usePager(
-      getMyCourseList,
-      () => {
-        const courseIds = [...new Set(downloads.downloadArr.map(({ courseId }) => String(courseId)))].join()
-        return session.isLogin && courseIds ? { userId: session.uid, courseIds } : undefined
-      },
-      { pageSize: 5, onDemand: true },
-    )
-    const list = computed(() => (active.value === COURSES ? courses.value : packages.rows))
+  const courses = computed(() =>
+    downloads.downloadCourseArr.flatMap((course): MyCourse[] => {
+      const lessons = downloads.downloadArr.filter(({ selectCourseId }) => sameId(selectCourseId, course.courseId))
+      // Without a network there is no other picture.
+      return lessons.length ? [{ ...course, iconZfx: poster, isValid: 1, completeStatus: -1, learnProcess: learnProcess(lessons) }] : []
+    }),
+  )
+  const packages = usePager(
+    getMyCourseList,
+    () => {
+      const courseIds = [...new Set(downloads.downloadArr.map(({ courseId }) => String(courseId)))].join()
+      return session.isLogin && courseIds ? { userId: session.uid, courseIds } : undefined
+    },
+    { pageSize: 5, onDemand: true },
+  )
+  const list = computed(() => (active.value === COURSES ? courses.value : packages.rows))
 
-    function edit(isOn: boolean): void {
-      isEditing.value = isOn
-      selectData.value = new Set()
-    }
+  function edit(isOn: boolean): void {
+    isEditing.value = isOn
+    selectData.value = new Set()
+  }
 
-    function changeActive(tab: number): void {
-      active.value = tab
-      edit(false)
-    }
+  function changeActive(tab: number): void {
+    active.value = tab
+    edit(false)
+  }
 
-    async function deleteData(): Promise<void> {
-      const chosen = list.value.filter(({ courseId }) => selectData.value.has(courseId))
-      if (!chosen.length) throw '没有选中的课程'
-      const items = chosen.flatMap(lessonsOf)
-      if (active.value === PACKAGES) for (const { selectCourseId } of items) storage.remove(`payCourseChapterId${selectCourseId}`)
-      await deleteDownloads(items)
-      edit(false)
-    }
+  async function deleteData(): Promise<void> {
+    const chosen = list.value.filter(({ courseId }) => selectData.value.has(courseId))
+    if (!chosen.length) throw '没有选中的课程'
+    const items = chosen.flatMap(lessonsOf)
+    if (active.value === PACKAGES) for (const { selectCourseId } of items) storage.remove(`payCourseChapterId${selectCourseId}`)
+    await deleteDownloads(items)
+    edit(false)
+  }
 
-    // A lesson has come: what was chosen may mean more than the learner knows.
-    page.on('update', () => (selectData.value = new Set()))
-    watch(() => list.value.length, (length) => length || edit(false))
+  // A lesson has come: what was chosen may mean more than the learner knows.
+  page.on('update', () => (selectData.value = new Set()))
+  watch(() => list.value.length, (length) => length || edit(false))
 
-    return { noNet, active, isEditing, selectData, courses, packages, list, videoSize, edit, changeActive, deleteData }
-  },
-)
+  return reactive({ noNet, active, isEditing, selectData, courses, packages, list, videoSize, edit, changeActive, deleteData })
+}

@@ -16,7 +16,7 @@ import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 
 /** One lecture in a classroom: what it is, who is there, and what its guests write. */
-export const useFaceCourseModule = registerModuleCustom('faceCourseModule', () => {
+export const useFaceCourseModule = registerModuleCustom(() => {
   const { id: courseId = '', goodsId = '' } = usePage<{ id: Id; goodsId: Id }>().query
   const session = useSession()
 

@@ -20,7 +20,7 @@ const without = (intentions: FavorMajor[], one: FavorMajor): FavorMajor[] =>
  * The learner's exam intentions. While none is stored (first use) picks are only ticks, until they are saved together;
  * later each pick makes its major the current one at once.
  */
-export const useMajorsModule = registerModuleCustom('majorsModule', () => {
+export const useMajorsModule = registerModuleCustom(() => {
   const page = usePage<{ active: string }>()
   const learner = useLearner()
   const session = useSession()

@@ -1,6 +1,6 @@
-import { computed } from 'vue'
+import { computed, reactive } from 'vue'
 import { keptChoice } from '@/page/kept-choice'
-import { registerModuleCustom, systemFacts, usePage } from '@/runtime'
+import { systemFacts, usePage } from '@/runtime'
 import { useCatalogue, type CatalogueFilter } from '@/services/course/catalogue'
 import { COURSE_TYPE } from '@/services/course/courses'
 import { useSubjectFilter } from '@/services/school/subject-filter'
@@ -39,8 +39,8 @@ function useCourseList({ pageSize, type: usualType }: Options) {
     subject.clear()
   }
 
-  return { list, pageSize, type, about, industryName, subject, hasSubjects, showAbout }
+  return reactive({ list, pageSize, type, about, industryName, subject, hasSubjects, showAbout })
 }
 
-export const useCoursesModule = registerModuleCustom('coursesModule', () => useCourseList({ pageSize: isIpad() ? 8 : 5 }))
-export const useNewCoursesModule = registerModuleCustom('coursesModule', () => useCourseList({ pageSize: 5, type: COURSE_TYPE.package }))
+export const useCoursesModule = () => useCourseList({ pageSize: isIpad() ? 8 : 5 })
+export const useNewCoursesModule = () => useCourseList({ pageSize: 5, type: COURSE_TYPE.package })

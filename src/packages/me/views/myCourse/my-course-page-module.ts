@@ -22,7 +22,7 @@ export interface MajorChoice {
 
 export const ALL: MajorChoice = { label: '全部' }
 
-export const useMyCoursePageModule = registerModuleCustom('myCoursePageModule', () => {
+export const useMyCoursePageModule = registerModuleCustom(() => {
   const page = usePage<{ active: string }>()
   const session = useSession()
   const active = keptChoice('active', page.query.active === String(LIVES) ? LIVES : COURSES)

@@ -1,8 +1,8 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import type { Params } from '@/calls/request'
 import { useAnswer, type Loaded } from '@/page/answers'
 import { useCount } from '@/page/count'
-import { registerModuleCustom, usePage } from '@/runtime'
+import { usePage } from '@/runtime'
 import { useLearningDays } from '@/services/learning/learning-days'
 import { getMealStudyDays, getMealStudyRecord } from '@/services/learning/my-courses'
 import { useOwnedPackage, type PackageQuery, type StudySubject } from '@/services/learning/owned-package'
@@ -27,7 +27,7 @@ const isSame = (one: StudySubject, other?: StudySubject): boolean =>
   one.isGift === other?.isGift && String(one.subjectId) === String(other.subjectId)
 
 /** A package with the subject that shows, and all that its owner has done for it. */
-export const useMyCourseInfoModule = registerModuleCustom('myCourseInfoModule', () => {
+export function useMyCourseInfoModule() {
   const page = usePage<PackageQuery>()
   const owned = useOwnedPackage()
   const { info, courseLogs, lastLog } = owned
@@ -79,7 +79,7 @@ export const useMyCourseInfoModule = registerModuleCustom('myCourseInfoModule', 
 
   const days = useLearningDays(getMealStudyRecord, getMealStudyDays, () => info.value && { mealId: info.value.courseId, majorId: info.value.specialtyId })
 
-  return {
+  return reactive({
     ...owned,
     subjectCourses,
     subjectActive,
@@ -102,5 +102,5 @@ export const useMyCourseInfoModule = registerModuleCustom('myCourseInfoModule', 
     hasFailed: computed(() => [courseLogs, ...answers].some(({ state }) => state === 'failed')),
     retry: () => [courseLogs, ...answers].forEach((answer) => answer.state === 'failed' && answer.load()),
     days,
-  }
-})
+  })
+}

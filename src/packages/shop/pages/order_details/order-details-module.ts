@@ -14,7 +14,7 @@ import type { PayItem } from '@/services/shop/pay-items'
 const CANCELLED = '取消成功'
 const DELETED = '删除成功'
 
-export const useOrderDetailsModule = registerModuleCustom('orderDetailsModule', () => {
+export const useOrderDetailsModule = registerModuleCustom(() => {
   const page = usePage<{ order_id: string; isCourse: string }>()
   const { order_id: orderNo = '' } = page.query
   /** Why there is no such order. */

@@ -21,7 +21,6 @@ export const courseTypeList = [
 
 /** Each block comes and fails by itself. */
 export const useMajorHomeModule = registerModuleCustom(
-  'majorHomeModule',
   () => {
     const page = usePage()
     const course = useMajorCourseModule()

@@ -1,6 +1,6 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { keptChoice } from '@/page/kept-choice'
-import { registerModuleCustom, usePage } from '@/runtime'
+import { usePage } from '@/runtime'
 import type { MealSort, PackageMember } from '@/services/course/course-info'
 import { useOwnedPackage } from '@/services/learning/owned-package'
 import { sameId, type Id } from '@/utils/ids'
@@ -12,7 +12,7 @@ type Filter = { stage: MealSort } | { year: string }
 const isIn = ({ courseIds }: MealSort, { courseId, relCourseId = courseId }: PackageMember): boolean =>
   String(courseIds).split(',').includes(String(relCourseId))
 
-export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
+export function useMealInfoModule() {
   const owned = useOwnedPackage()
 
   const filter = keptChoice<Filter | undefined>('filter', undefined)
@@ -39,5 +39,5 @@ export const useMealInfoModule = registerModuleCustom('mealInfoModule', () => {
   /** A gift has a place in the list only where it is about what lies on the phone. */
   const lastLog = computed(() => owned.courses.value.find((course) => course === owned.lastLog.value))
 
-  return { ...owned, lastLog, years, filter, stage, relateYear, subjectCourses, folded, changeSubject }
-})
+  return reactive({ ...owned, lastLog, years, filter, stage, relateYear, subjectCourses, folded, changeSubject })
+}

@@ -107,4 +107,4 @@ function useLogin() {
   }
 }
 
-export const useLoginModule = registerModuleCustom('loginModule', useLogin)
+export const useLoginModule = registerModuleCustom(useLogin)

@@ -21,7 +21,7 @@ import { newest } from '@/utils/time'
 const SHOP = '/packages/shop/pages'
 const ORDERS = `${SHOP}/users/order_list/index` as const
 
-export const useCheckout = registerModuleCustom('orderConfirmModule', () => {
+export const useCheckout = registerModuleCustom(() => {
   const page = usePage<PurchaseQuery & { addressId: string }>()
   const { preOrderNo = '0', addressId = 0 } = page.query
 

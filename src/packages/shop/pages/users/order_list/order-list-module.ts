@@ -8,7 +8,7 @@ import { useDuePayment } from '@/services/shop/due-payment'
 import { getOrderList, orderData, type OrderListItem, type OrderListType } from '@/services/shop/my-orders'
 import { cancelOrder, deleteOrder } from '@/services/shop/order-changes'
 
-export const useOrderListModule = registerModuleCustom('orderListModule', () => {
+export const useOrderListModule = registerModuleCustom(() => {
   /** Of the tab that shows. */
   const orderStatus = keptChoice<OrderListType>('orderStatus', 0)
   const counts = useAnswer(orderData, undefined, { renewedBy: [SHOP_CHANGED] })

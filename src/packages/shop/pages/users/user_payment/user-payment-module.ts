@@ -26,7 +26,7 @@ export const TRANSFER = 1
 const wallets = { payWeixinOpen: 1, yuePayStatus: 0, aliPayStatus: 1 }
 
 /** Money for the member's balance: paid in, or earned as commission. */
-export const useUserPaymentModule = registerModuleCustom('userPaymentModule', () => {
+export const useUserPaymentModule = registerModuleCustom(() => {
   const page = usePage()
   const school = useSchool()
   const options = useAnswer(getRechargeApi, undefined, { covers: true, whenMissing: true })
