@@ -48,7 +48,7 @@ test('a shared link of their own school asks nobody', async ({ page, phone }) =>
   await phone.open(`${SAMPLE}?orgDeptId=1184&curMajorId=1102`)
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  expect(await phone.stored('curMajorId')).toBe('1102')
+  expect(await phone.stored('curMajorId')).toBe(1102)
 })
 
 /** A link's token, and whose it is. */

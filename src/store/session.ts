@@ -68,6 +68,7 @@ export const useSession = defineStore('session', () => {
         navigation.renewBeneath()
         if (isLogin.value) forgetSignedOut(uid.value)
         else forgetLapsed()
+        useLearner().setUntoldMajor('')
       }
       useLearner().clearRecord()
       useDownloads().setDownloadingArr([])

@@ -3,11 +3,9 @@ import { isAccountGone } from '@/calls/refusals'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { isActive, isRenewalDue, renewSession, storedToken } from '@/calls/tokens'
 import { storage, toast } from '@/runtime'
-import { zKGetMajorTree } from '@/services/school/area'
-import { getFavorMajors, keepPicked, loadSpecialtySubjects, tellUntoldMajor } from '@/services/school/majors'
+import { getFavorMajors, keepPicked, tellUntoldMajor } from '@/services/school/majors'
 import { setSpread } from '@/store/global-data'
-import { useLearner } from '@/store/learner'
-import type { UserInfo, ZkSpecialty } from '@/store/records'
+import type { UserInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
@@ -43,20 +41,6 @@ async function loadFavorMajors(): Promise<void> {
   if (data?.length) keepPicked(data.map((major) => ({ ...major, value: major.majorId, label: major.majorName })))
 }
 
-/** The member's self-study specialty, with its province and its subjects. */
-async function loadSpecialty(): Promise<void> {
-  const learner = useLearner()
-  const own = useSession().userInfo.majorObject
-  if (!own?.majorId) return learner.setZkMajorData({})
-  const specialty = { ...own, value: own.majorId, label: own.majorName } as ZkSpecialty
-  learner.setZkMajorData(specialty)
-  void zKGetMajorTree({}, { quiet: true }).then(({ data }) => {
-    const province = data.find(({ value }) => sameId(value, own.ancestors?.split(',')[2]))
-    if (province) learner.setAdress({ label: province.label, value: province.value })
-  })
-  await loadSpecialtySubjects(specialty)
-}
-
 /** Members of another school than the app's aren't; they are told. */
 export function isWelcome({ orgDeptId }: UserInfo): boolean {
   const { lockOrgId, childOrgId } = useSchool()
@@ -68,11 +52,8 @@ export function isWelcome({ orgDeptId }: UserInfo): boolean {
 /** The member's record becomes the app's, with what they prepare for. */
 export function applyMember(member: UserInfo): void {
   if (!isWelcome(member)) return
-  const session = useSession()
-  const learner = useLearner()
-  session.setUserInfo(member)
-  // Chosen on another phone.
-  if (learner.isZk && !sameId(learner.zkMajorData.specialtyId, session.userInfo.majorId)) void loadSpecialty()
+  useSession().setUserInfo(member)
+  tellUntoldMajor()
   void loadFavorMajors()
 }
 

@@ -13,11 +13,11 @@ export const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops
 const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops', { reads })
 
 export const getCatalogue = (params: Params, flags?: Flags): Promise<Reply<Course[]>> =>
-  (useLearner().isZk ? getZkCourseList : getCourseList)(params, flags)
+  (params.regionCategoryId ? getZkCourseList : getCourseList)(params, flags)
 
 /** The courses most in demand. */
 export const getTopCourses = (params: Params, flags?: Flags): Promise<Reply<Course[]>> =>
-  (useLearner().isZk ? getZkCourses : getCourses)(params, flags)
+  (params.regionCategoryId ? getZkCourses : getCourses)(params, flags)
 
 /** The current major or specialty as those calls want it named; undefined while there is none. */
 export function currentExam(): Params | undefined {
@@ -33,7 +33,7 @@ export function currentMajor(more?: Params): Params | undefined {
 }
 
 export interface CatalogueFilter extends Params {
-  /** A category of the school's majors in place of one major, and a year of it. A self-study learner has neither. */
+  /** A category of the school's majors in place of one major, and a year of it. */
   industryId?: Id
   year?: Id
   /** Unless given it is the current major. */
@@ -42,8 +42,7 @@ export interface CatalogueFilter extends Params {
 
 /** What every list of courses asks: by specialty, industry or major. Nothing while the learner has no exam. */
 export function catalogueQuery({ industryId, year, majorId, ...own }: CatalogueFilter): Params | undefined {
-  const named = industryId ? { industryId, year } : majorId ? { majorId } : undefined
-  const about = (!useLearner().isZk && named) || currentExam()
+  const about = industryId ? { industryId, year } : majorId ? { majorId } : currentExam()
   return about && { userId: useSession().uid, ...own, ...about }
 }
 

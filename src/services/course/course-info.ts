@@ -2,7 +2,7 @@ import { asMember } from '@/calls/as-member'
 import type { Reads } from '@/calls/reads'
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
 import { GONE } from '@/page/leave-if-gone'
-import type { Chapter } from '@/store/records'
+import type { Area, Chapter } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
 import { isRecord } from '@/utils/records'
@@ -113,6 +113,13 @@ export const isOwned = ({ useStatus }: Pick<CourseInfo, 'useStatus'>): boolean =
 
 /** Its price depends on the province. */
 export const isSoldByRegion = ({ objectType }: CourseInfo): boolean => objectType === 1
+
+/** The area as the course names it, unless it isn't sold there. */
+export function regionOf(course: CourseInfo, area?: Area): Area | undefined {
+  if (!isSoldByRegion(course)) return area
+  const region = course.regionList.find(({ id }) => sameId(id, area?.value))
+  return region && { value: region.id, label: region.name }
+}
 
 export const isPackage = ({ courseType }: CourseInfo): boolean => courseType === COURSE_TYPE.package
 

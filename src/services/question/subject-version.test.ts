@@ -11,7 +11,7 @@ vi.mock('@/calls/request', () => ({
 }))
 
 const children = [{ value: 5, label: '写作', subjectVersionId: 905 }]
-const specialty: Partial<ZkSpecialty> = { specialtyId: 8051, majorId: 51, children }
+const specialty: ZkSpecialty = { value: 51, label: '法学', majorId: 51, majorName: '法学', specialtyId: 8051, ancestors: '0,1,43', children }
 
 test.each([
   ['a subject of the learner’s specialty', true, '5', 'zk/getKnowList', { subjectVersionId: 905, subjectId: '5' }],
@@ -19,9 +19,7 @@ test.each([
   ['a subject beside a specialty that is no longer theirs', false, '5', 'getKnowList', { subjectId: '5' }],
 ])('%s', async (_, isZk, subjectId, path, params) => {
   setActivePinia(createPinia())
-  const learner = useLearner()
-  learner.setIsZk(isZk)
-  learner.setZkMajorData(specialty)
+  for (const exam of [specialty, { value: 12, label: '初级会计' }].slice(0, isZk ? 1 : 2)) useLearner().choose(exam)
   await getKnowledge({ subjectId })
   expect(sent.at(-1)).toEqual([path, params])
 })

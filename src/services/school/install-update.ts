@@ -28,7 +28,7 @@ async function hasDigest(file: Blob, digest = ''): Promise<boolean> {
 function finishUpdate(): void {
   useScreen().setUpdate(false)
   storage.set('updateClose', 1)
-  if (config.host === config.testHost) useLearner().setCurMajorId(null)
+  if (config.host === config.testHost) useLearner().forgetExam()
 }
 
 interface Steps {

@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useLearner } from '@/store/learner'
-import type { Area, FavorMajor, MajorCategory } from '@/store/records'
+import type { FavorMajor, MajorCategory } from '@/store/records'
 import { useSession } from '@/store/session'
+import type { Id } from '@/utils/ids'
 import { changeMajor, filterFavorMajors, intentionsIn, keepIntentions } from './majors'
 
 type Params = Record<string, unknown>
@@ -55,11 +56,10 @@ test('an empty major tree leaves the stored intentions alone', () => {
 
 test('specialties show only in their province, and majors only at a school that teaches them', () => {
   const all = [major(1), major(9), specialty(51), specialty(61, 44)]
-  const shown = (adress: Area | '', majorDicts = [ordinary]) => intentionsIn({ adress, majorDicts }, all).map(({ value }) => value)
-  expect(shown({ label: '湖南', value: '43' })).toEqual([1, 51])
-  expect(shown({ label: '湖南', value: null })).toEqual([1])
-  expect(shown('')).toEqual([1])
-  expect(shown('', [])).toEqual([1, 9])
+  const shown = (province?: Id, majorDicts = [ordinary]) => intentionsIn(province, majorDicts, all).map(({ value }) => value)
+  expect(shown(43)).toEqual([1, 51])
+  expect(shown()).toEqual([1])
+  expect(shown(undefined, [])).toEqual([1, 9])
 })
 
 test('a specialty that was left at once neither returns nor reaches the service', async () => {

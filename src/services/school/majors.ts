@@ -1,8 +1,9 @@
 import { endpoint } from '@/calls/request'
 import { reasonOf } from '@/page/answers'
 import { examMenu } from '@/services/question/bank-tab'
+import { provinceOf } from '@/store/exam'
 import { useLearner } from '@/store/learner'
-import type { Area, FavorMajor, MajorCategory, Subject } from '@/store/records'
+import type { FavorMajor, MajorCategory, Subject } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
@@ -27,17 +28,6 @@ const getSubjectSettings = endpoint<SubjectRecord[]>('GET', '/api-pro/school/mem
 export const getMySubject = endpoint<SubjectRecord[]>('GET', '/api-pro/school/member/getMySubject')
 const zKGetZkSubject = endpoint<SubjectRecord[]>('GET', '/api-pro/school/org/zk/getZkSubject')
 
-/** What can be studied: the specialties of the chosen province, and the school's majors. */
-interface Offer {
-  adress: Area | ''
-  majorDicts: MajorCategory[]
-}
-
-/** The id that an intention has as the current major: a self-study specialty goes by its `specialtyId`. */
-export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId || value
-
-export const isCurrentMajor = (major: FavorMajor): boolean => sameId(majorIdOf(major), useLearner().curMajorId)
-
 const toSubject = (row: SubjectRecord): Subject => ({ ...row, value: row.subjectId, label: row.abbrName || row.subjectName })
 
 /**
@@ -54,11 +44,10 @@ export function keepIntentions(intentions: FavorMajor[], tree: MajorCategory[]):
 }
 
 /** Of the intentions those to show. The others stay stored, for when the learner returns to that province or school. */
-export function intentionsIn({ adress, majorDicts }: Offer, intentions: FavorMajor[]): FavorMajor[] {
-  const province = adress && adress.value
+export function intentionsIn(province: Id | null | undefined, majorDicts: MajorCategory[], intentions: FavorMajor[]): FavorMajor[] {
   const isTaught = (id: Id): boolean => majorDicts.some(({ children }) => children?.some(({ value }) => sameId(value, id)))
-  return intentions.filter(({ value, specialtyId, ancestors }) =>
-    specialtyId ? province && sameId(ancestors?.split(',')[2], province) : !majorDicts.length || isTaught(value),
+  return intentions.filter((major) =>
+    major.specialtyId ? province && sameId(provinceOf(major), province) : !majorDicts.length || isTaught(major.value),
   )
 }
 
@@ -75,38 +64,26 @@ export function filterFavorMajors(): void {
   if (kept.length < favorMajors.length) setFavorMajors(kept)
 }
 
-/** Makes a major or specialty the current one for the whole app. What belongs to it is loaded by the calls below. */
-function setCurrentMajor(major: FavorMajor): void {
-  const learner = useLearner()
-  learner.setIsZk(Boolean(major.specialtyId))
-  learner.setCurMajorId(majorIdOf(major))
-  // Its name and its course lists are needed before its subjects have arrived.
-  learner.setZkMajorData(major.specialtyId ? { ...major, children: undefined } : {})
-  learner.setSubjects('', [])
-  learner.setLinkedMajor('')
-}
-
-/** Completes the current specialty with its subjects; an answer for one that is no longer current is dropped. */
-export async function loadSpecialtySubjects(specialty: FavorMajor): Promise<void> {
-  const { code, data } = await zKGetZkSubject({ regionCategoryId: specialty.majorId }, { quiet: true })
-  const rows = code === 200 && rowsIn(data)
-  if (!rows || !isCurrentMajor(specialty)) return
-  useLearner().setZkMajorData({ ...specialty, children: rows.map((row) => ({ ...toSubject(row), label: row.subjectName })) })
-}
-
-/** Loads the subjects of the current major as the learner has set them; a guest is offered all of them. Tells whether they are there, else why not. */
+/** Loads the subjects of the current exam as the learner has set them; a guest is offered all of them. Tells whether they are there, else why not. */
 export async function getSubject(): Promise<{ isLoaded: boolean; reason: string }> {
   const learner = useLearner()
-  const majorId = learner.curMajorId
-  if (!useSession().isLogin) {
-    const { children } = learner.curMajor
-    if (children) learner.setSubjects(majorId, children.map((subject) => ({ ...subject, isShow: 0 })))
-    return { isLoaded: Boolean(children), reason: '' }
+  const { curMajorId: majorId, isZk } = learner
+  const exam = learner.curMajor as FavorMajor
+  const ask = [
+    // The school's majors bring theirs along.
+    isZk && !exam.children && zKGetZkSubject({ regionCategoryId: exam.majorId }, { quiet: true }),
+    useSession().isLogin && getSubjectSettings({ majorId }, { quiet: true }),
+  ]
+  const [ofSpecialty, own] = await Promise.all(ask)
+  const failed = [ofSpecialty, own].find((reply) => reply && !(reply.code === 200 && rowsIn(reply.data)))
+  if (failed) return { isLoaded: false, reason: reasonOf(failed) }
+  const all = ofSpecialty ? rowsIn(ofSpecialty.data)!.map((row) => ({ ...toSubject(row), label: row.subjectName })) : exam.children
+  if (learner.isCurrent(exam)) {
+    if (ofSpecialty) learner.describe({ ...exam, children: all })
+    if (own) learner.setSubjects(majorId, rowsIn(own.data)!.map(toSubject))
+    else if (all) learner.setSubjects(majorId, all.map((subject) => ({ ...subject, isShow: 0 })))
   }
-  const reply = await getSubjectSettings({ majorId }, { quiet: true })
-  const rows = reply.code === 200 && rowsIn(reply.data)
-  if (rows && sameId(majorId, learner.curMajorId)) learner.setSubjects(majorId, rows.map(toSubject))
-  return { isLoaded: Boolean(rows), reason: reasonOf(reply) }
+  return { isLoaded: Boolean(own || all), reason: '' }
 }
 
 /** Loads the question-bank menu of the current major. */
@@ -119,29 +96,23 @@ export async function getExamMenu(): Promise<void> {
 
 let told: Promise<unknown> = Promise.resolve()
 
-/** One after the other, so that the service ends with the learner's last choice. */
-function tellMajor(major: FavorMajor): void {
+/** The service hears of the learner's choice, also of one made without a network or as a guest. One call after the other, so that it ends with the last. */
+export function tellUntoldMajor(): void {
   const learner = useLearner()
   const { isLogin, uid } = useSession()
-  if (!isLogin) return
-  learner.setUntoldMajor(majorIdOf(major))
+  const isUntold = (): boolean => Boolean(learner.untoldMajor && learner.curMajor.value) && sameId(learner.untoldMajor, learner.curMajorId)
+  if (!isLogin || !isUntold()) return
   told = told.then(async () => {
-    if (!isCurrentMajor(major)) return
-    const { code } = await updateMemberMajor({ userId: uid, majorId: major.value }, { quiet: true, memberId: uid })
-    if (code === 200 && isCurrentMajor(major)) learner.setUntoldMajor('')
+    if (!isUntold()) return
+    const exam = learner.curMajor as FavorMajor
+    const { code } = await updateMemberMajor({ userId: uid, majorId: exam.value }, { quiet: true, memberId: uid })
+    if (code === 200 && learner.isCurrent(exam)) learner.setUntoldMajor('')
   })
 }
 
-/** A choice of which the service hasn't heard, for want of a network, is told again. */
-export function tellUntoldMajor(): void {
-  const { untoldMajor, curMajor } = useLearner()
-  if (untoldMajor && curMajor.value) tellMajor(curMajor as FavorMajor)
-}
-
-/** The major is the current one from here on. The service hears of it first: a reload meanwhile doesn't undo the choice. */
-export async function changeMajor(major: FavorMajor): Promise<void> {
-  setCurrentMajor(major)
-  tellMajor(major)
-  if (major.specialtyId) await loadSpecialtySubjects(major)
+/** The exam is the current one from here on. The service hears of it first: a reload meanwhile doesn't undo the choice. */
+export async function changeMajor(exam: FavorMajor): Promise<void> {
+  useLearner().choose(exam)
+  tellUntoldMajor()
   await Promise.all([getSubject(), getExamMenu()])
 }

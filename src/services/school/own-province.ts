@@ -1,6 +1,8 @@
 import { endpoint } from '@/calls/request'
 import { position } from '@/runtime'
-import type { ZkProvince } from './area'
+import { useLearner } from '@/store/learner'
+import { sameId } from '@/utils/ids'
+import { zKGetMajorTree, type ZkProvince } from './area'
 
 const getAddressInfo = endpoint<{ province: string }>('GET', '/api-pro/common/getAddressInfoByLngAndLat', { quiet: true })
 
@@ -10,6 +12,14 @@ export async function locateProvince(): Promise<string | undefined> {
   if (!place) return undefined
   const { code, data } = await getAddressInfo({ ...place })
   return (code === 200 && data?.province) || undefined
+}
+
+/** The name of the province where somebody looks who hasn't chosen any: that of their specialty, else where the phone is. */
+export async function firstProvince(): Promise<string | undefined> {
+  const { province } = useLearner()
+  if (!province) return locateProvince()
+  const { data } = await zKGetMajorTree({}, { quiet: true })
+  return data.find(({ value }) => sameId(value, province))?.label
 }
 
 /** Names differ in length: "湖南省" is the tree's "湖南". */

@@ -11,21 +11,21 @@ const eleven = category('1', 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11)
 
 const tabs = (context: Partial<LearnerContext>): (number | string)[] =>
   navMajors({
-    favorMajors: [], majorDicts: [eleven], adress: '', curMajorId: null, isZk: false, zkMajorData: {}, ...context,
+    favorMajors: [], majorDicts: [eleven], curMajor: {}, ...context,
   }).map(({ value }) => value)
 
 test.each<[string, Partial<LearnerContext>, number[]]>([
   ['a guest: the school’s first ten', {}, [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]],
-  ['the current major first, also from beyond the tenth', { curMajorId: '11' }, [11, 1, 2, 3, 4, 5, 6, 7, 8, 9]],
-  ['intentions before the others, each once', { favorMajors: [major(4), major(2)], curMajorId: 2 }, [2, 4, 1, 3, 5, 6, 7, 8, 9, 10]],
+  ['the current major first, also from beyond the tenth', { curMajor: major(11) }, [11, 1, 2, 3, 4, 5, 6, 7, 8, 9]],
+  ['intentions before the others, each once', { favorMajors: [major(4), major(2)], curMajor: major(2) }, [2, 4, 1, 3, 5, 6, 7, 8, 9, 10]],
   [
-    'specialties of the chosen province only',
-    { majorDicts: [category('1', 1)], favorMajors: [specialty(50, 43), specialty(60, 44)], adress: { label: '广东', value: 44 } },
-    [60, 1],
+    'specialties of one province, that of the newest',
+    { majorDicts: [category('1', 1)], favorMajors: [specialty(60, 44), specialty(50, 43), specialty(61, 44)] },
+    [60, 61, 1],
   ],
   [
     'the current specialty, though it is no intention',
-    { majorDicts: [category('1', 1)], isZk: true, curMajorId: 9050, zkMajorData: specialty(50, 43) },
+    { majorDicts: [category('1', 1)], favorMajors: [specialty(60, 44)], curMajor: specialty(50, 43) },
     [50, 1],
   ],
   ['nothing but self-study: to be chosen', { majorDicts: [category('zk', 9050)] }, []],

@@ -4,7 +4,7 @@ import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { registerModuleCustom, toast, usePage } from '@/runtime'
 import { isVideo, lessonsOf, type Viewer } from '@/services/course/chapters'
-import { firstOfPackage, isOwned, isPackage, OWNED, type CourseInfo } from '@/services/course/course-info'
+import { firstOfPackage, isOwned, isPackage, OWNED, regionOf, type CourseInfo } from '@/services/course/course-info'
 import { courseOrLeave } from '@/services/course/course-or-leave'
 import { isToSign } from '@/services/course/courses'
 import { firstShown, useShownCourse } from '@/services/course/shown-course'
@@ -136,7 +136,7 @@ export const useCourseInfoModule = registerModuleCustom(
     const purchase = useCoursePurchase({
       info,
       soldAs: chosen.value.goodsId,
-      area: () => chosen.value.area ?? learner.studyArea,
+      area: () => chosen.value.area ?? (info.value && regionOf(info.value, learner.studyArea)),
       choose,
       renewed: () => renewal,
       claimed() {

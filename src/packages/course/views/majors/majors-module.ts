@@ -40,11 +40,11 @@ export const useMajorsModule = registerModuleCustom(() => {
   const hasExams = computed(() => learner.isHasZk || curMajorDicts.value.some(({ code, children }) => code !== 'gx' && children?.length))
   const tab = ref(Number(page.query.active) || ORDINARY)
   const active = computed(() => onlyKind.value ?? tab.value)
-  watch(onlyKind, (kind) => kind && learner.setIsZk(kind === SELF_STUDY), { immediate: true })
-
-  const specialties = useSpecialties()
 
   const province = (): Id => (learner.adress && learner.adress.value) || ''
+  // It opens with the learner's own province.
+  if (!page.wasOpen && learner.province && !sameId(province(), learner.province)) learner.setAdress('')
+  const specialties = useSpecialties()
   /** The province that the learner went to change, until something is picked. */
   let formerProvince: Id | undefined
 
@@ -56,16 +56,10 @@ export const useMajorsModule = registerModuleCustom(() => {
   /** Ticks of the first use stay as well, but for those that the lists no longer show. */
   function showIntentions(): void {
     filterFavorMajors()
-    favorArr.value = intentionsIn(learner, isFirstUse.value ? favorArr.value : learner.favorMajors)
+    favorArr.value = intentionsIn(province(), learner.majorDicts, isFirstUse.value ? favorArr.value : learner.favorMajors)
   }
   // The member's intentions, or the school's majors, may arrive while the page is open.
-  watch(isFirstUse, showIntentions)
-  watch(() => learner.isHasZk, (isHasZk) => isHasZk && specialties.loadSpecialties())
-
-  function loadData(): void {
-    showIntentions()
-    if (learner.isHasZk) void specialties.loadSpecialties()
-  }
+  watch([isFirstUse, province], showIntentions)
 
   const isMajor = (major: FavorMajor): boolean => favorArr.value.some(({ value }) => sameId(value, major.value))
 
@@ -126,7 +120,7 @@ export const useMajorsModule = registerModuleCustom(() => {
     const isChangeArea = formerProvince !== undefined && !sameId(formerProvince, province())
     if (!hasExams.value) void page.back()
     else if (!learner.curMajorId) void toast('请选择专业')
-    else if (isSelfStudy && !favorArr.value.length) void toast('请选择意向考试')
+    else if (isSelfStudy && isFirstUse.value && !favorArr.value.length) void toast('请选择意向考试')
     else if (isSelfStudy && isChangeArea) void toast('您已更换了地区，请重新选择专业')
     else void page.back()
   }
@@ -134,6 +128,6 @@ export const useMajorsModule = registerModuleCustom(() => {
   return {
     ...specialties,
     favorArr, isEdit, isFirstUse, curMajorDicts, onlyKind, hasExams, tab, active,
-    selectArea, loadData, isMajor, selectMajor, saveFavorMajors: beginStudy, removeMajor, back,
+    selectArea, showIntentions, isMajor, selectMajor, saveFavorMajors: beginStudy, removeMajor, back,
   }
 })

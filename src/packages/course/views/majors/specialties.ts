@@ -1,83 +1,62 @@
-import { ref, shallowRef } from 'vue'
-import { endpoint, type Reply } from '@/calls/request'
-import { reasonOf } from '@/page/answers'
-import { zKGetMajorTree, type ZkGroup, type ZkProvince, type ZkType } from '@/services/school/area'
-import { findProvince, locateProvince } from '@/services/school/own-province'
+import { computed, ref, watch } from 'vue'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { useRows, type Loaded } from '@/page/answers'
+import { zKGetMajorTree, type ZkGroup } from '@/services/school/area'
+import { findProvince, firstProvince } from '@/services/school/own-province'
 import { useLearner } from '@/store/learner'
 import type { ZkSpecialty } from '@/store/records'
-import { sameId, type Id } from '@/utils/ids'
+import { sameId } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
-import { newest } from '@/utils/time'
 
 interface FilledGroup extends ZkGroup {
   children: ZkSpecialty[]
 }
 
-const zKGetZkSpecialty = endpoint<ZkSpecialty[]>('GET', '/api-pro/school/org/zk/getZkSpecialty', { quiet: true })
+const zKGetZkSpecialty = endpoint<ZkSpecialty[]>('GET', '/api-pro/school/org/zk/getZkSpecialty')
 
-/** The self-study specialties of the learner's province, by type and group. */
+/** The self-study specialties of the province that the learner looks at, by type and group. */
 export function useSpecialties() {
   const learner = useLearner()
-  const zkTypeList = shallowRef<ZkType[]>([])
+  const provinces = useRows(zKGetMajorTree, () => (learner.isHasZk ? {} : undefined))
+  const province = computed(() => provinces.rows.findLast(({ value }) => learner.adress && sameId(value, learner.adress.value)))
+
+  /** Nobody has looked anywhere yet, or only the name of that place is known. */
+  async function lookAround(): Promise<void> {
+    const label = learner.adress ? learner.adress.label : await firstProvince()
+    const found = label && findProvince(provinces.rows, label)
+    if (found && !(learner.adress && learner.adress.value)) learner.setAdress({ label, value: found.value })
+  }
+  watch(
+    () => provinces.rows.length && !(learner.adress && learner.adress.value),
+    (isNeeded) => void (isNeeded && lookAround()),
+    { immediate: true },
+  )
+
+  const zkTypeList = computed(() => province.value?.children ?? [])
   /** Index of the chosen type. */
   const zkNavActive = ref(0)
-  /** Its groups, once all of them are there. */
-  const zkMajorList = shallowRef<FilledGroup[]>([])
-  const specialtyState = ref<'loading' | 'failed' | 'done'>('loading')
-  /** Why they have failed, in the service's words. */
-  const specialtyReason = ref('')
-  let shownProvince: Id | undefined
+  watch(province, () => (zkNavActive.value = 0))
+  const groups = computed(() => zkTypeList.value[zkNavActive.value]?.children ?? [])
 
-  function fail(reply: Reply): 'failed' {
-    specialtyReason.value = reasonOf(reply)
-    return 'failed'
-  }
-
-  /** All of them, or "failed". */
-  const fillGroups = newest(async (groups: ZkGroup[]): Promise<FilledGroup[] | 'failed'> => {
+  /** All groups, or none. */
+  async function fillGroups(_: Params, flags: Flags): Promise<Reply<FilledGroup[]>> {
+    const adress = province.value?.value
     const filled: FilledGroup[] = []
-    for (const group of groups) {
-      const reply = await zKGetZkSpecialty({ regionId: group.value })
-      const adress = (learner.adress && learner.adress.value) || undefined
-      const rows = reply.code === 200 && rowsIn(reply.data)
-      if (!rows) return fail(reply)
-      filled.push({ ...group, children: rows.map((row) => ({ ...row, value: row.majorId, label: row.majorName, adress })) })
+    for (const group of groups.value) {
+      const reply = await zKGetZkSpecialty({ regionId: group.value }, flags)
+      if (reply.code !== 200) return { ...reply, data: [], rows: [] }
+      const children = (rowsIn(reply.data) ?? []).map((row) => ({ ...row, value: row.majorId, label: row.majorName, adress }))
+      filled.push({ ...group, children })
     }
-    return filled
-  })
-
-  async function showType(index: number): Promise<void> {
-    if (index !== zkNavActive.value) zkMajorList.value = []
-    zkNavActive.value = index
-    specialtyState.value = 'loading'
-    const groups = await fillGroups(zkTypeList.value[index]?.children ?? [])
-    if (!groups) return
-    if (groups !== 'failed') zkMajorList.value = groups
-    specialtyState.value = groups === 'failed' ? 'failed' : 'done'
+    return { code: 200, data: filled, rows: filled }
   }
+  const zkMajorList = useRows(fillGroups, () => (groups.value.length ? { groups: groups.value.map(({ value }) => value) } : undefined))
 
-  /** The learner's province in the tree; the located one, when none has been chosen. "failed" when the tree didn't come. */
-  async function findOwnProvince(): Promise<ZkProvince | 'failed' | undefined> {
-    const located = learner.adress ? '' : await locateProvince()
-    if (located === undefined) return undefined
-    const reply = await zKGetMajorTree({}, { quiet: true })
-    if (reply.code !== 200) return fail(reply)
-    const { label = located, value = null } = learner.adress || {}
-    if (value) return reply.data.findLast((province) => sameId(province.value, value))
-    const province = findProvince(reply.data, label)
-    if (province) learner.setAdress({ label, value: province.value })
-    return province
+  return {
+    zkTypeList,
+    zkNavActive,
+    zkMajorList,
+    /** What stands in for them. */
+    specialtyAnswer: computed<Loaded>(() => (groups.value.length ? zkMajorList : provinces)),
   }
-
-  async function loadSpecialties(): Promise<void> {
-    specialtyState.value = 'loading'
-    const province = await findOwnProvince()
-    if (typeof province !== 'object') return void (specialtyState.value = province ?? 'done')
-    if (!sameId(province.value, shownProvince)) zkMajorList.value = []
-    shownProvince = province.value
-    zkTypeList.value = province.children ?? []
-    await showType(0)
-  }
-
-  return { zkTypeList, zkNavActive, zkMajorList, specialtyState, specialtyReason, showType, loadSpecialties }
 }

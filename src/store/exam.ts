@@ -1,0 +1,163 @@
+import { computed } from 'vue'
+import { sameId, type Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
+import { field, kept, useFields } from './fields'
+import type { FavorMajor, Major, MajorCategory, UserInfo } from './records'
+
+/** The id that an exam has as the current one: a self-study specialty goes by its `specialtyId`. */
+export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId || value
+
+/** Where a self-study specialty is studied. */
+export const provinceOf = ({ ancestors }: Partial<FavorMajor>): Id | undefined => ancestors?.split(',')[2]
+
+/** A specialty has two ids, and a record of its own beside them. */
+function examOf({ majorId, majorObject }: UserInfo): FavorMajor | undefined {
+  const { specialtyId, majorId: value, majorName = '', ancestors } = majorObject ?? {}
+  if (specialtyId && value) return { value, label: majorName, majorId: value, majorName, specialtyId, ancestors }
+  return majorId ? { value: majorId, label: majorName } : undefined
+}
+
+const isSame = (one?: FavorMajor, other?: FavorMajor): boolean =>
+  sameId(one?.value, other?.value) && sameId(one?.specialtyId, other?.specialtyId)
+
+/**
+ * The exam that the learner prepares for. They choose it themselves, or a link, their record or the school's majors propose one:
+ * that becomes the current one once it is known by more than its id. Until then the former one stays.
+ */
+export function useExam() {
+  const { setIsZk, setCurMajorId, setZkMajorData, setLinkedMajor, setMemberExam, setIsMemberDue, reread, ...fields } = useFields({
+    /** The school's majors, by category. */
+    majorDicts: kept<MajorCategory[]>([]),
+    isHasZk: kept(false),
+    favorMajors: kept<FavorMajor[]>([]),
+    curMajorId: kept<Id | null>(''),
+    /** It is a self-study specialty, held in `zkMajorData`. */
+    isZk: kept(false),
+    zkMajorData: kept<Partial<FavorMajor>>({}),
+    /** Chosen on this phone, and not yet known to the service. */
+    untoldMajor: kept<Id>(''),
+    /** What a link asks for, until the learner chooses or somebody else signs in. */
+    linkedMajor: field<Id>(''),
+    /** The member's own by the last record of them, and whether that is news which hasn't been followed yet. */
+    memberExam: kept<FavorMajor | undefined>(undefined),
+    isMemberDue: kept(false),
+  })
+  const { majorDicts, favorMajors, curMajorId, isZk, zkMajorData, untoldMajor, linkedMajor, memberExam, isMemberDue } = fields
+
+  /** The only place that writes these three. */
+  function prepareFor(exam?: FavorMajor): void {
+    setCurMajorId(exam ? majorIdOf(exam) : null)
+    setIsZk(Boolean(exam?.specialtyId))
+    setZkMajorData(exam?.specialtyId ? exam : {})
+  }
+
+  /** The majors to find courses by. Specialties of one name differ by their province, which the tree doesn't tell: only the learner's own is among them. */
+  const industries = computed(() =>
+    majorDicts.value.map((category): MajorCategory => {
+      if (category.code !== 'zk') return category
+      return { ...category, children: isZk.value ? [{ ...(zkMajorData.value as FavorMajor), value: curMajorId.value! }] : [] }
+    }),
+  )
+  const majorList = computed<Major[]>(() => industries.value.flatMap(({ children }) => children ?? []))
+  const curMajor = computed<Partial<FavorMajor>>(() =>
+    isZk.value ? zkMajorData.value : (majorList.value.findLast(({ value }) => sameId(value, curMajorId.value)) ?? {}),
+  )
+  const isCurrent = (exam: FavorMajor): boolean =>
+    sameId(majorIdOf(exam), curMajorId.value) && (isZk.value ? isSame(exam, zkMajorData.value as FavorMajor) : !exam.specialtyId)
+
+  const hasMajors = (): boolean => Boolean(majorDicts.value[0]?.children?.length)
+
+  /** A major is known by the school's tree, a specialty by whoever has a record of it: `own`, to begin with. */
+  function find(id?: Id | null, own?: FavorMajor): FavorMajor | undefined {
+    const isIt = ({ value }: Major): boolean => sameId(value, id)
+    const home = id ? majorDicts.value.findLast(({ code, children }) => code !== 'gx' && children?.some(isIt)) : undefined
+    if (home?.code !== 'zk') return home?.children?.findLast(isIt)
+    const records = [own, zkMajorData.value as FavorMajor, memberExam.value, ...favorMajors.value]
+    return records.find((record) => record?.majorId && sameId(record.specialtyId, id))
+  }
+
+  /** Of a learner without an exam that is taught here; none where they have to choose for themselves. */
+  function firstMajor(): FavorMajor | undefined {
+    const category = majorDicts.value.slice(0, 2).find(({ code }) => code !== 'gx')
+    return category?.code === 'zk' ? undefined : category?.children?.[0]
+  }
+
+  /** Whatever arrives may tell more of what was proposed. */
+  function settle(): void {
+    if (!hasMajors()) return
+    const own = memberExam.value
+    const ownFound = own && find(majorIdOf(own), own)
+    const next = find(linkedMajor.value) ?? (isMemberDue.value ? ownFound : undefined) ?? find(curMajorId.value) ?? ownFound ?? firstMajor()
+    if (ownFound) setIsMemberDue(false)
+    if (!next || !isCurrent(next)) prepareFor(next)
+  }
+
+  function setMajorDicts(tree: MajorCategory[] | null = []): void {
+    const filled = (rowsIn(tree) ?? []).map((category) => ({
+      ...category,
+      children: rowsIn(category.children)?.map((major) => ({ ...major, children: rowsIn(major.children) ?? [] })),
+    }))
+    fields.setMajorDicts(filled)
+    fields.setIsHasZk(filled.some(({ code }) => code === 'zk'))
+    settle()
+  }
+
+  function setFavorMajors(majors: FavorMajor[]): void {
+    fields.setFavorMajors(majors)
+    settle()
+  }
+
+  /** A link names an exam by its id alone. */
+  function followLink(id: Id): void {
+    setLinkedMajor(id)
+    settle()
+  }
+
+  /** The member's record has arrived: what they have chosen elsewhere is news, but doesn't undo what they have just chosen here. */
+  function followMember(member: UserInfo, isAnother: boolean): void {
+    const own = examOf(member)
+    const isNews = isAnother || !isSame(own, memberExam.value)
+    const isChosenHere = untoldMajor.value && sameId(untoldMajor.value, curMajorId.value)
+    setMemberExam(own)
+    if (isNews) setIsMemberDue(Boolean(own) && !isChosenHere)
+    if (isAnother) {
+      setLinkedMajor('')
+      // What a guest has picked becomes theirs.
+      const { userId = '' } = member
+      const picked = favorMajors.value.filter(({ memberId }) => !memberId || sameId(memberId, userId))
+      fields.setFavorMajors(picked.map((major) => ({ ...major, memberId: userId })))
+    }
+    settle()
+  }
+
+  /** The learner chooses for themselves. */
+  function choose(exam: FavorMajor): void {
+    setLinkedMajor('')
+    setIsMemberDue(false)
+    fields.setUntoldMajor(majorIdOf(exam))
+    if (!isCurrent(exam)) prepareFor(exam)
+  }
+
+  return {
+    ...fields,
+    reread,
+    industries,
+    majorList,
+    curMajor,
+    curMajorName: computed(() => curMajor.value.label ?? '请选择专业'),
+    /** Where the learner sits a self-study exam. */
+    province: computed(() => (isZk.value ? provinceOf(zkMajorData.value) : undefined)),
+    /** The school has majors, and none of them is the current one. */
+    needsMajor: computed(() => hasMajors() && !curMajor.value.value),
+    isCurrent,
+    setMajorDicts,
+    setFavorMajors,
+    followLink,
+    followMember,
+    choose,
+    /** The learner has to choose anew. */
+    forgetExam: (): void => prepareFor(),
+    /** Its subjects have arrived. */
+    describe: (specialty: FavorMajor): void => void (isCurrent(specialty) && prepareFor(specialty)),
+  }
+}
