@@ -25,7 +25,7 @@ test('a new address is checked field by field; a place brings its own region, an
     await expect(page.getByText(fault)).toBeVisible()
     await mend()
   }
-  await page.getByRole('button', { name: '是', exact: true }).click()
+  await phone.answer('是')
   const detail = phone.front.getByRole('textbox', { name: '详细地址' })
   await expect(detail).toHaveValue('湖滨大道市场路3号2单元1501室')
   await phone.press('立即保存')
@@ -41,7 +41,7 @@ test('a new address is checked field by field; a place brings its own region, an
   await expect(addresses(phone).getByLabel('设为默认')).toBeChecked()
 })
 
-test('addresses are changed, one of them is the default one, and the last can be deleted', async ({ page, phone }) => {
+test('addresses are changed, one of them is the default one, and the last can be deleted', async ({ phone }) => {
   await phone.signInAs('buyer')
   await phone.open(ADDRESSES)
   await expect(addresses(phone)).toHaveCount(2)
@@ -61,7 +61,7 @@ test('addresses are changed, one of them is the default one, and the last can be
 
   for (const left of [1, 0]) {
     await first.getByRole('button', { name: '删除' }).click()
-    await page.getByRole('button', { name: '确定' }).click()
+    await phone.answer('确定')
     await expect(addresses(phone)).toHaveCount(left)
   }
   await expect(phone.front.getByText('暂无收货地址')).toBeVisible()
@@ -86,7 +86,7 @@ test('an address is made once, and deleted at once, though the answers get lost'
 
   await phone.loseAnswer('**/delAddress')
   await phone.press('删除')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await expect(phone.front.getByText('暂无收货地址')).toBeVisible()
 })
 
@@ -154,7 +154,7 @@ test('the checkout follows what happens to its address, and sends nowhere once t
   for (const [gone, left] of [['人民路1号', '麓山南路12号3栋'], ['麓山南路12号3栋', '设置收货地址']] as const) {
     await manage()
     await addresses(phone).filter({ hasText: gone }).getByRole('button', { name: '删除' }).click()
-    await page.getByRole('button', { name: '确定' }).click()
+    await phone.answer('确定')
     await expect(page.getByText('删除成功')).toBeVisible()
     await phone.press('返回')
     await expect(place).toContainText(left)

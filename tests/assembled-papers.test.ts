@@ -82,7 +82,7 @@ test('a lost answer costs no second assembly', async ({ page, phone }) => {
   await phone.expectPage(BEGIN)
   await expect(card(phone)).toContainText('1/20')
   await page.goBack()
-  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await phone.answer('否')
   await expect(createButton(phone)).toHaveText('创建试卷（剩19次）')
 })
 
@@ -110,7 +110,7 @@ test('the last assembly isn’t lost with its answer, nor with the form', async 
   await phone.front.getByRole('button', { name: /已做0\/20题 继续/ }).click()
   await expect(card(phone)).toContainText('1/20')
   await page.goBack()
-  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await phone.answer('否')
 
   // Its proposed name is another one now.
   await phone.open(PAGE)
@@ -118,7 +118,7 @@ test('the last assembly isn’t lost with its answer, nor with the form', async 
   await phone.expectPage(BEGIN)
   await expect(card(phone)).toContainText('1/20')
   await page.goBack()
-  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await phone.answer('否')
   await phone.front.getByLabel('题目数量（1-30）').fill('7')
   await phone.front.getByLabel('做题时间（1-60分钟）').fill('7')
   await createButton(phone).click()

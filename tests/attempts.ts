@@ -34,7 +34,7 @@ export async function handIn(phone: Phone, warning = ''): Promise<void> {
   await card(phone).click()
   await dialog(phone).getByRole('button', { name: '交卷' }).click()
   await expect(dialog(phone)).toContainText(warning)
-  await dialog(phone).getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
 }
 
 /** A place in the tree of what has to be known, by its name. */

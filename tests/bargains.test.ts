@@ -126,7 +126,7 @@ test('the lowest price is ordered once and paid later; another bargain is given 
   await phone.open(RECORDS)
   await phone.press('取消砍价')
   await expect(page.getByRole('dialog')).toContainText('这件商品也不能再砍价')
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await expect(page.getByText('取消成功')).toBeVisible()
   await expect(record('已取消')).not.toContainText('最低')
   await record('已取消').getByRole('button').first().click()

@@ -1,5 +1,5 @@
-import type { Locator, Route } from '@playwright/test'
-import { expect, test, type Phone } from './phone'
+import type { Locator } from '@playwright/test'
+import { expect, late, type Phone, test } from './phone'
 import { CHECKOUT, GOODS } from './shopping'
 
 const CART = '/pages/order_addcart/order_addcart'
@@ -44,7 +44,7 @@ test('what is unticked stays so, and what is ordered is what the cart shows, how
   await expect(tick(phone, '错题活页本')).toBeChecked()
 
   // The first change takes its time: without waiting, it would be the one that counts.
-  await phone.once('**/changeCartNum', (route) => page.waitForTimeout(500).then(() => route.continue()))
+  await phone.once('**/changeCartNum', late(500))
   const more = line(phone, '错题活页本').getByRole('button', { name: '增加' })
   for (let taps = 0; taps < 3; taps++) await more.click()
   await expect(quantity(phone, '错题活页本')).toHaveText('5')
@@ -126,9 +126,6 @@ test('an edition chosen anew, and a removal, whose answers got lost end as if th
   await expect(phone.front.getByText('该商品已失效')).toBeVisible()
   await expect(page.getByText('请求失败')).toHaveCount(0)
 })
-
-/** A call that takes its time. */
-const late = (ms: number) => (route: Route): void => void setTimeout(() => void route.continue(), ms)
 
 test('what has changed since the cart was read is shown before it is ordered, also on a slow line', async ({ page, phone }) => {
   await openCart(phone)

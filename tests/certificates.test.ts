@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { dialog, handIn, question } from './attempts'
+import { handIn, question } from './attempts'
 import { expect, Phone, test } from './phone'
 
 const REPORTS = '/packages/exam/reportList/reportList'
@@ -67,7 +67,7 @@ test('a proof that was left open tells nobody about who has signed out', async (
   await phone.expectPage(PROOF)
   await phone.open('/packages/shop/pages/users/user_info/index')
   await phone.press('退出登录')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await expect.poll(() => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))).not.toContain('430104199003072416')
 })
 
@@ -122,7 +122,7 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   }
   // Who has left it goes on where they were.
   await page.goBack()
-  await dialog(phone).getByRole('button', { name: '否' }).click()
+  await phone.answer('否')
   await due.getByRole('button', { name: '开始考试' }).click()
   await phone.expectPage('/packages/exam/begin/examBegin')
   await expect(question(phone).getByRole('radio', { name: /^B/ })).toBeChecked()

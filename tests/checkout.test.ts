@@ -86,7 +86,7 @@ test('who leaves after the answer to an order was lost is told that there may be
   await page.goBack()
   await phone.expectPage(GOODS)
   await expect(page.getByText('订单可能已提交')).toBeVisible()
-  await page.getByRole('button', { name: '查看订单' }).click()
+  await phone.answer('查看订单')
   await phone.expectPage(ORDERS)
 })
 

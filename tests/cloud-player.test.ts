@@ -294,7 +294,7 @@ for (const isUniPlayer of [false, true]) {
       element.currentTime = 60
     })
     await expect(phone.front.getByRole('button', { name: '视频加载失败，点击重试' })).toBeVisible()
-    if (!isUniPlayer) await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+    if (!isUniPlayer) await phone.answer('确定')
     await page.unroute('**/listen-*.mp4')
     await page.waitForTimeout(1000)
     await lesson(phone, LISTEN).click()

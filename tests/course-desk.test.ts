@@ -56,7 +56,7 @@ test('a question takes three pictures, and waits for the one that is still on it
   async function choosePicture(): Promise<void> {
     const chooser = page.waitForEvent('filechooser')
     await add.click()
-    await page.getByRole('button', { name: '是', exact: true }).click()
+    await phone.answer('是')
     await (await chooser).setFiles(PICTURE)
   }
 

@@ -36,7 +36,7 @@ test('course orders are the shop’s: paid there or cancelled here, they are so 
   await expect(cards(phone)).toHaveCount(16)
 
   await card(phone, cancelled).getByRole('button', { name: '取消订单' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await expect(card(phone, cancelled)).toContainText('已关闭')
   await phone.press('待付款')
   await expect(phone.front.getByText('~ 暂无记录 ~')).toBeVisible()
@@ -50,7 +50,7 @@ test('who cancels an order in the shop is back among the course orders, also aft
     await phone.expectPage(TO_PAY)
     if (isReloaded) await page.reload()
     await phone.press('取消订单')
-    await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+    await phone.answer('确定')
     await phone.expectPage(ORDERS)
     await expect(card(phone, course)).toContainText('已关闭')
   }
@@ -71,7 +71,7 @@ test('an order that can’t be cancelled any more shows as it is by now', async 
     await route.fulfill({ json: { code: 500, msg: '该订单不能取消' } })
   })
   await card(phone, course).getByRole('button', { name: '取消订单' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await expect(page.getByText('该订单不能取消')).toBeVisible()
   await expect(card(phone, course)).toContainText('已关闭')
 })

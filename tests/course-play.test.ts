@@ -214,7 +214,7 @@ test('what opens for whoever has its address plays only what the school allows; 
   await expect(page.getByText('该课程已过期')).toBeVisible()
   // Nobody has touched anything yet, and still no button has a frame.
   await expect(page.getByRole('button', { name: '确定' })).toHaveCSS('outline-style', 'none')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await phone.expectPage(HOME)
 })
 

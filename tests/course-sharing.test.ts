@@ -30,7 +30,7 @@ test('a course’s poster is saved and leads to the course; it outlives a reload
   await openPoster(phone)
   const download = page.waitForEvent('download')
   await phone.press('保存相册')
-  await page.getByRole('button', { name: '是' }).click()
+  await phone.answer('是')
   await expect(message(phone, '保存相册成功，快去分享朋友圈吧')).toBeVisible()
   const { pathname, searchParams } = await codeOn(page, await download)
   expect([pathname, searchParams.get('id'), searchParams.get('spread')]).toEqual([`/mobile${DETAIL}`, String(COURSE), String(userId)])

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
-import { ask, cards, confirm, counter, DETAILS, numbers, openOrders, ORDERS } from './orders'
-import { expect, test, textOf, type Phone } from './phone'
+import { ask, cards, counter, DETAILS, numbers, openOrders, ORDERS } from './orders'
+import { expect, late, type Phone, test, textOf } from './phone'
 import { buy, inWallet, loseNetworkAfter, RESULT, wallet } from './shopping'
 
 const ME = '/views/me/me'
@@ -29,7 +29,7 @@ test('orders are paid and cancelled in the list, which goes on without a gap', a
     (await ask(phone, 'misc/getUserCoupons', { type: 'usable', page: 1, limit: 20 })).list.map(({ id }: { id: number }) => id)
   expect(await usable()).not.toContain(64)
   await cards(phone).first().getByRole('button', { name: '取消订单' }).click()
-  await page.getByRole('dialog').filter({ hasText: '确定取消该订单' }).getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定', '确定取消该订单')
   await expect(page.getByText('取消成功')).toBeVisible()
   await expect(counter(phone, '待付款')).toHaveText('待付款21')
   expect(await usable()).toContain(64)
@@ -57,7 +57,7 @@ test('an order whose payment the shop hasn’t heard of is neither paid again no
   await expect(page.getByText('该订单已付款，正在等待支付结果')).toBeVisible()
   await expect(page.getByText('该订单已付款，正在等待支付结果')).toBeHidden()
   await first.getByRole('button', { name: '取消订单' }).click()
-  await page.getByRole('dialog').filter({ hasText: '确定取消该订单' }).getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定', '确定取消该订单')
   await expect(page.getByText('该订单已付款，正在等待支付结果')).toBeVisible()
 
   await page.request.post('/demo/pay/notices', { data: { orderNo } })
@@ -153,7 +153,7 @@ test('of two orders tapped on a slow line the later one is paid, and the popup s
   let calls = 0
   await page.route('**/order/getPayConfig', async (route) => {
     if (!calls++) return route.abort()
-    setTimeout(() => void route.continue(), calls === 2 ? 1500 : 2500)
+    return late(calls === 2 ? 1500 : 2500)(route)
   })
   await openOrders(phone)
   const [first, second] = [cards(phone).nth(0), cards(phone).nth(2)]
@@ -186,7 +186,7 @@ test('an order that is paid at the mouth of a tunnel has left the list behind it
 
 test('the payment opens for the order that was tapped last, and not for one that is cancelled instead', async ({ page, phone }) => {
   let calls = 0
-  await page.route('**/order/getPayConfig', (route) => (calls++ ? setTimeout(() => void route.continue(), 3000) : route.abort()))
+  await page.route('**/order/getPayConfig', (route) => (calls++ ? late(3000)(route) : route.abort()))
   await openOrders(phone)
   const [first, second] = [cards(phone).nth(0), cards(phone).nth(2)]
   const price = await textOf(first.locator('.total .money-text'))
@@ -202,7 +202,7 @@ test('the payment opens for the order that was tapped last, and not for one that
   await first.getByRole('button', { name: '立即付款' }).click()
   await first.getByRole('button', { name: '取消订单' }).click()
   const answered = page.waitForResponse('**/order/getPayConfig')
-  await confirm(phone, '确定取消该订单')
+  await phone.answer('确定', '确定取消该订单')
   await expect(page.getByText('取消成功')).toBeVisible()
   await answered
   await page.waitForTimeout(300)
@@ -214,7 +214,7 @@ test('a paid order can’t be paid or cancelled while the shop is slow to tell h
   const first = cards(phone).first()
   const time = await textOf(first.locator('.head > span'))
   await first.getByRole('button', { name: '立即付款' }).click()
-  await page.route('**/order/getOrderList*', (route) => setTimeout(() => void route.continue(), 1500))
+  await page.route('**/order/getOrderList*', late(1500))
   await methods(phone).getByRole('button', { name: '微信支付' }).click()
   await inWallet(phone, '支付')
   await expect(page.getByText('支付成功')).toBeVisible()

@@ -26,7 +26,7 @@ export async function choose({ front }: Phone, field: string | RegExp, ...names:
 export async function addPictures(phone: Phone, field: string | RegExp, count = 1): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser')
   await phone.front.getByRole('button', { name: field }).click()
-  await phone.page.getByRole('button', { name: '是', exact: true }).click()
+  await phone.answer('是')
   const buffer = Buffer.from(POINT, 'base64')
   await (await chooser).setFiles(Array.from({ length: count }, (_, place) => ({ name: `${place}.png`, mimeType: 'image/png', buffer })))
 }

@@ -199,7 +199,7 @@ test('who has signed out leaves no practice subject behind', async ({ page, phon
   await page.getByLabel('启动参数').fill(JSON.stringify({ page: '/packages/shop/pages/users/user_info/index' }))
   await page.getByRole('button', { name: '离开应用再返回' }).click()
   await phone.front.getByRole('button', { name: '退出登录' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await phone.expectPage(HOME)
   await expect(daily).toHaveAttribute('data-page', /everyDay$/)
 })

@@ -25,7 +25,7 @@ async function fillIn(phone: Phone, account: string): Promise<void> {
 async function signOut(phone: Phone): Promise<void> {
   await phone.expectPage(PROFILE)
   await phone.press('退出登录')
-  await phone.page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await phone.expectPage(ME)
 }
 

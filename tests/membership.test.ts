@@ -177,7 +177,7 @@ test('a balance that is too small leaves an order that can still be paid in anot
   await payBy(phone, '余额支付')
   await expect(page.getByText('余额不足')).toBeVisible()
   await phone.expectPage(BANK)
-  await page.getByRole('dialog').filter({ hasText: '订单已提交，尚未支付' }).getByRole('button', { name: '查看订单' }).click()
+  await phone.answer('查看订单', '订单已提交，尚未支付')
   await phone.expectPage('/packages/shop/pages/order_details/index')
   await phone.press('立即付款')
   await page.getByRole('dialog').getByRole('button', { name: /微信支付/ }).click()

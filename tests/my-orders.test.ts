@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
-import { ask, cards, confirm, counter, DETAILS, numbers, openOrders, ORDERS } from './orders'
-import { expect, test } from './phone'
+import { ask, cards, counter, DETAILS, numbers, openOrders, ORDERS } from './orders'
+import { expect, late, test } from './phone'
 import { buy, CHECKOUT, SHOP } from './shopping'
 
 const ME = '/views/me/me'
@@ -24,7 +24,7 @@ test('an order stays on the screen without a network; one that is gone leads to 
   await expect(phone.front.getByText(first!)).toBeVisible()
 
   await phone.press('取消订单')
-  await page.getByRole('dialog').filter({ hasText: '确认取消该订单?' }).getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定', '确认取消该订单?')
   await expect(page.getByText('取消成功')).toBeVisible()
   await phone.expectPage(ME)
   await phone.open(`${DETAILS}?order_id=${first}`)
@@ -130,9 +130,9 @@ test('an order that is cancelled after its page was left leaves the list beneath
   const [first] = await numbers(phone, 0)
   await cards(phone).first().getByRole('button').first().click()
   await phone.expectPage(DETAILS)
-  await page.route('**/order/orderCancel', (route) => setTimeout(() => void route.continue(), 1000))
+  await page.route('**/order/orderCancel', late(1000))
   await phone.press('取消订单')
-  await confirm(phone, '确认取消该订单?')
+  await phone.answer('确定', '确认取消该订单?')
   await page.goBack()
   await phone.expectPage(ORDERS)
   await expect(page.getByText('取消成功')).toBeVisible()
@@ -149,14 +149,14 @@ test('an order whose cancelling got no answer is told to be cancelled once that 
   await openOrders(phone)
   await page.route('**/order/orderCancel', loseAnswer)
   await cards(phone).first().getByRole('button', { name: '取消订单' }).click()
-  await confirm(phone, '确定取消该订单')
+  await phone.answer('确定', '确定取消该订单')
   await expect(page.getByText('取消成功')).toBeVisible()
   await expect(counter(phone, '待付款')).toHaveText('待付款22')
 
   await cards(phone).first().getByRole('button').first().click()
   await phone.expectPage(DETAILS)
   await phone.press('取消订单')
-  await confirm(phone, '确认取消该订单?')
+  await phone.answer('确定', '确认取消该订单?')
   await phone.expectPage(ME)
   await expect(page.getByText('取消成功')).toBeVisible()
   await page.waitForTimeout(500)
@@ -173,7 +173,7 @@ test('cancelled in a tunnel, an order is told to be cancelled behind it; so is o
     await route.abort()
   })
   await phone.press('取消订单')
-  await confirm(phone, '确认取消该订单?')
+  await phone.answer('确定', '确认取消该订单?')
   await expect(page.getByText('请求失败')).toBeVisible()
   await page.context().setOffline(false)
   await expect(page.getByText('取消成功')).toBeVisible()
@@ -186,7 +186,7 @@ test('cancelled in a tunnel, an order is told to be cancelled behind it; so is o
   })
   await phone.open(ORDERS)
   await cards(phone).first().getByRole('button', { name: '取消订单' }).click()
-  await confirm(phone, '确定取消该订单')
+  await phone.answer('确定', '确定取消该订单')
   await expect(page.getByText('取消成功')).toBeVisible()
   await expect(counter(phone, '待付款')).toHaveText('待付款21')
 })

@@ -11,9 +11,6 @@ export const cards = ({ front }: Phone): Locator => front.getByRole('article')
 export const counter = ({ front }: Phone, state: string): Locator =>
   front.getByRole('navigation', { name: '订单状态' }).getByRole('button', { name: state })
 
-export const confirm = ({ page }: Phone, question: string): Promise<void> =>
-  page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name: '确定' }).click()
-
 export async function openOrders(phone: Phone, address: string = ORDERS): Promise<void> {
   await phone.signInAs('shopper')
   await phone.open(address)

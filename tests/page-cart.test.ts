@@ -1,5 +1,5 @@
 import { choice, payByWechat } from './activities'
-import { expect, test, type Phone } from './phone'
+import { expect, late, type Phone, test } from './phone'
 import { CHECKOUT, SHOP } from './shopping'
 
 const TEMPLATE = `${SHOP}/goods_cate/components`
@@ -59,7 +59,7 @@ test('what the panel shows is what is ordered, and once paid it is gone', async 
   await choice(phone).getByRole('button', { name: '确定' }).click()
   await expect(icon(phone)).toHaveText('1')
   await icon(phone).click()
-  await phone.once('**/changeCartNum', (route) => page.waitForTimeout(500).then(() => route.continue()))
+  await phone.once('**/changeCartNum', late(500))
   for (let taps = 0; taps < 3; taps++) await line(phone, '随身记').getByRole('button', { name: '增加' }).click()
   await cart(phone).getByRole('button', { name: '去结算' }).click()
   await phone.expectPage(CHECKOUT)
@@ -127,7 +127,7 @@ test('the list behind the panel follows the last taps, however late the shop hea
   await add.click()
   await choice(phone).getByRole('button', { name: '确定' }).click()
   await expect(add).toHaveText('加入购物车1')
-  await page.route('**/changeCartNum', (route) => setTimeout(() => void route.continue(), 1000))
+  await page.route('**/changeCartNum', late(1000))
   await icon(phone).click()
   await line(phone, '随身记').getByRole('button', { name: '增加' }).click()
   await page.goBack()

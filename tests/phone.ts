@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test'
 import { PASSWORD, type Person, type Who } from '../demo/data/members'
 import { keys } from '../src/keys'
+import { pause } from '../src/utils/time'
 
 interface Session {
   userId: number
@@ -13,6 +14,9 @@ export const newNumber = (): string => '139' + String(Math.floor(Math.random() *
 
 /** What somebody reads there, or will once it is drawn: far off the screen, or only just come, a row has no inner text yet. */
 export const textOf = async (place: Locator): Promise<string> => (await place.textContent())!.trim()
+
+/** Lets a call go on only after that time, in ms. */
+export const late = (ms: number) => (route: Route): Promise<void> => pause(ms).then(() => route.continue())
 
 /** A phone of its own for each journey, so that they run side by side. */
 export class Phone {
@@ -31,6 +35,11 @@ export class Phone {
   /** Presses a button of the page in front. */
   async press(name: string): Promise<void> {
     await this.front.getByRole('button', { name, exact: true }).click()
+  }
+
+  /** Answers a question that the app asks over its pages; of several the one with those words. */
+  async answer(button: string, words = ''): Promise<void> {
+    await this.page.locator('dialog.modal').filter({ hasText: words }).getByRole('button', { name: button, exact: true }).click()
   }
 
   /** What the app has stored under that key; null when nothing. */

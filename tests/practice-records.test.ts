@@ -72,7 +72,7 @@ test('a paper handed in without a network is among the records once there is one
   await context.setOffline(true)
   await card(phone).click()
   await dialog(phone).getByRole('button', { name: '交卷' }).click()
-  await dialog(phone).getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await phone.front.getByRole('status').getByRole('button', { name: '返回' }).click({ timeout: 10_000 })
   await phone.expectPage(RECORDS)
   await expect(phone.front.getByRole('button', { name: /模拟卷（一）.*等待交卷/ })).toBeVisible()

@@ -2,7 +2,7 @@ import type { Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { ACTIVITY, endActivity } from './activities'
 import { filmIn } from './films'
-import { expect, Phone, test } from './phone'
+import { expect, late, Phone, test } from './phone'
 
 const GOODS = '/packages/shop/pages/goods_details/index'
 const CHECKOUT = '/packages/shop/pages/users/order_confirm/index'
@@ -160,9 +160,8 @@ test('the coupons don’t push the rows below them down when they come after the
 })
 
 test('on a slow line the coupons that came before the product show with it', async ({ page, phone }) => {
-  const later = (ms: number) => (route: Route) => void setTimeout(() => void route.continue(), ms)
-  await page.route('**/misc/getCoupons?*', later(1500))
-  await page.route('**/store/getProductDetail?*', later(2500))
+  await page.route('**/misc/getCoupons?*', late(1500))
+  await page.route('**/store/getProductDetail?*', late(2500))
   await phone.open(textbook)
   await expect(phone.front.getByRole('button', { name: /^优惠券/ })).toBeVisible()
 })

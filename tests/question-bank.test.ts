@@ -49,7 +49,7 @@ test('each subject has its own figures and the tiles that the school has chosen,
   await expect(phone.front.getByRole('button', { name: '开始练习' })).toBeHidden()
 })
 
-test('a guest signs in at a tile and finds their own figures, of which none is left when they have signed out', async ({ page, phone }) => {
+test('a guest signs in at a tile and finds their own figures, of which none is left when they have signed out', async ({ phone }) => {
   const { account } = await phone.personLike('subjectMember')
   await phone.store({ curMajorId: 1101 })
   await phone.open(BANK)
@@ -69,7 +69,7 @@ test('a guest signs in at a tile and finds their own figures, of which none is l
   await tabBar(phone, '我的')
   await phone.front.locator('.member-card').click()
   await phone.press('退出登录')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await tabBar(phone, '题库')
   await expect(figures(phone)).toHaveText(['0%', '0个', '0分', '0套'])
   await expect(kept(phone)).toHaveText(['0', '0', '0'])

@@ -125,7 +125,7 @@ test('what a member has begun does nothing for the next one, however late it is 
   await phone.front.getByLabel('昵称').fill('前一位')
   await phone.press('保存修改')
   await phone.press('退出登录')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await phone.front.getByRole('button', { name: '去登录' }).click()
   await phone.logIn((await phone.personLike('buyer')).account)
   await phone.expectPage('/views/me/me')
@@ -189,7 +189,7 @@ test('who signs out leaves nothing of what they have written, in no window', asy
     localStorage.setItem('result', JSON.stringify({ majorName: '林小满' }))
   }, (await phone.stored('userInfo')).userId)
   await phone.press('退出登录')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await phone.expectPage('/views/homes/home/home')
   // It may be starting anew already, which two keys wouldn't outlive.
   await other.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))).catch(() => undefined)

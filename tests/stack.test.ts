@@ -99,11 +99,11 @@ test('toast, notice and modal come and go each by itself', async ({ page, phone 
   await expect(message('三层消息')).toBeVisible()
   await expect(message('第一条')).toBeHidden()
   await expect(message('正在加载')).toBeVisible()
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await expect(message('正在加载')).toBeHidden()
 
   await phone.press('三种消息')
-  await page.getByRole('button', { name: '取消' }).click()
+  await phone.answer('取消')
   await phone.press('再来一条')
   await expect(message('第二条')).toBeVisible()
   await expect(message('第一条')).toBeHidden()

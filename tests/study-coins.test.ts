@@ -65,7 +65,7 @@ test('a receipt whose answer is lost waits on the phone, and brings its coins on
   await expect.poll(() => receipts.length).toBeGreaterThan(0)
   await phone.open('/packages/me/pages/cancel/cancel')
   await phone.press('已清楚风险，确定继续')
-  await page.getByRole('button', { name: '是', exact: true }).click()
+  await phone.answer('是')
   await expect(page.getByText('学币正在到账，暂时不能注销')).toBeVisible()
   await page.unroute('**/appleReceipt')
   const again = page.waitForResponse('**/appleReceipt')

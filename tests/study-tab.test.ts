@@ -77,7 +77,7 @@ test('a guest signs in to their courses; who signs in after them finds nothing o
   await phone.expectPage(PROFILE)
   await lookOutFor(phone, ['今日直播', '上次播放', '高频考点十五讲', '造价'])
   await phone.press('退出登录')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await signIn(phone, 'learner')
   await expect(phone.front.getByText('~暂无课程~')).toBeVisible()
   await phone.press('去选课')

@@ -15,7 +15,7 @@ test('an exam of the school is sat once, also on a phone that is two days behind
   await phone.press('开始考试')
   await question(phone).getByRole('radio').first().click()
   await page.goBack()
-  await page.getByRole('button', { name: '否', exact: true }).click()
+  await phone.answer('否')
   await phone.press('继续考试')
   await handIn(phone, '还有26题未做')
   await phone.expectPage(RESULT)
@@ -56,7 +56,7 @@ test('while an exam runs old results stay as they were, and new ones come after 
   await question(phone).getByRole('radio').first().waitFor()
   const exam = new URL(page.url()).searchParams.get('answerId')!
   await page.goBack()
-  await page.getByRole('button', { name: '否', exact: true }).click()
+  await phone.answer('否')
 
   await phone.open(records)
   await expect(row).toHaveText(before)

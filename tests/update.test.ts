@@ -50,6 +50,6 @@ test('a whole package goes to the phone’s installer, whose refusal is shown', 
   await press(phone, '立即更新')
   await press(phone, '拒绝安装包')
   await expect(page.getByRole('dialog', { name: '提示' })).toBeVisible()
-  await press(phone, '确定')
+  await phone.answer('确定')
   await expect(offer(phone)).toBeVisible()
 })

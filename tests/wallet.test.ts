@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test, type Phone } from './phone'
+import { expect, late, type Phone, test } from './phone'
 import { buy, CHECKOUT, inWallet, loseNetworkAfter, RESULT, SHOP, wallet } from './shopping'
 
 const ACCOUNT = `${SHOP}/users/user_money/index`
@@ -100,7 +100,7 @@ test('a recharge isn’t told to be there before the shop has booked it, and nob
   await expect(awaited).toBeVisible()
   await phone.press('充值')
   await phone.press('立即充值')
-  await page.getByRole('dialog').filter({ hasText: '上一笔充值' }).getByRole('button', { name: '取消' }).click()
+  await phone.answer('取消', '上一笔充值')
   await expect(wallet(phone)).toBeHidden()
   await page.request.post('/demo/pay/notices', { form: { orderNo } })
   await expect(awaited).toBeHidden()
@@ -118,7 +118,7 @@ test('after a lost answer no commission waits to be moved once more', async ({ p
     await route.abort()
   })
   await phone.press('立即转入')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await page.getByRole('dialog').filter({ hasText: '佣金可能已转入' }).getByRole('button').click()
   await expect(phone.front.getByLabel('转入金额')).toHaveValue('')
   await expect(phone.front.getByText('我的余额')).toContainText('820.50')
@@ -162,10 +162,10 @@ test('commission becomes balance once the learner is sure; a day of the bill has
   await expect(page.getByText('请输入金额')).toBeVisible()
   await phone.front.getByLabel('转入金额').fill('20.5')
   await phone.press('立即转入')
-  await page.getByRole('button', { name: '取消' }).click()
+  await phone.answer('取消')
   await expect(page.getByText('已取消')).toBeVisible()
   await phone.press('立即转入')
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await phone.expectPage(ACCOUNT)
   await expect(balance(phone)).toContainText('820.50')
   await phone.press('账单记录')
@@ -190,7 +190,7 @@ test('an iPhone in review mode recharges nothing; the customer service needs a W
   await phone.open(RECHARGE)
   await phone.press('立即充值')
   await expect(page.getByText('由于相关规范，ios功能暂不可用')).toBeVisible()
-  await page.getByRole('button', { name: '确定' }).click()
+  await phone.answer('确定')
   await expect(wallet(phone)).toHaveCount(0)
   await phone.front.getByRole('button', { name: /联系客服/ }).click()
   await expect(page.getByRole('dialog', { name: /微信客服/ })).toContainText('你好')
@@ -204,7 +204,7 @@ test('who leaves while a recharge is booked sees the new balance all the same', 
   await expect(balance(phone)).toContainText('500.00')
   await phone.press('充值')
   await phone.press('立即充值')
-  await page.route('**/demo/pay', (route) => setTimeout(() => void route.continue(), 1500))
+  await page.route('**/demo/pay', late(1500))
   await wallet(phone).getByRole('button', { name: '支付', exact: true }).press('Enter')
   await expect(wallet(phone)).toBeHidden()
   await page.goBack()
@@ -223,7 +223,7 @@ test('an iPhone recharges once the school’s settings are there, and is told wh
   await phone.press('立即充值')
   await expect(page.getByText('网络不稳定，请稍后再试')).toBeVisible()
   await page.unroute(settings)
-  await page.route(settings, (route) => setTimeout(() => void route.continue(), 800))
+  await page.route(settings, late(800))
   await phone.press('立即充值')
   await expect(wallet(phone)).toBeVisible()
 })
