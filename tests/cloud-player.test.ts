@@ -401,3 +401,11 @@ test('a task goes on where it was left, and lets nobody get ahead by a drag or a
   await expectPlaying(phone)
   await expect(lesson(phone, '边听边答')).toHaveAttribute('aria-current', 'true')
 })
+
+test('where nobody plays the plugin, the phone’s video plays what lies in the video cloud', async ({ page, phone }) => {
+  await page.route('**/demo/**', (route) => route.fulfill({ status: 404 }))
+  await openAsOwner(phone, COURSE)
+  await expectPlaying(phone)
+  await play(phone, NOTES)
+  expect(await film(phone).getAttribute('src')).toContain('/static/videos/')
+})

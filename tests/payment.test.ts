@@ -269,3 +269,15 @@ test('the result tells what the order’s record holds', async ({ page, phone })
   await phone.press('返回首页')
   await expect(page.getByText('正在加载中')).toBeHidden({ timeout: 1000 })
 })
+
+test('a browser without wallets pays on the shop’s own page', async ({ page, phone }) => {
+  await page.route('**/demo/**', (route) => route.fulfill({ status: 404, body: '' }))
+  await phone.signInAs('buyer')
+  for (const [way, address] of [['微信支付', /\/demo\/pay\/browser/], ['支付宝支付', /\/pay\/alipay\/h5\?form=/]] as const) {
+    await buy(phone)
+    await phone.front.getByRole('radio', { name: way }).click()
+    const left = page.waitForRequest(address)
+    await phone.press('立即结算')
+    await left
+  }
+})

@@ -1,6 +1,7 @@
 import { deviceId, isIos, networkType } from './device'
 import { httpRequest, type RequestOptions } from './http'
 import { PaymentCancelled } from './payment'
+import { isPlayed } from './played'
 import { standIn } from './stand-in'
 
 interface StoreProduct {
@@ -50,5 +51,6 @@ const store = {
 export async function appStore(): Promise<typeof store | undefined> {
   if (!isIos()) return undefined
   if ((await networkType()) === 'none') throw new Error('no network')
+  if (!isPlayed()) throw new Error('no App Store')
   return store
 }

@@ -2,6 +2,7 @@ import { isIos, networkType } from './device'
 import { events } from './events'
 import { keepDownload, fileAt, fileNameOf, removeKept } from './kept-files'
 import { phone } from './phone'
+import { isPlayed } from './played'
 import { storage } from './storage'
 
 /** An account in the video cloud. */
@@ -203,6 +204,6 @@ const ios: IosPlugin = {
 
 /** The native plugin that downloads lessons of the video cloud; undefined on a phone without it. Each system has its own. */
 export const downloadPlugin = (): { android: AndroidPlugin } | { ios: IosPlugin } | undefined => {
-  if (!phone.plugins['HD-CCView-CCDownload']) return undefined
+  if (!phone.plugins['HD-CCView-CCDownload'] || !isPlayed()) return undefined
   return isIos() ? { ios } : { android }
 }

@@ -1,6 +1,7 @@
 import { decodeQuery, encodeQuery, toAddress, type Query } from './pages/address'
 import { BASE, navigation } from './pages/navigation'
 import { phone } from './phone'
+import { findWhatIsPlayed } from './played'
 
 /** In ms. A server that needs longer for a mere sign of life brings no app. */
 const PATIENCE = 5000
@@ -16,6 +17,7 @@ let hooks: AppHooks
 
 export function startApp(app: AppHooks): void {
   hooks = app
+  findWhatIsPlayed()
   const query = decodeQuery(location.search)
   app.launch(query)
   app.show(query)

@@ -1,6 +1,7 @@
 import { httpRequest, isFromGateway, NoAnswer, type RequestOptions } from './http'
 import { navigation } from './pages/navigation'
 import { phone } from './phone'
+import { isPlayed } from './played'
 import { standIn } from './stand-in'
 
 /** As WeChat's wallet takes it. */
@@ -31,6 +32,9 @@ export class PaymentCancelled extends Error {}
 
 const wallets = { wxpay: '微信支付', alipay: '支付宝' }
 
+/** Without them a payment goes over a page of the browser. */
+export const hasWallets = isPlayed
+
 /** A wallet believes only its own service, and learns from it what an order costs. */
 async function askProvider<Body extends object>(call: RequestOptions): Promise<Body> {
   const { status, body } = await httpRequest<Body & { code?: number; msg?: string }>(call)
@@ -44,7 +48,7 @@ async function askProvider<Body extends object>(call: RequestOptions): Promise<B
  * person thinks better of it, and with `PaymentUnclear` when it may have paid.
  */
 export async function requestPayment({ provider, orderInfo }: PaymentRequest): Promise<void> {
-  if (provider === 'wxpay' && !phone.hasWechat) throw new Error('not paid: no WeChat')
+  if (!hasWallets() || (provider === 'wxpay' && !phone.hasWechat)) throw new Error('not paid: no wallet')
   const token = typeof orderInfo === 'string' ? orderInfo : orderInfo.prepayid
   const page = navigation.top()
   const { school, orderNo, amount } = await askProvider<Due>({ url: '/demo/pay/due', data: { provider, token } })

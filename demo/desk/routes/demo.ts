@@ -52,6 +52,9 @@ ${piles({ 模考大赛组队: invitations(call), ...activityDesk(call), ...stran
 <script src="/static/desk.js"></script>`,
     ),
 
+  // Only here does a phone have plugins, wallets, an App Store and televisions: they are played below this address.
+  'GET /demo/phone': () => ({ plays: true }),
+
   // Opens the app as that person, by a link such as schools send.
   'GET /demo/people/:account': (call) => {
     const member = [...members(call).values()].find(({ account }) => same(account, call.params.account))

@@ -1,6 +1,7 @@
 import { networkType } from '../device'
 import { httpRequest } from '../http'
 import { phone } from '../phone'
+import { isPlayed } from '../played'
 import { standIn } from '../stand-in'
 
 /** A television in the phone's Wi-Fi. Any window that shows the page /demo/tv plays one. */
@@ -30,7 +31,7 @@ async function ask<Data>(path: string, data: Record<string, unknown>, method = '
 export const wifiName = async (): Promise<string> => ((await networkType()) === 'wifi' ? phone.outcomes.wifi || WIFI : '')
 
 export async function findReceivers(): Promise<Receiver[]> {
-  if (!(await wifiName())) return []
+  if (!isPlayed() || !(await wifiName())) return []
   const found = await ask<{ id: string; name: string }[]>('found', { wifi: phone.outcomes.wifi ?? '' }, 'GET')
   return found.map((one) => ({ ...one, friendlyName: one.name }))
 }

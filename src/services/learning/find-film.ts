@@ -1,3 +1,4 @@
+import { untilPlayedIsKnown } from '@/runtime/played'
 import { refusal, type Viewer } from '@/services/course/chapters'
 import { getVideoUrls } from '@/services/course/course-info'
 import { definitionsOf, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
@@ -98,6 +99,8 @@ async function askSchool(chapter: Chapter, { studiedAs, viewer, schoolDecides, s
 
 async function findOnline(chapter: Chapter, search: Search): Promise<Film | NoFilm> {
   if (!hasVideo(chapter)) return { reason: '该视频没有上传' }
+  const isAsked = untilPlayedIsKnown()
+  if (isAsked) await isAsked
   const inCloud = cloudVideoOf(chapter)
   if (!inCloud || search.usesPhone) return { ...(await askSchool(chapter, search)), inCloud }
   const film = { src: '', definition: '', definitions: [], inCloud }

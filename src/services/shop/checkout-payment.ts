@@ -5,7 +5,7 @@ import { pause } from '@/utils/time'
 import { getOrderDetail } from './my-orders'
 import { wechatQueryPayResult, type PayChannel, type PayType } from './order'
 import { duringPayment, remindMember } from './order-reminders'
-import { mayBePaid, PAY_STATUS, payForOrder, payInBrowser, payOnAlipayPage, wasTried } from './payment'
+import { mayBePaid, PAY_STATUS, payForOrder, payInBrowser, wasTried } from './payment'
 import { integralSave } from './user'
 
 const ALIPAY_RETURN = '/packages/shop/pages/users/alipay_return/alipay_return'
@@ -115,15 +115,14 @@ async function pay(page: Page, { isNormal, taskId, isOver, ...order }: Omit<Paym
     return { tell, go: () => page.back().then(remindUnpaid), remind: remindUnpaid }
   }
 
-  const { outcome, payType, jsConfig, alipayRequest } = tried
+  const { outcome, payType } = tried
   const isAlipay = payType === 'alipay'
   if (outcome === 'left') return { remind: () => remindOfUnpaid(orderNo) }
   if (outcome === 'inBrowser') {
     storage.remove(taskKey(orderNo))
-    const leave = (): void => (isAlipay ? payOnAlipayPage(alipayRequest) : payInBrowser(jsConfig!, orderNo))
     const result = isAlipay ? showAlipayResult({ unsure: 1 }) : showResult({ unsure: 1 })
     // The browser's back key leads from the pay page to where the app was left.
-    return { tell: () => pause(100), go: async () => (isOver && (await result()), leave()) }
+    return { tell: () => pause(100), go: async () => (isOver && (await result()), payInBrowser(tried, orderNo)) }
   }
   if (outcome === 'unclear') return { go: (isAlipay ? showAlipayResult : showResult)({ unsure: 1 }), remind }
   if (outcome === 'cancelled') return { go: (isAlipay ? showAlipayResult : showResult)({ status: 2 }) }

@@ -1,4 +1,4 @@
-import { isIos } from '@/runtime'
+import { hasWallets, isIos } from '@/runtime'
 import type { Glyph } from '@/styles/glyphs'
 import type { Amount } from '@/utils/money'
 import type { PayChannel, PaySwitches, PayType } from './order'
@@ -29,10 +29,13 @@ export function payItems({ payWeixinOpen, yuePayStatus, aliPayStatus }: PaySwitc
   return all.flatMap(([item, setting]) => (item && isOn(setting) ? item : []))
 }
 
-export const wechatChannel = (): PayChannel => (isIos() ? 'weixinAppIos' : 'weixinAppAndroid')
+export function wechatChannel(): PayChannel {
+  if (!hasWallets()) return 'weixinh5'
+  return isIos() ? 'weixinAppIos' : 'weixinAppAndroid'
+}
 
 /** What goes with a way to pay. The balance leaves the channel as it was. */
 export function channelOf<Former extends string>(payType: PayType | '', former: Former): PayChannel | Former {
-  if (payType === 'alipay') return 'appAliPay'
+  if (payType === 'alipay') return hasWallets() ? 'appAliPay' : 'weixinh5'
   return payType === 'weixin' ? wechatChannel() : former
 }

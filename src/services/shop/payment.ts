@@ -26,7 +26,7 @@ type Due = Pick<PayAnswer, 'payType' | 'jsConfig' | 'alipayRequest'>
 
 /**
  * How a try to pay has ended. "unclear": it may be paid. "left": the learner had gone before a wallet could open. "inBrowser":
- * it is to be paid on a page of the browser, where `payInBrowser()` leads with WeChat, `payOnAlipayPage()` with Alipay.
+ * it is to be paid on a page of the browser, where `payInBrowser()` leads.
  */
 type Outcome = 'paid' | 'failed' | 'cancelled' | 'unclear' | 'left' | 'inBrowser'
 
@@ -117,12 +117,12 @@ export const payWithoutOrder = (page: PayPlace, ask: () => Promise<Due>): Promis
     return tried
   }))
 
-/** A pay page in the browser takes the app's place. It leads back to the order's result, of which the shop may hear later. */
-export function payInBrowser({ mwebUrl = '' }: JsConfig, orderNo: string): void {
+/**
+ * A pay page in the browser takes the app's place. It leads back to the order's result, of which the shop may hear later: with
+ * Alipay the shop has signed what is to be paid, and knows the way back.
+ */
+export function payInBrowser({ payType, jsConfig, alipayRequest = '' }: Partial<Due>, orderNo: string): void {
+  if (payType === 'alipay') return leaveFor(`${getServerUrl()}/api-shop/front/pay/alipay/h5?form=${encodeURIComponent(alipayRequest)}`)
   const result = browserAddress(PAY_STATUS, { order_id: orderNo, status: 1, unsure: 1 })
-  leaveFor(`${mwebUrl}&redirect_url=${encodeURIComponent(result)}`)
+  leaveFor(`${jsConfig?.mwebUrl ?? ''}&redirect_url=${encodeURIComponent(result)}`)
 }
-
-/** The same with Alipay: the shop has signed what is to be paid, and knows the way back. */
-export const payOnAlipayPage = (alipayRequest = ''): void =>
-  leaveFor(`${getServerUrl()}/api-shop/front/pay/alipay/h5?form=${encodeURIComponent(alipayRequest)}`)

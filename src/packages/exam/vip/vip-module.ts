@@ -4,7 +4,7 @@ import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
 import { useRows } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
-import { isIos, notice, registerModuleCustom, toast, untilFetched, usePage } from '@/runtime'
+import { hasWallets, isIos, notice, registerModuleCustom, toast, untilFetched, usePage } from '@/runtime'
 import { currentMajor } from '@/services/course/catalogue'
 import { buyVip, getVip, isBySubject, levelsOf, sumOf, type VipAttrValue } from '@/services/question/membership-tiers'
 import { useSettings } from '@/services/school/settings'
@@ -33,9 +33,9 @@ interface Choice {
 
 const nothing: Choice = { selectIndex: 0, marked: [] }
 
-/** An iPhone pays on a page of the browser. */
+/** An iPhone pays on a page of the browser, as does a phone without wallets. */
 const channels = (): Record<'weixin' | 'alipay', PayChannel> =>
-  isIos() ? { weixin: 'weixinh5', alipay: 'weixinh5' } : { weixin: 'weixinAppAndroid', alipay: 'appAliPay' }
+  isIos() || !hasWallets() ? { weixin: 'weixinh5', alipay: 'weixinh5' } : { weixin: 'weixinAppAndroid', alipay: 'appAliPay' }
 
 export const useVipModule = registerModuleCustom(() => {
   const page = usePage<{ benefit: string }>()
