@@ -42,7 +42,15 @@ test('the paper of the day fills the calendar, and every page counts one day mor
   await expect(today(phone).getByRole('img', { name: '未打卡' })).toBeVisible()
   await expect(figure(phone, '我的正确率')).toHaveText('今日未打卡')
 
+  // A school may have filed the paper under another kind.
+  await page.route('**/getPaperInfo/*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: { ...data, paperType: 2 } } })
+  })
+  const begun = page.waitForRequest('**/startAnswer')
   await start(phone).click()
+  expect((await begun).postData()).toMatch(/paperType\W+8\b/)
   await phone.expectPage(ANSWERING)
   await answerAll(phone, 5)
   await handIn(phone)

@@ -8,6 +8,7 @@ import { getClockList, getEveryDayQuestionList, useDailyRanking } from '@/servic
 import { ANSWERS_SAVED, type AnswersSaved } from '@/services/question/kept-answers'
 import { getEveryDayData } from '@/services/question/last-practice'
 import { followMembership, useMembership } from '@/services/question/membership'
+import { PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi } from '@/services/question/papers'
 import { beginPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
@@ -55,7 +56,7 @@ export function useEveryDayModule() {
     const { data: paper } = await paperApi.getPaperInfo({ id }, { noLoading: true, needed: true })
     // Who has chosen another subject meanwhile stays with that.
     const open: typeof page.open = async (to, query) => sameId(subject.value, subjectId) && page.open(to, query)
-    if (paper) await beginPaper(open, paper, { examType: 0 })
+    if (paper) await beginPaper(open, { ...paper, paperType: PAPER_TYPE.daily }, { examType: 0 })
   })
 
   return reactive({
