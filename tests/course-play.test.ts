@@ -162,6 +162,17 @@ test('another definition goes on at the same second; another year has its own le
   expect(await second(phone)).toBeLessThan(75)
 })
 
+test('a note opens its course as the learner’s own, also where the school doesn’t say that it is', async ({ page, phone }) => {
+  await page.route('**/course/info?*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: { ...data, useStatus: 0 } } })
+  })
+  await phone.signInAs('owner')
+  await phone.open(`${PLAY}?id=${WITH_YEARS}&canplay=1&moduleId=${WITH_YEARS}05&skipTime=44`)
+  await expect.poll(() => second(phone)).toBeGreaterThanOrEqual(44)
+})
+
 test('a note leads to its second; over a reload the learner stays where they have gone on from there', async ({ page, phone }) => {
   await phone.signInAs('owner')
   await phone.open(`${PLAY}?id=${WITH_YEARS}&canplay=1&moduleId=${WITH_YEARS}02&skipTime=44`)
@@ -200,15 +211,16 @@ test('a course with a study form plays nothing before that is handed in', async 
   await expectPlaying(phone, '典型例题带练')
 })
 
-test('what opens for whoever has its address plays only what the school allows; else it says that it is over', async ({ page, phone }) => {
+test('what opens for whoever has its address gives them only what the school allows; else it says that it is over', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(`${PLAY}?id=${COURSE}&canplay=1`)
   await lesson(phone, '怎样听一节课').click()
   await expectPlaying(phone, '怎样听一节课')
   await tapLesson(phone, '典型例题带练')
   await expect(page.getByText('购买课程后，才能学习哦')).toBeVisible()
-  await expectPlaying(phone, '怎样听一节课')
-  await expect(phone.front.getByRole('button', { name: '查看讲义' })).toBeHidden()
+  await phone.press('查看讲义')
+  await page.getByRole('dialog', { name: '讲义' }).getByRole('button', { name: '框架与重点' }).click()
+  await expect(page.getByText('讲义打开失败')).toBeVisible()
 
   await phone.open(`${PLAY}?id=${COURSE}`)
   await expect(page.getByText('该课程已过期')).toBeVisible()

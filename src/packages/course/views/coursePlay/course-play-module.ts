@@ -66,11 +66,11 @@ export const useCoursePlayModule = registerModuleCustom(
     /** What the learner studies, as the school has sold it: the package, else the year that shows. */
     const studiedAs = (selected?: CourseInfo): string => mealId ?? (own.value && isPackage(own.value) ? id : String(selected?.courseId ?? id))
 
-    /** Who comes from a package of theirs has its courses, also where the school doesn't say so of each. */
-    const isOfPackage = mealId !== undefined && page.query.canplay === '1'
+    /** Who comes from what they study has the course, also where the school doesn't say so: it may be of their package. */
+    const canPlay = page.query.canplay === '1'
     const viewer = computed<Viewer>(() => ({
       isLogin: session.isLogin,
-      isOwner: own.value !== undefined && (isOfPackage || isOwned(own.value)),
+      isOwner: own.value !== undefined && (canPlay || isOwned(own.value)),
       auditionType: school.orgInfo.auditionType,
     }))
     let tapped: { lesson: Id; time: number } | undefined
@@ -130,7 +130,7 @@ export const useCoursePlayModule = registerModuleCustom(
       () => course.data,
       (next) => {
         if (!next) return
-        if (page.query.canplay !== '1' && !isOwned(next)) return void leave()
+        if (!canPlay && !isOwned(next)) return void leave()
         own.value = next
         if (shown.selected.value) renewing = shown.refresh(firstShown(next))
         else void shown.begin(firstShown(next), () => wantedIn(next))
