@@ -82,6 +82,17 @@ test('what is over leads a guest to no second page of it', async ({ phone }) => 
   }
 })
 
+test('a bargain for followers alone doesn’t begin, which is no failure', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await page.route('**/postBargainStart', (route) => route.fulfill({ json: { code: 'subscribe' } }))
+  await phone.open(`${DETAILS}?id=2110453`)
+  const answered = page.waitForResponse('**/postBargainStart')
+  await phone.press('立即参与砍价')
+  await answered
+  await expect(phone.front.getByRole('button', { name: '立即参与砍价' })).toBeEnabled()
+  await expect(page.locator('.van-toast')).toHaveCount(0)
+})
+
 test('a friend is offered nothing until the bargain is known', async ({ page, phone }) => {
   const starter = await otherPhone(phone)
   const { userId } = await starter.signInAs('buyer')

@@ -30,6 +30,8 @@ interface Options {
   orgId?: Id
   /** How its record is read, or each row of its list. */
   reads?: Reads
+  /** Another `code` than that of a success by which the service refuses nothing. */
+  answers?: string
   /** An answer that lacks this field of its record, or one of these, is none. */
   needs?: string | string[]
 }
@@ -70,6 +72,7 @@ async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
   if (!answer) throw UNANSWERED
   const body = (isRecord(answer.body) ? { ...answer.body, code: numberIn(answer.body.code) } : {}) as ShopReply<Data>
   log.info('shop', path, body.code)
+  if (options.answers !== undefined && String(body.code) === options.answers) return body
   if (options.noVerify || body.code === 200) {
     const record = body.data as Record<string, unknown> | null
     if ([options.needs ?? []].flat().some((name) => (record?.[name] ?? null) === null)) throw UNANSWERED

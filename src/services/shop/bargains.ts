@@ -96,8 +96,9 @@ export const orderBargain = (page: Page, { attrValueId, productId }: BargainInfo
     { attrValueId: Number(attrValueId), bargainId: Number(bargainId), productNum: 1, productId: Number(productId), bargainUserId: Number(bargainUserId) },
   ])
 
-export const postBargainStart = (id: Id): Promise<ShopReply<{ storeBargainUserId: Id }>> =>
-  changing(requestShop.post('activity/postBargainStart', { id }, { needs: 'storeBargainUserId' }))
+/** Without `data` nothing has begun: the item is for followers of the official account. */
+export const postBargainStart = (id: Id): Promise<ShopReply<{ storeBargainUserId: Id } | null | undefined>> =>
+  changing(requestShop.post('activity/postBargainStart', { id }, { needs: 'storeBargainUserId', answers: 'subscribe' }))
 
 /** Cuts the price once, for oneself or for a friend. */
 export const postBargainHelp = (bargain: BargainName): Promise<ShopReply<{ bargainPrice: string }>> =>
