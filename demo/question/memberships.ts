@@ -1,6 +1,6 @@
 import { rememberOfMember, type Member } from '../account/members'
 import { findCourse } from '../course/courses'
-import { validUntil, type Purchase } from '../course/purchases'
+import { isValid, validUntil, type Purchase } from '../course/purchases'
 import { benefits } from '../data/memberships'
 import { addMonths, daysFromNow } from '../dates'
 import { findMajor, majorOfSubject } from '../school/catalogue'
@@ -123,9 +123,9 @@ export function giveMembership(member: Member, skuId: number): void {
   own.push({ vipId, tierId: tier.id, subjects, benefits: Object.keys(tier.benefits), uses: {}, begins, ends })
 }
 
-/** Whether they have bought a package of this major: its question bank comes with it. */
+/** Whether they have a package of this major: its question bank comes with it, and ends with it. */
 export const ownsPackageOf = (member: Member, majorId: unknown): boolean =>
-  member.courses.some(({ courseId }) => {
+  member.courses.filter(isValid).some(({ courseId }) => {
     const { courseType, major } = findCourse(courseId)!
     return courseType === PACKAGE && major === findMajor(majorId)
   })

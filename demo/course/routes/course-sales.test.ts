@@ -73,6 +73,8 @@ it('what a paid film asks, and the replay of a paid live lesson, are for who has
   const { replayUrl } = infos.flatMap(({ chapters }) => chapters[0].childrens[0].records)[0]
   const opened = [await openAs(token, replayUrl), await openAs(undefined, replayUrl)]
   expect(opened.map(({ status }) => status)).toEqual([200, 403])
+  const trial = await infoOf((await courseOf('直播体验')).courseId)
+  expect((await openAs(undefined, `/watch/${trial.chapters.at(-1).childrens[0].liveNo}`)).status).toBe(200)
 
   const { chapters } = await infoOf((await courseOf('任务课')).courseId)
   const codeOf = async ({ chapterId }: { chapterId: number }) => (await ask('GET /api-pro/school/course/videoQuestions', { chapterId })).body.code
