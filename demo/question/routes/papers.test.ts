@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
-import { ask, logIn, type Answer } from '../../testing'
+import { members } from '../../account/members'
+import { renewCourse } from '../../course/purchases'
+import { ask, logIn, logInLike, memory, type Answer } from '../../testing'
 
 type Data = Answer['body']
 
@@ -33,6 +35,18 @@ it('who has a package may use all papers that they open from it', async () => {
     return [...rows, ...(await Promise.all(papers)).map(({ data }) => data)].every(({ canUse }) => canUse)
   }
   expect([await areOpen(3, {}), await areOpen(3, { majorId: 1101 }), await areOpen(3, { majorId: 1104 })]).toEqual([false, true, false])
+})
+
+it('a package opens no paper any more once it has expired', async () => {
+  const { access_token, user_id } = await logInLike('learner')
+  const learner = asker(access_token)
+  const isOpen = async (): Promise<boolean> => (await learner('GET paper/getPaperInfo/1101118', { majorId: 1101 })).data.canUse
+  const member = members({ memory }).get(user_id)!
+  expect(await isOpen()).toBe(false)
+  renewCourse(member, 110101)
+  expect(await isOpen()).toBe(true)
+  member.courses[0]!.boughtAt -= 366 * 24 * 3_600_000
+  expect(await isOpen()).toBe(false)
 })
 
 it('a list of wrong questions becomes a paper of just these, for its learner alone', async () => {
