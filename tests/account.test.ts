@@ -133,6 +133,9 @@ test('a phone is changed after the old one was proved, and a name typed before c
   await press(phone, '获取验证码')
   await expect(page.getByText('请输入正确的手机号码！')).toBeVisible()
   await field(phone, '填写手机号码').fill(next)
+  // The phone has put the app away while the SMS was read.
+  await page.reload()
+  await expect(field(phone, '填写手机号码')).toHaveValue(next)
   await fillInCode(phone, next)
   await press(phone, '保存')
   await phone.answer('绑定')

@@ -15,7 +15,7 @@ async function answered(phone: Phone, answerId: string): Promise<number> {
   return items.flatMap(({ questionItems }) => questionItems).filter(({ result }) => result).length
 }
 
-test('in practice an answer shows at once what was right, and holds', async ({ phone }) => {
+test('in practice an answer shows at once what was right, and holds', async ({ page, phone }) => {
   await phone.signInAs('subjectMember')
   await phone.open()
   const answerId = await openPaper(phone, 'mock', 'test')
@@ -38,6 +38,8 @@ test('in practice an answer shows at once what was right, and holds', async ({ p
 
   // What has been chosen counts when the question is left.
   await question(phone).getByRole('checkbox').first().click()
+  await page.reload()
+  await expect(question(phone).getByRole('checkbox').first()).toBeChecked()
   await phone.press('下一题')
   await phone.press('上一题')
   await expect(question(phone).getByText('您的答案')).toBeVisible()

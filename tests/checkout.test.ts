@@ -38,11 +38,14 @@ test('a coupon lowers the price and can be dropped; the wallet asks for what the
   await phone.front.getByRole('button', { name: /岳麓区/ }).click()
   await phone.front.getByRole('dialog', { name: '选择地址' }).getByRole('button', { name: /天山区/ }).click()
   await expect(total(phone)).toHaveText('合计:￥124.00')
+  await phone.front.getByRole('radio', { name: '支付宝支付' }).click()
   // The phone has put the app away: nothing goes elsewhere than was chosen.
   await page.reload()
   await expect(total(phone)).toHaveText('合计:￥124.00')
   await expect(phone.front.getByRole('button', { name: /天山区/ })).toBeVisible()
   await expect(phone.front.getByRole('checkbox', { name: '积分抵扣' })).toBeChecked()
+  await expect(phone.front.getByRole('radio', { name: '支付宝支付' })).toBeChecked()
+  await phone.front.getByRole('radio', { name: '微信支付' }).click()
   await phone.press('立即结算')
   await expect(wallet(phone)).toContainText('¥124.00')
   // Nothing more of the app can be fetched from here on.

@@ -12,6 +12,7 @@ const places: { name: string; address: string; tab?: string; field: string }[] =
   { name: 'a bank card to withdraw to', address: '/packages/shop/pages/users/user_cash/index', field: '卡号' },
   { name: '申请学时证明', address: '/packages/course/views/applyCertificate/applyCertificate', field: '姓名' },
   { name: 'a new address', address: '/packages/shop/pages/users/user_address/index', field: '详细地址' },
+  { name: 'a new name', address: '/packages/shop/pages/users/user_info/index', field: '昵称' },
 ]
 
 for (const { name, address, tab, field } of places) {
@@ -27,5 +28,25 @@ for (const { name, address, tab, field } of places) {
       if (tab) await phone.press(tab)
       await expect(text).toHaveValue('写到一半')
     }
+  })
+}
+
+/** The phone may put the app away while its SMS is read. */
+const logins = [
+  { name: 'a login by SMS', address: '/mobile/packages/shop/pages/users/login/index?type=1', field: '输入手机号码' },
+  { name: 'a forgotten password', address: '/mobile/packages/shop/pages/users/login/index?type=2', field: '请输入手机号' },
+  { name: 'a web page on which people sign up', address: '/mobile/hybrid/html/register.html?orgDeptId=1184', field: '请输入您的手机号码' },
+]
+
+for (const { name, address, field } of logins) {
+  test(`${name} goes on after a reload, and keeps no code`, async ({ page, phone }) => {
+    await phone.store({ startFlag: true, protrolFlag: true })
+    await page.goto(address)
+    await page.getByPlaceholder(field).fill('13900000001')
+    const code = page.getByPlaceholder('验证码')
+    if (await code.isVisible()) await code.fill('123456')
+    await page.reload()
+    await expect(page.getByPlaceholder(field)).toHaveValue('13900000001')
+    if (await code.isVisible()) await expect(code).toHaveValue('')
   })
 }

@@ -14,15 +14,14 @@ const PATIENCE = 3000
 
 /**
  * Branches of a school may each know an account: whoever signs in with it says which of them they mean, before an SMS code is spent.
- * `find` asks for the schools, and returns nothing while that can't be told. `<BranchSelect>` draws the choice.
+ * `find` asks for the schools, and returns nothing while that can't be told. `<BranchSelect>` draws the choice: the `value`, 0 while
+ * there is none.
  */
-export function useBranches(find: (account: string) => Promise<AccountSchool[] | undefined>) {
+export function useBranches(find: (account: string) => Promise<AccountSchool[] | undefined>, value = ref<Id>(0)) {
   /** The service has said which schools know the account. */
   const isRequest = ref(false)
   const range = ref<{ text?: string; value: Id }[]>([])
   const isShowSelect = computed(() => range.value.length > 1)
-  /** The chosen one; 0 while there is none. */
-  const value = ref<Id>(0)
 
   let asked = ''
   let lookup: Promise<void> = Promise.resolve()

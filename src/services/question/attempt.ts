@@ -33,7 +33,7 @@ export function useAttempt() {
   const place = ref(0)
   /** Where the learner stood before. */
   let former = 0
-  /** Where a reload goes on. Of an attempt the service knows that itself. */
+  /** Where a reload goes on: of an attempt the service knows only what has been answered. */
   const lastShown = keptChoice<Id>('question', '')
   const isBegun = ref(false)
   /** No more answers are taken: its solutions are open. */
@@ -80,7 +80,7 @@ export function useAttempt() {
     // Of several answers to one question, in an exam the newest holds, in practice the first.
     const given = waiting?.answers ?? []
     for (const answer of asked === 'exam' ? given : given.toReversed()) pages.hold(answer)
-    const wanted = ((isOfList || asked === 'review') && lastShown.value) || (query.questionId ?? opened.questionId)
+    const wanted = lastShown.value || (query.questionId ?? opened.questionId)
     const found = pages.cells.value.findIndex(({ questionId }) => sameId(questionId, wanted))
     // It has left the list since that was drawn.
     if (found < 0 && isOfList && query.questionId && !lastShown.value) return void toast('该题已不在列表中').then(() => page.back())

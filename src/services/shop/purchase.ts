@@ -48,16 +48,17 @@ interface Details extends Choices {
 function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, couponName = '' }: PurchaseQuery) {
   /** This waits also when the phone puts the app away: nothing goes elsewhere, or at another price, than was chosen. */
   const { form: kept, forget } = keptForm<
-    Pick<Details, 'mark' | 'contacts' | 'contactsTel' | 'shippingType' | 'system_store' | 'addressId' | 'coupon' | 'useIntegral'>
+    Pick<Details, 'mark' | 'contacts' | 'contactsTel' | 'shippingType' | 'system_store' | 'addressId' | 'coupon' | 'useIntegral' | 'payType'>
   >(`order:${preOrderNo}`, {
     mark: '', contacts: '', contactsTel: '', shippingType: 0, system_store: undefined,
     addressId: 0, coupon: couponId ? { id: Number(couponId), name: couponName } : null, useIntegral: false,
+    payType: 'weixin',
   })
   const details: Details = reactive({
     ...toRefs(kept),
     orderNo: '', productType, taskId,
     addressInfo: undefined, isAddressKnown: false,
-    payType: 'weixin' as const, payChannel: wechatChannel(),
+    payChannel: channelOf(kept.payType, wechatChannel()),
     price: undefined, pricedAs: '',
   })
   let asked: Promise<void> | undefined

@@ -1,7 +1,8 @@
-import { reactive, ref, shallowRef, toRefs } from 'vue'
+import { reactive, shallowRef, toRefs } from 'vue'
 import type { Params } from '@/calls/request'
 import { uploadIcon } from '@/calls/upload-image'
 import { useAction } from '@/page/action'
+import { keptChoice } from '@/page/kept-choice'
 import { keptDraft, keptForm } from '@/page/kept-draft'
 import { askPermission } from '@/page/permission'
 import { choosePictures, schoolNow, usePage } from '@/runtime'
@@ -110,7 +111,7 @@ export function useQuestion() {
 export function useNote() {
   const place = usePlace()
   const { text: content, clear } = keptDraft(`lessonNote:${usePage().query.id}`)
-  const isHard = ref(false)
+  const isHard = keptChoice('isHard', false)
   const deliver = useDelivery('note', 'courseNotes', clear)
 
   const send = useAction(async () => {

@@ -1,7 +1,8 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import type { Params } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import { keptDraft } from '@/page/kept-draft'
 import { registerModuleCustom, schoolNow, toast, usePage } from '@/runtime'
 import { useCommenting } from '@/services/course/commenting'
@@ -70,7 +71,7 @@ export const useFaceCourseModule = registerModuleCustom(() => {
     return reactive({ content, send })
   }
 
-  const isHard = ref(false)
+  const isHard = keptChoice('isHard', false)
 
   return {
     goodsId, lecture, courseInfo, isOwner, btnStatus, sign, lookFile, isHard,

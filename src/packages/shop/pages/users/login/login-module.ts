@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import type { LoginAnswer } from '@/calls/tokens'
 import { useAction, type Action } from '@/page/action'
+import { keptChoice } from '@/page/kept-choice'
 import { registerModuleCustom, toast, usePage } from '@/runtime'
 import { findAccountSchools, getCode } from '@/services/account/account'
 import { useBranches } from '@/services/account/branches'
@@ -9,6 +10,7 @@ import { useSendCode } from '@/services/account/send-code'
 import { getNotifyData } from '@/services/school/notice-check'
 import { useSchool } from '@/store/school'
 import { codeFault, phoneFault } from '@/utils/account-rules'
+import type { Id } from '@/utils/ids'
 import { useRecovery } from './recovery'
 import { Tab, type TabNumber } from './tabs'
 
@@ -17,12 +19,13 @@ function useLogin() {
   const school = useSchool()
   const key = page.query.authKey ?? ''
 
-  const current = ref<TabNumber>(Object.values(Tab).find((tab) => String(tab) === page.query.type) ?? Tab.password)
-  const account = ref('')
+  const current = keptChoice<TabNumber>('tab', Object.values(Tab).find((tab) => String(tab) === page.query.type) ?? Tab.password)
+  const account = keptChoice('account', '')
   const password = ref('')
   const captcha = ref('')
-  const isAgreement = ref(false)
-  const { forget, lookUp, branchFault, branch, ...branches } = useBranches(findAccountSchools)
+  const isAgreement = keptChoice('isAgreement', false)
+  const { forget, lookUp, branchFault, branch, ...branches } = useBranches(findAccountSchools, keptChoice<Id>('branch', 0))
+  void lookUp(account.value)
   const countdown = useSendCode({ idle: '发送验证码', again: '发送验证码' })
 
   const isReady = computed(() => isAgreement.value && branches.isRequest.value)

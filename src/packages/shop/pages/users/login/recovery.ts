@@ -1,5 +1,6 @@
 import { reactive, type Ref } from 'vue'
 import { useAction } from '@/page/action'
+import { keptChoice } from '@/page/kept-choice'
 import { toast } from '@/runtime'
 import { findAccountSchools, findPsw } from '@/services/account/account'
 import { PASSWORD_MAY_BE_SET, type SendCode } from '@/services/account/send-code'
@@ -15,7 +16,7 @@ interface Login {
 
 /** A new password for who owns the phone: its number first, then the code that it received. */
 export function useRecovery({ current, requestCode, spend }: Login) {
-  const setPassword = reactive({ userName: '', code: '', newPwd: '' })
+  const setPassword = reactive({ userName: keptChoice('recovery', ''), code: '', newPwd: '' })
 
   /** The phone, unless it can't be one: then the learner is told. */
   function readPhone(): string | undefined {

@@ -1,5 +1,5 @@
 import { isUnanswered } from '@/calls/refusals'
-import { computed, ref, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
 import { giveWay } from '@/page/give-way'
@@ -43,7 +43,7 @@ export const useUserPaymentModule = registerModuleCustom(() => {
   const number = keptChoice('commission', '')
 
   const cartArr = computed(() => payItems({ ...wallets, ...switches.data, yuePayStatus: 0 }))
-  const payType = ref<PayType | ''>('weixin')
+  const payType = keptChoice<PayType | ''>('payType', 'weixin')
   watch(cartArr, (items) => {
     if (!items.some(({ value }) => value === payType.value)) payType.value = items[0]?.value ?? ''
   })
