@@ -112,6 +112,8 @@ const entry = (phone: Phone, name: string) => phone.front.locator('article', { h
 
 test('an exam of the yearly training is sat and passed, and has its certificate', async ({ page, phone }) => {
   await openTraining(phone)
+  // That of this year waits for an exam that is passed.
+  await expect(entry(phone, '学时证书')).toHaveCount(1)
   await phone.press('待考试')
   const due = entry(phone, '人工智能与数字素养').first()
   await due.getByRole('button', { name: '开始考试' }).click()
@@ -134,6 +136,7 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   await phone.expectPage('/views/study/study')
   await phone.press('已合格')
   await expect(entry(phone, '人工智能与数字素养')).toHaveCount(2)
+  await expect(entry(phone, '学时证书')).toHaveCount(2)
   await entry(phone, '人工智能与数字素养').first().getByRole('button', { name: '查看证书' }).click()
   await expect(page.locator('.van-image-preview img')).toHaveJSProperty('complete', true)
   await expect.poll(() => page.locator('.van-image-preview img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
@@ -178,7 +181,7 @@ test('the certificate of a year is saved, and its courses are those that a link 
   await page.context().setOffline(false)
   await page.goBack()
   await year.getByRole('button', { name: '学习清单' }).click()
-  await expect(phone.front.getByText('【公需课-6学时】')).toBeVisible()
+  await expect(phone.front.getByText('【公需课-8学时】')).toBeVisible()
   const courses = await phone.front.locator('.fact-list div:first-child dd').allInnerTexts()
 
   const stranger = await (await browser.newContext({ baseURL })).newPage()
@@ -186,7 +189,7 @@ test('the certificate of a year is saved, and its courses are those that a link 
   const link = await stranger.getByRole('link', { name: `${account}的` }).first().getAttribute('href')
   await stranger.goto(link!)
   await expect(stranger.locator('tbody td:first-child')).toHaveText(courses)
-  await expect(stranger.locator('tfoot')).toContainText('6')
+  await expect(stranger.locator('tfoot')).toContainText('8')
   await expect(stranger.getByText('沐岚')).toBeVisible()
   await stranger.goto(link!.replace(/memberId=.*/, `memberId=${userId}`))
   await expect(stranger.getByRole('button', { name: '重新加载' })).toBeVisible()

@@ -199,13 +199,12 @@ export const people = {
     membership: { subjects: [13011, 13012, 13013, 13014] },
   },
   trainee: {
-    about: '远航职业培训学校学员，继续教育：两个年度的学时证书，公需课考试待考、合格、未合格各一场',
+    about: '远航职业培训学校学员，继续教育：公需课考试待考、合格、未合格各一场，合格的年度有学时证书',
     account: 'mulan', phone: '19900000043', nickname: '沐岚', schools: [900], majorId: 1502, siteType: 1,
     identity: { name: '沐岚', cardNumber: '330106199205184527' },
     courses: [thisYear, thisYear - 1].map((year) => ({ courseId: year * 100 + 1 })),
     finished: [
-      { courseId: thisYear * 100 + 4, ago: 3 }, { courseId: thisYear * 100 + 5, ago: 6 },
-      { courseId: thisYear * 100 + 6, ago: 9 }, { courseId: (thisYear - 1) * 100 + 4, ago: 40 },
+      { courseId: thisYear * 100 + 4, ago: 3 }, { courseId: thisYear * 100 + 5, ago: 6 }, { courseId: (thisYear - 1) * 100 + 4, ago: 40 },
     ],
     trainingExams: [
       { courseId: thisYear * 100 + 4 }, { courseId: thisYear * 100 + 5, isPassed: false }, { courseId: (thisYear - 1) * 100 + 4, isPassed: true },

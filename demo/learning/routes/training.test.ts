@@ -7,7 +7,7 @@ const PICTURE = 'GET /api-pro/school/technical/generateYearCertification'
 const WEEK = 'POST /api-pro/school/member/learn/record'
 const PACKAGE_WEEK = 'POST /api-pro/school/member/meal/learn/record'
 
-const year = new Date().getFullYear()
+const thisYear = new Date().getFullYear()
 
 async function trainee(): Promise<Sender & { userId: number }> {
   const { access_token, user_id } = await logIn('trainee', { orgId: 900 })
@@ -16,7 +16,7 @@ async function trainee(): Promise<Sender & { userId: number }> {
 
 it.each<[string, object, number]>([
   ['all', {}, 3],
-  ['of a year', { year }, 2],
+  ['of a year', { year: thisYear }, 2],
   ['up to five hours', { houseRange: 1 }, 0],
   ['of more', { houseRange: 2 }, 3],
   ['by a part of the name', { courseName: '诚信' }, 1],
@@ -27,7 +27,11 @@ it.each<[string, object, number]>([
 
 it('shows a certificate only to its member, and to who has been given its address', async () => {
   const own = await trainee()
-  expect((await ask(DETAILS, { year, courseType: 2 }, own)).body.data).toMatchObject([{ courseName: expect.stringContaining('知识产权') }])
+  const year = thisYear - 1
+  // Of this year's two courses no exam is passed.
+  expect((await ask(DETAILS, { year: thisYear, courseType: 2 }, own)).body.data).toEqual([])
+  expect((await ask(PICTURE, { year: thisYear, courseType: 2 }, own)).body.code).toBe(500)
+  expect((await ask(DETAILS, { year, courseType: 2 }, own)).body.data).toHaveLength(1)
   expect((await ask(DETAILS, { year, memberId: own.userId })).body).toMatchObject({ code: 404 })
   await ask('POST /api-pro/school/member/updateProofLearningMemberInfo', { name: '别人', phoneNumber: '', cardNumber: '' }, own)
   const picture: string = (await ask(PICTURE, { year, courseType: 2 }, own)).body.data
