@@ -207,8 +207,6 @@ export const owns = (member: Member | undefined, course: Course): boolean =>
 /** Nothing but time keeps the member from studying it. */
 export const hasExpired = (member: Member, course: Course): boolean => !owns(member, course) && purchasesOf(member, course).length > 0
 
-const NOT_BOUGHT = '购买课程后，才能学习哦'
-
 /** What comes with a course: a lesson with its live room, questions and comments, or a file. Only lessons can be tried. */
 type Part = Pick<Lesson, 'course'> & Partial<Pick<Lesson, 'trial'>>
 
@@ -219,7 +217,7 @@ export const refusalOf = (call: Call, part: Part): string => refusalFor(schoolOf
 export function viewerRefusal(call: Call, part: Part): string {
   const viewer = viewerOf(call)
   if (viewer) return refusalFor(findSchool(viewer.orgDeptId)!, viewer, part)
-  return part.trial ? '' : NOT_BOUGHT
+  return part.trial ? '' : '登录后才能观看哦'
 }
 
 export function refusalFor(school: School, member: Member | undefined, { course, trial }: Part): string {
@@ -228,5 +226,5 @@ export function refusalFor(school: School, member: Member | undefined, { course,
   if (owns(member, course)) return member && !mayTry && mustSign(member, course) ? '签署协议后，才能学习哦' : ''
   if (member && hasExpired(member, course)) return '该课程已过期'
   if (school.auditionType === MEMBERS_ONLY && !member) return '登录后才能试听哦'
-  return mayTry ? '' : NOT_BOUGHT
+  return mayTry ? '' : '购买课程后，才能学习哦'
 }
