@@ -1,9 +1,8 @@
 import { commentColors, filmComments } from '../../data/film-comments'
 import { lengthOf } from '../../data/films'
 import { number, text } from '../../fields'
-import { ok, Refusal, remember, type Routes } from '../../topic'
-import type { Lesson } from '../lessons'
-import { openedLesson } from './video-cloud'
+import { ok, Refusal, remember, type Call, type Routes } from '../../topic'
+import { findVideo, viewerRefusal, type Lesson } from '../lessons'
 
 interface FilmComment {
   id: string
@@ -28,16 +27,25 @@ const firstComments = ({ film, chapterId }: Lesson): FilmComment[] =>
     pt: (place + 1) * APART * 1000 - ((place * 370) % 1000),
   }))
 
-/** Comments on the films of the video cloud, which show over the picture: of and for those who may watch. */
+function needLesson({ params }: Call): Lesson {
+  const lesson = findVideo(params.videoId)
+  if (!lesson) throw new Refusal(404, '视频不存在', 404)
+  return lesson
+}
+
+/** Comments on the films of the video cloud, which show over the picture. Who may watch one may write, also over a film that they keep. */
 export const routes: Routes = {
   'GET /demo/video-cloud/:videoId/barrage': (call) => {
-    const lesson = openedLesson(call, true)
+    const lesson = needLesson(call)
     return ok([...firstComments(lesson), ...(written(call).get(lesson.chapterId) ?? [])])
   },
 
   // One that is sent again, because no answer came, counts once.
   'POST /demo/video-cloud/:videoId/barrage': (call) => {
-    const { chapterId } = openedLesson(call, true)
+    const lesson = needLesson(call)
+    const { chapterId } = lesson
+    const refusal = viewerRefusal(call, lesson)
+    if (refusal) throw new Refusal(403, refusal, 403)
     const [id, content, fc] = [call.data.id, call.data.content, call.data.fc].map(text)
     if (!id || !content!.trim() || content!.length > LIMIT) throw new Refusal(400, '弹幕内容有误', 400)
     const known = written(call).get(chapterId) ?? []

@@ -39,12 +39,12 @@ const named: Record<string, { desp: string; quality: number }> = {
   HD: { desp: '超清', quality: 30 },
 }
 
-/** The lesson that a call to the video cloud names, which its session has to open. `isPlaying`: it has done so, perhaps long ago. */
-export function openedLesson(call: Call, isPlaying = false): Lesson {
+/** The lesson that a call to the video cloud names, which its session has to open. */
+function openedLesson(call: Call): Lesson {
   const lesson = findVideo(call.params.videoId)
   if (!lesson) throw new Refusal(404, '视频不存在', 404)
   const session = cloudSessions(call).get(text(call.data.sid))
-  if (!session || (session.ends < Date.now() && !isPlaying)) throw new Refusal(403, '会话已过期，请重新打开', 403)
+  if (!session || session.ends < Date.now()) throw new Refusal(403, '会话已过期，请重新打开', 403)
   const { schoolId, userId, chapterId = lesson.chapterId } = session
   const refusal = chapterId === lesson.chapterId ? refusalFor(findSchool(schoolId)!, members(call).get(userId ?? 0), lesson) : '视频不存在'
   if (refusal) throw new Refusal(403, refusal, 403)

@@ -14,7 +14,7 @@ test.each([
   ['whose answer a server on the way has lost', () => Promise.resolve(answer('<html>', 502))],
 ])('a comment %s has failed, and is known when it is sent again; a new one is another', async (_, lose) => {
   const sent = vi.fn()
-  const line = createBarrageLine('/cloud', () => 'session', { accept: () => undefined, sent })
+  const line = createBarrageLine('/cloud', { accept: () => undefined, sent })
   line.setVideo('film')
   const item = { content: '加油', fc: '0xffffff', pt: 1000 }
   vi.mocked(httpRequest).mockImplementationOnce(lose).mockResolvedValue(answer({}))
@@ -30,7 +30,7 @@ test.each([
 test('comments that come as no list are asked for again, and a row that is missing costs nobody the others', async () => {
   vi.useFakeTimers()
   const accept = vi.fn()
-  const line = createBarrageLine('/cloud', () => 'session', { accept, sent: () => undefined })
+  const line = createBarrageLine('/cloud', { accept, sent: () => undefined })
   line.setVideo('film')
   const item = { content: '加油', fc: '0xffffff', pt: 9000 }
   vi.mocked(httpRequest).mockResolvedValueOnce(answer('<html>')).mockResolvedValueOnce(answer({ data: [null, item] }))

@@ -21,16 +21,16 @@ const TIMEOUT = 15_000
 /** Nobody waits for those of others. */
 const AGAIN_MS = 10_000
 
-/** The comments on the films of the video cloud, by its session `sid`: they come anew, with what others have written meanwhile, wherever a film goes on. */
-export function createBarrageLine(cloud: string, sid: () => string, { accept, sent }: Listener) {
+/** The comments on the films of the video cloud: they come anew, with what others have written meanwhile, wherever a film goes on. */
+export function createBarrageLine(cloud: string, { accept, sent }: Listener) {
   let film = ''
   let isKnown = false
   let latest = 0
   /** Perhaps it has arrived all the same: sent again, it is known by this id. */
   let unheard: { id: string; content: string } | undefined
 
-  const ask = (method = 'GET', data?: Record<string, unknown>) =>
-    httpRequest<{ data?: BarrageItem[] } | null>({ url: `${cloud}/${film}/barrage`, timeout: TIMEOUT, method, data: { ...data, sid: sid() } })
+  const ask = (options: { method?: string; data?: Record<string, unknown> }) =>
+    httpRequest<{ data?: BarrageItem[] } | null>({ url: `${cloud}/${film}/barrage`, timeout: TIMEOUT, ...options })
 
   /** The film has jumped: what is on its way for its former place comes too late. */
   function askAnew(): void {
@@ -51,7 +51,7 @@ export function createBarrageLine(cloud: string, sid: () => string, { accept, se
       if (isKnown || !film) return
       isKnown = true
       const own = ++latest
-      const answer = await ask().catch(() => undefined)
+      const answer = await ask({}).catch(() => undefined)
       if (own !== latest) return
       const comments = answer?.status === 200 && answer.body?.data
       if (Array.isArray(comments)) accept(comments.filter((item) => item?.pt >= second * 1000))
@@ -61,7 +61,7 @@ export function createBarrageLine(cloud: string, sid: () => string, { accept, se
     async send(item: BarrageItem): Promise<void> {
       const { content } = item
       if (unheard?.content !== content) unheard = { id: String(Math.random()), content }
-      const answer = await ask('POST', { ...item, id: unheard.id }).catch(() => undefined)
+      const answer = await ask({ method: 'POST', data: { ...item, id: unheard.id } }).catch(() => undefined)
       const isAccepted = answer?.status === 200
       if (isAccepted) unheard = undefined
       sent(isAccepted)
