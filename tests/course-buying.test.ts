@@ -11,6 +11,8 @@ const PAID = 110103
 /** Sold in two classes; the other one is the next course. */
 const CLASSES = 110151
 const REGIONAL = 43110102
+/** Its like of 湖北, which isn’t sold in 湖南. */
+const ELSEWHERE = 42110102
 const SECKILL = 110153
 const BARGAIN = 110154
 
@@ -307,6 +309,27 @@ test('a self-study course costs what it does in the chosen province, on that pag
   await phone.press('立即报名')
   await phone.expectPage(CHECKOUT)
   await expect(phone.front.getByText('合计')).toContainText('359')
+})
+
+test('a self-study learner pays what their own province does, wherever they have looked, and is asked where that isn’t sold', async ({ phone }) => {
+  await phone.open('/packages/home/pages/subscription/subscription')
+  await phone.logIn((await phone.personLike('selfStudy')).account)
+  await phone.press('湖南')
+  await phone.press('湖北')
+  await expect(phone.front.getByRole('button', { name: '湖北' })).toBeVisible()
+  await phone.open(`${DETAIL}?id=${REGIONAL}`)
+  await expect(price(phone)).toHaveText('￥399')
+  await phone.press('立即报名')
+  await expect(phone.front.getByText('合计')).toContainText('399')
+
+  await phone.open(`${DETAIL}?id=${ELSEWHERE}`)
+  await expect(phone.front.getByRole('button', { name: /^地区/ })).toContainText('请选择')
+  await phone.press('立即报名')
+  await phone.press('河南')
+  await phone.expectPage(DETAIL)
+  await expect(price(phone)).toHaveText('￥459')
+  await phone.press('立即报名')
+  await expect(phone.front.getByText('合计')).toContainText('459')
 })
 
 test('a received coupon lowers the price; one for dearer courses doesn’t', async ({ page, phone }) => {

@@ -121,6 +121,16 @@ test('a shared exam stays when a member arrives who prepares for another', async
   await expect(block(phone, '试听课程')).toContainText('二级建造师')
 })
 
+test('what a self-study learner shares takes nobody’s exam away', async ({ page, phone }) => {
+  await phone.store({ curMajorId: 1401 })
+  const settings = page.waitForResponse('**/org/getOrgInfo?*')
+  await phone.open(`${TAB}?majorId=8431101`)
+  await settings
+  await expect(block(phone, '试听课程')).toContainText('初级会计')
+  await page.reload()
+  await expect(block(phone, '试听课程')).toContainText('初级会计')
+})
+
 test('a self-study learner sees the courses of their specialty', async ({ phone }) => {
   await phone.open(LOGIN)
   await phone.logIn((await phone.personLike('selfStudy')).account)

@@ -1,6 +1,6 @@
 import { RESULT } from '../../src/services/question/questions'
 import { same, text } from '../fields'
-import { majorOfSubject } from '../school/catalogue'
+import { findMajor, majorOfSubject } from '../school/catalogue'
 import { Refusal, type Fields } from '../topic'
 import { learn, secretsOf } from './attempts'
 import type { SentAnswer } from './given-answers'
@@ -45,7 +45,7 @@ export function listed(
     .toSorted((one, other) => other.time - one.time)
     .map(({ id, time }) => ({ question: findQuestion(id)!, time }))
     .filter(({ question }) =>
-      text(subjectId) ? same(question.subjectId, subjectId) : !major || same(majorOfSubject(question.subjectId)?.majorId, major),
+      text(subjectId) ? same(question.subjectId, subjectId) : !major || majorOfSubject(question.subjectId) === findMajor(major),
     )
     .filter(({ question }) => !Number(text(questionType)) || same(question.type, questionType))
     .filter(({ question }) => !text(knowledgeId) || isUnder(question.point, knowledgeId))

@@ -1,6 +1,7 @@
 import { PAPER_TYPE } from '../../../src/services/question/paper-types'
 import { needMember } from '../../account/access'
 import { same, text } from '../../fields'
+import { findMajor } from '../../school/catalogue'
 import { page, type Routes } from '../../topic'
 import { contentOf, isBegun, isClocked, lastUsed, latestAttempt, type Attempt } from '../attempts'
 import { practiceOf } from '../own-practice'
@@ -37,7 +38,7 @@ export const routes: Routes = {
       .filter((attempt) => !text(subjectId) || same(contentOf(practice, attempt).subjectId, subjectId))
       .toSorted((one, other) => lastUsed(other) - lastUsed(one))
       .map((attempt) => recordOf(practice, attempt))
-      .filter((row) => !text(majorId) || same(row.majorId, majorId))
+      .filter((row) => !text(majorId) || findMajor(row.majorId) === findMajor(majorId))
       .filter((row) => !text(paperType) || same(row.paperType, paperType))
       .filter((row) => !text(isEnd) || same(row.isEnd, isEnd))
     return page(call, rows)
