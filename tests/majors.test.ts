@@ -47,6 +47,20 @@ test('first use: what is ticked is saved together, and the first becomes current
   await expect(currentTab(phone)).toHaveText('注册安全工程师')
 })
 
+test('what a guest has chosen stays when they sign in, and the service hears of it', async ({ page, phone }) => {
+  await phone.open(MAJORS)
+  await tap(phone, '财会经济', '税务师', '立即开始学习')
+  await phone.expectPage(HOME)
+  await phone.open('/packages/shop/pages/users/login/index')
+  const told = page.waitForRequest('**/choseMajor')
+  await phone.logIn((await phone.personLike('buyer')).account)
+  expect((await told).postDataJSON().majorId).toBe(1403)
+  await phone.expectPage(HOME)
+  await expect(currentTab(phone)).toHaveText('税务师')
+  await tap(phone, '选择考试')
+  await expect(phone.front.getByRole('listitem')).toHaveText(['一级建造师', '税务师'])
+})
+
 test('self-study: province, specialties, and from then on everything names the first one', async ({ page, phone }) => {
   await phone.signUp()
   await locate(phone)

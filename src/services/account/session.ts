@@ -5,10 +5,12 @@ import { isActive, isRenewalDue, renewSession, storedToken } from '@/calls/token
 import { storage, toast } from '@/runtime'
 import { getFavorMajors, keepPicked, tellUntoldMajor } from '@/services/school/majors'
 import { setSpread } from '@/store/global-data'
+import { useLearner } from '@/store/learner'
 import type { UserInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
+import { uniqueBy } from '@/utils/lists'
 
 export const memberReads: Reads<UserInfo> = {
   phone: 'text', phonenumber: 'text', level: 'number', messageNum: 'number', integral: 'number', experience: 'number',
@@ -31,14 +33,17 @@ export function followPromoter(spread: string): void {
   void requestShop.post('binding/spread', { spread }, { quiet: true }).then(() => setSpread('0'), () => null)
 }
 
-/** The member's exam intentions, which are part of their record; without any, those picked as a guest stay. */
+/** The member's exam intentions, which are part of their record, and what they prepare for, if it isn't yet one of them. Without any, those picked as a guest stay. */
 async function loadFavorMajors(): Promise<void> {
   const session = useSession()
   session.setIsRecordDue(true)
   const { code, data } = await getFavorMajors({ userId: session.uid }, { quiet: true })
   if (code !== 200) return
   session.setIsRecordDue(false)
-  if (data?.length) keepPicked(data.map((major) => ({ ...major, value: major.majorId, label: major.majorName })))
+  if (!data?.length) return
+  const { favorMajors, isCurrent } = useLearner()
+  const own = data.map((major) => ({ ...major, value: major.majorId, label: major.majorName }))
+  keepPicked(uniqueBy([...own, ...favorMajors.filter(isCurrent)], ({ value }) => value))
 }
 
 /** Members of another school than the app's aren't; they are told. */
