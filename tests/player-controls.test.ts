@@ -208,18 +208,45 @@ test('while another definition is on its way, the film keeps its picture and its
   expect(await second(phone)).toBeGreaterThan(88)
 })
 
+/** How loud the film is, and how dark the shade over it. */
+const levels = (phone: Phone): Promise<number[]> =>
+  video(phone).evaluate((element: HTMLVideoElement) => [element.volume, Number(getComputedStyle(element.parentElement!.querySelector('.video-shade')!).opacity)])
+
+test('a finger moves over the film to another second, less light and less sound, which no other player keeps', async ({ page, phone }) => {
+  const swipe = async (from: [number, number], to: [number, number]): Promise<void> => {
+    const { x, y, width, height } = (await video(phone).boundingBox())!
+    await page.mouse.move(x + width * from[0], y + height * from[1])
+    await page.mouse.down()
+    await page.mouse.move(x + width * to[0], y + height * to[1], { steps: 5 })
+    await page.mouse.up()
+  }
+  await tapCourse(phone)
+  await swipe([0.2, 0.5], [0.7, 0.5])
+  await expect.poll(() => second(phone)).toBeGreaterThan(55)
+  await expectPlaying(phone)
+  expect(await levels(phone)).toEqual([1, 0])
+  await swipe([0.2, 0.3], [0.2, 0.6])
+  await swipe([0.8, 0.3], [0.8, 0.6])
+  const [volume, shade] = await levels(phone)
+  expect(volume).toBeLessThan(0.8)
+  expect(shade).toBeGreaterThan(0.2)
+  await phone.press('返回')
+  await phone.front.getByRole('button', { name: '《建设工程项目管理》精讲班' }).click()
+  await phone.expectPage(DETAIL)
+  await expectPlaying(phone)
+  expect(await levels(phone)).toEqual([1, 0])
+})
+
 test('brightness and volume are set in full screen, and hold for the next lesson', async ({ phone }) => {
-  const seen = (): Promise<number[]> =>
-    video(phone).evaluate((element: HTMLVideoElement) => [element.volume, Number(getComputedStyle(element.parentElement!.querySelector('.video-shade')!).opacity)])
   await tapCourse(phone)
   await tapPicture(phone)
   await phone.press('全屏')
   await tapPicture(phone)
   await phone.press('更多设置')
-  expect(await seen()).toEqual([1, 0])
+  expect(await levels(phone)).toEqual([1, 0])
   await drag(phone, 0.5, 1, { label: '音量' })
   await drag(phone, 0, 1, { label: '亮度' })
-  const [volume, shade] = await seen()
+  const [volume, shade] = await levels(phone)
   expect(volume).toBeCloseTo(0.5, 1)
   expect(shade).toBeGreaterThan(0.5)
   // Something can still be seen.
@@ -228,7 +255,7 @@ test('brightness and volume are set in full screen, and hold for the next lesson
   await phone.front.getByRole('button', { name: '目录' }).click()
   await phone.front.locator('.lesson-row', { hasText: '怎样做课堂笔记' }).click()
   await expect.poll(() => filmIn(video(phone))).toBe('notes')
-  expect(await seen()).toEqual([volume, shade])
+  expect(await levels(phone)).toEqual([volume, shade])
 })
 
 test('a question holds the film whatever starts it, and leaves who has chosen another lesson alone', async ({ page, phone }) => {
