@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Route } from '@playwright/test'
 import { expect, Phone, test, textOf } from './phone'
 import { codeOn } from './poster'
 import { buy, inWallet, RESULT, SHOP } from './shopping'
@@ -96,8 +96,8 @@ test('whoever comes by a poster’s code earns its promoter commission, until th
   await look(phone, '佣金明细', () => expect(rows(phone)).toContainText(['-5.90', '+5.90']))
 })
 
-test('commission is withdrawn once, whatever gets lost, and returns when the shop refuses', async ({ page, phone }) => {
-  const { account } = await phone.signInAs('promoter')
+/** From the promoter centre; returns the commission that there is. */
+async function chooseCard(phone: Phone): Promise<number> {
   await phone.open(CENTRE)
   await expect(held(phone)).toHaveText(/\d/)
   const before = Number(await held(phone).innerText())
@@ -105,10 +105,38 @@ test('commission is withdrawn once, whatever gets lost, and returns when the sho
   await phone.front.getByLabel('持卡人').fill('乔木')
   await phone.front.getByLabel('卡号').fill('6222020200000000000')
   await phone.press('银行 请选择银行')
-  const banks = page.getByRole('dialog', { name: '银行' })
+  const banks = phone.page.getByRole('dialog', { name: '银行' })
   await banks.getByRole('radio', { name: '招商银行' }).click()
   await banks.getByRole('button', { name: '确定' }).click()
+  return before
+}
 
+for (const [way, leave] of [
+  ['left', async (phone: Phone) => {
+    await phone.page.goBack()
+    await phone.press('立即提现')
+  }],
+  ['loaded anew', (phone: Phone) => phone.page.reload()],
+] as const)
+  test(`commission is paid out once, though the page was ${way} before the answer to come`, async ({ page, phone }) => {
+    await phone.signInAs('promoter')
+    const before = await chooseCard(phone)
+    await phone.front.getByLabel('提现金额').fill('130')
+    const paid = new Promise<Route>((resolve) => void phone.once('**/extractCash', (route) => route.fetch().then(() => resolve(route))))
+    await phone.press('提现')
+    const call = await paid
+    await leave(phone)
+    await phone.press('提现')
+    await call.abort().catch(() => undefined)
+    await expect(page.getByText('提现成功')).toBeVisible()
+    await phone.expectPage(CENTRE)
+    await expect(held(phone)).toHaveText((before - 130).toFixed(2))
+    await look(phone, '提现记录', () => expect(rows(phone).filter({ hasText: '-130.00' })).toHaveCount(1))
+  })
+
+test('commission is withdrawn once, whatever gets lost, and returns when the shop refuses', async ({ page, phone }) => {
+  const { account } = await phone.signInAs('promoter')
+  const before = await chooseCard(phone)
   const withdraw = async (money: string, told: string): Promise<void> => {
     await phone.front.getByLabel('提现金额').fill(money)
     await phone.press('提现')
@@ -124,13 +152,7 @@ test('commission is withdrawn once, whatever gets lost, and returns when the sho
   await withdraw('.', '请填写提现金额')
   await withdraw('49.999', '提现金额不能低于50')
   await expect(phone.front.getByLabel('提现金额')).toHaveValue('49.99')
-  const cash = '**/extractCash'
-  await page.route(cash, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
-  await withdraw('70', '请求失败')
-  await page.unroute(cash)
+  await phone.loseAnswer('**/extractCash')
   await withdraw('70', '提现成功')
   await phone.expectPage(CENTRE)
   await expect(held(phone)).toHaveText((before - 70).toFixed(2))

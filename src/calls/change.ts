@@ -24,5 +24,7 @@ export const change =
     if (code === 200 || code === 0) return data
     // Nobody hears of what a member has begun who is gone.
     if (code === 'fail') throw msg && NO_ANSWER
+    // It was cut off on its way.
+    if (code === undefined && !msg) throw NO_ANSWER
     throw code === 406 || (code === 401 && !useSession().isLogin) ? LOGIN_DUE : msg || '接口异常'
   }

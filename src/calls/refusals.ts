@@ -25,8 +25,13 @@ export const isAccountGone = (refusal: unknown): boolean => hasCode(refusal, GON
 /** Only members are answered, and the learner has been sent to the login. */
 export const isLoginDue = (refusal: unknown): boolean => hasCode(refusal, LOGIN_CODES)
 
+const UNCLEAR = '没有收到答复，'
+/** The same in words that say what may have happened, such as "反馈可能已提交". */
+export const unclear = (maybe: string): string => UNCLEAR + maybe
+
 /** The service hasn't refused: whether it has done what was asked, nobody can tell. */
-export const isUnanswered = (refusal: unknown): boolean => [UNANSWERED, UNREADABLE, SHOP_FAILS, NO_ANSWER].includes(refusal as string)
+export const isUnanswered = (refusal: unknown): boolean =>
+  [UNANSWERED, UNREADABLE, SHOP_FAILS, NO_ANSWER].includes(refusal as string) || String(refusal).startsWith(UNCLEAR)
 
 /** The service says no, and will say so again. Else nobody can tell, or the learner is on the way to the login. */
 export const isRefused = (refusal: unknown): boolean => !isUnanswered(refusal) && !isLoginDue(refusal)

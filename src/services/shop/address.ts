@@ -1,6 +1,6 @@
-import { isUnanswered } from '@/calls/refusals'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { dataOf, shopRecord, shopRows } from '@/calls/shop-answers'
+import { sendOnce } from '@/page/send-once'
 import { cache } from '@/runtime'
 import type { Id } from '@/utils/ids'
 
@@ -60,31 +60,17 @@ async function findListed(fits: (address: DeliveryAddress) => boolean, page = 1)
 export const findAddress = async (id: Id): Promise<DeliveryAddress | undefined> =>
   (Number(id) ? await dataOf(getAddressDetail({ id })) : null) ?? findListed(({ isDefault }) => isDefault)
 
-/**
- * Saves an address, and returns its id. The shop makes one more each time that it is asked for a new one: where the answer gets
- * lost, the member's list tells whether it is there, and the next try changes that one.
- */
-export function createAddressSaving(): (address: SavedAddress) => Promise<number> {
-  let unanswered: SavedAddress | undefined
-  let madeId = 0
-
-  async function findMade({ address: place, ...own }: SavedAddress): Promise<number> {
-    const wanted = fullAddress({ ...own, ...place })
-    const made = await findListed((listed) => fullAddress(listed) === wanted && listed.realName === own.realName && listed.phone === own.phone)
-    return made?.id ?? 0
-  }
-
-  return async (address) => {
-    if (unanswered) madeId ||= await findMade(unanswered)
-    const id = address.id || madeId
-    try {
-      const { data } = await editAddress({ ...address, id })
-      return id || data.id
-    } catch (refusal) {
-      if (!id && isUnanswered(refusal)) unanswered = address
-      throw refusal
-    }
-  }
+/** Saves an address, and returns its id. The shop makes one more each time that it is asked for a new one. */
+export async function saveAddress(address: SavedAddress): Promise<number> {
+  const { address: place, ...own } = address
+  if (own.id) return editAddress(address).then(() => own.id)
+  let id = 0
+  const isIt = (listed: DeliveryAddress): boolean =>
+    fullAddress(listed) === fullAddress({ ...own, ...place }) && listed.realName === own.realName && listed.phone === own.phone
+  const look = async (): Promise<number> => (await findListed(isIt))?.id ?? 0
+  const send = async (): Promise<unknown> => ({ id } = (await editAddress(address)).data)
+  await sendOnce(['address', address], { send, look, before: 0 })
+  return id || look()
 }
 
 /** Where the shop delivers to. It is large and hardly changes, so the phone keeps it for a week; `anew` asks for it all the same. */

@@ -1,6 +1,7 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { requestShop } from '@/calls/request-shop'
-import { createCartAdding } from './cart'
+import { putIntoCart } from './cart'
 import { cartSettled } from './cart-changes'
 import { cartDel, type CartLine } from './cart-lines'
 import { createCartQuantities } from './cart-quantities'
@@ -14,6 +15,7 @@ const answer = async (): Promise<void> => {
 }
 
 beforeEach(() => {
+  setActivePinia(createPinia())
   asked.length = 0
   const ask = (path: string): Promise<never> =>
     new Promise((resolve) => asked.push({ call: path.split('/')[1]!, answer: () => resolve({ data: { count: 2 } } as never) }))
@@ -24,7 +26,7 @@ beforeEach(() => {
 test('what is put into the cart comes after a quantity that is on its way, a removal after both, and an order after all', async () => {
   const line: CartLine = { id: 7, productId: 1, cartNum: 2, stock: 9, attrStatus: true, price: '9.90', image: '', storeName: '', suk: '' }
   createCartQuantities(vi.fn()).step(line, true)
-  void createCartAdding()({ productId: 1, cartNum: 2, isNew: false, productAttrUnique: 3 })
+  void putIntoCart({ productId: 1, cartNum: 2, isNew: false, productAttrUnique: 3 })
   void cartDel([7])
   const order = vi.fn()
   void cartSettled().then(order)

@@ -1,6 +1,6 @@
-import { isUnanswered } from '@/calls/refusals'
-import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { requestShop } from '@/calls/request-shop'
 import { dataOf } from '@/calls/shop-answers'
+import { sendOnce } from '@/page/send-once'
 import type { Id } from '@/utils/ids'
 import { cartSettled, changingCart } from './cart-changes'
 import { getCartCounts } from './cart-lines'
@@ -14,38 +14,15 @@ interface Added {
   productAttrUnique: Id
 }
 
-const postCartAdd = (added: Added): Promise<ShopReply> => changing(requestShop.post('store/postCartAdd', { ...added }))
-
-const UNCLEAR = '网络不稳定，商品可能已加入购物车，请查看后再试'
-const ARRIVED = '刚才的商品已在购物车中，未重复添加'
-
 const countPieces = async (): Promise<number> => (await dataOf(getCartCounts({ numType: true, type: 'sum' }))).count
 
-/**
- * Puts a product into the cart. The shop adds it once more each time that it is asked: where an answer is lost, the cart's
- * own count tells whether the product has arrived, at the latest before the same is sent again. Quantities that are on their
- * way come first: they would take the new pieces away.
- */
-export function createCartAdding(): (added: Added) => Promise<void> {
-  /** What has got no answer, and how many pieces the cart held before. */
-  let unanswered: { line: string; pieces: number } | undefined
-
-  async function add(added: Added): Promise<void> {
-    const pieces = await countPieces()
-    const line = JSON.stringify(added)
-    const former = unanswered
-    unanswered = undefined
-    if (former?.line === line && pieces > former.pieces) throw ARRIVED
-    try {
-      await postCartAdd(added)
-    } catch (refusal) {
-      if (!isUnanswered(refusal)) throw refusal
-      unanswered = { line, pieces }
-      const now = await countPieces().catch(() => Promise.reject(UNCLEAR))
-      if (now <= pieces) throw refusal
-      unanswered = undefined
-    }
-  }
-
-  return (added) => changingCart(cartSettled().then(() => add(added)))
+/** Puts a product into the cart. Quantities that are on their way come first: they would take the new pieces away. */
+export async function putIntoCart(added: Added): Promise<void> {
+  const send = () => sendOnce(['cart', added], {
+    send: () => requestShop.post('store/postCartAdd', { ...added }),
+    look: countPieces,
+    maybe: '商品可能已加入购物车',
+  })
+  const outcome = await changing(changingCart(cartSettled().then(send)))
+  if (outcome === 'former') throw '刚才的商品已在购物车中，未重复添加'
 }

@@ -1,5 +1,6 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { UNANSWERED } from '@/calls/refusals'
 import { shopCall } from '@/calls/shop-answers'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { getOrderDetail, orderCancel, type OrderInfo } from './my-orders'
@@ -21,7 +22,10 @@ const changes = {
   review: { call: orderComment, change: (orderNo: string) => reviewProduct({ orderNo, unique: 2 } as Parameters<typeof reviewProduct>[0]) },
 }
 
-beforeEach(() => void vi.resetAllMocks())
+beforeEach(() => {
+  vi.resetAllMocks()
+  setActivePinia(createPinia())
+})
 
 test.each<[keyof typeof changes, string, Partial<OrderInfo> | string, boolean]>([
   ['cancel', 'is gone', '订单不存在', true],

@@ -1,14 +1,12 @@
-import { isRefused, isUnanswered } from '@/calls/refusals'
+import { isRefused } from '@/calls/refusals'
 import { dataOf } from '@/calls/shop-answers'
+import { isUnheard, sendOnce } from '@/page/send-once'
 import { sameId } from '@/utils/ids'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { changing } from './changes'
 import { getOrderDetail, orderCancel, orderDel, orderTake, type OrderInfo } from './my-orders'
 
 type Named = Pick<OrderInfo, 'id' | 'orderId'>
-
-/** Changes that have got no answer. */
-const unclear = new Set<string>()
 
 /** Undefined when it is gone; rejects while nobody can tell. */
 async function findOrder(orderNo: string): Promise<OrderInfo | undefined> {
@@ -20,39 +18,26 @@ async function findOrder(orderNo: string): Promise<OrderInfo | undefined> {
   }
 }
 
-/**
- * The shop does each of these once. After a lost answer the order tells whether it is done, also when another try is refused:
- * then it ends like a success.
- */
-async function changeOnce(change: string, orderNo: string, asked: Promise<unknown>, isDone: (order?: OrderInfo) => boolean): Promise<void> {
-  const own = `${change} ${orderNo}`
-  try {
-    await asked
-  } catch (refusal) {
-    if (isUnanswered(refusal)) unclear.add(own)
-    if (!unclear.has(own) || !(await findOrder(orderNo).then(isDone, () => false))) throw refusal
-  }
-  unclear.delete(own)
-}
+/** The shop refuses each of these the second time. After a lost answer the order tells whether it is done. */
+const changeOnce = (change: string, orderNo: string, send: () => Promise<unknown>, isDone: (order?: OrderInfo) => unknown): Promise<unknown> =>
+  changing(sendOnce([change, orderNo], { send, look: async () => Number(Boolean(isDone(await findOrder(orderNo)))), before: 0 }))
 
 /** Whether that was asked of an order without an answer: when the order is gone later, it has worked. */
-export const mayHaveEnded = (change: 'cancel' | 'delete', orderNo: string): boolean => unclear.has(`${change} ${orderNo}`)
+export const mayHaveEnded = (change: 'cancel' | 'delete', orderNo: string): boolean => isUnheard(change, orderNo)
 
 const isGone = (order?: OrderInfo): boolean => !order
 
-export const cancelOrder = ({ id, orderId }: Named): Promise<void> => changing(changeOnce('cancel', orderId, orderCancel(id), isGone))
+export const cancelOrder = ({ id, orderId }: Named): Promise<unknown> => changeOnce('cancel', orderId, () => orderCancel(id), isGone)
 
-export const deleteOrder = ({ id, orderId }: Named): Promise<void> => changing(changeOnce('delete', orderId, orderDel(id), isGone))
+export const deleteOrder = ({ id, orderId }: Named): Promise<unknown> => changeOnce('delete', orderId, () => orderDel(id), isGone)
 
 /** It has arrived. */
-export const takeOrder = ({ id, orderId }: Named): Promise<void> =>
-  changing(changeOnce('take', orderId, orderTake(id), (order) => Boolean(order && order.status > 1)))
+export const takeOrder = ({ id, orderId }: Named): Promise<unknown> =>
+  changeOnce('take', orderId, () => orderTake(id), (order) => order && order.status > 1)
 
-export const askRefund = (request: Parameters<typeof orderRefundVerify>[0]): Promise<void> =>
-  changing(changeOnce('refund', request.uni, orderRefundVerify(request), (order) => Boolean(order?.refundStatus)))
+export const askRefund = (request: Parameters<typeof orderRefundVerify>[0]): Promise<unknown> =>
+  changeOnce('refund', request.uni, () => orderRefundVerify(request), (order) => order?.refundStatus)
 
-export function reviewProduct(review: Parameters<typeof orderComment>[0]): Promise<void> {
-  const { unique, orderNo } = review
-  const isReviewed = (order?: OrderInfo): boolean => Boolean(order?.orderInfoList.find((line) => sameId(line.unique, unique))?.isReply)
-  return changing(changeOnce(`review ${unique} of`, orderNo, orderComment(review), isReviewed))
-}
+export const reviewProduct = (review: Parameters<typeof orderComment>[0]): Promise<unknown> =>
+  changeOnce(`review ${review.unique} of`, review.orderNo, () => orderComment(review), (order) =>
+    order?.orderInfoList.find(({ unique }) => sameId(unique, review.unique))?.isReply)

@@ -1,8 +1,8 @@
 import { datedRows } from '@/calls/dated-rows'
-import { isUnanswered } from '@/calls/refusals'
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
-import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { requestShop } from '@/calls/request-shop'
 import { dataOf, shopRecord, shopRows } from '@/calls/shop-answers'
+import { sendOnce } from '@/page/send-once'
 import { courseReads, type Course } from '@/services/course/courses'
 import type { Id } from '@/utils/ids'
 import type { Amount } from '@/utils/money'
@@ -104,28 +104,15 @@ export interface WithdrawalRequest {
   qrcodeUrl?: string
 }
 
-const extractCash = (request: WithdrawalRequest): Promise<ShopReply> => changing(requestShop.post('user/extractCash', { ...request }))
-
 const newestWithdrawal = async (): Promise<string> => (await dataOf(getRecordApi({ pageNum: 1, pageSize: 10 })))[0]?.createTime ?? ''
 
-/**
- * Withdraws commission. The shop does so each time that it is asked: where the answer gets lost, the member's records tell
- * whether it has, and the next try asks only if it hasn't.
- */
-export function createWithdrawing(): (request: WithdrawalRequest) => Promise<void> {
-  let unanswered: { money: string; former: string } | undefined
-
-  return async (request) => {
-    const newest = await newestWithdrawal()
-    const lost = unanswered
-    unanswered = undefined
-    if (lost && lost.former !== newest) {
-      if (Number(lost.money) === Number(request.money)) return
-      throw `上一笔${lost.money}元的提现已提交，请先查看提现记录`
-    }
-    await extractCash(request).catch((refusal: unknown) => {
-      if (isUnanswered(refusal)) unanswered = { money: request.money, former: newest }
-      throw refusal
-    })
-  }
+/** Pays out commission. */
+export async function withdraw(request: WithdrawalRequest): Promise<void> {
+  const outcome = await changing(sendOnce(['withdrawal'], {
+    send: () => requestShop.post('user/extractCash', { ...request }),
+    look: newestWithdrawal,
+    content: { ...request, money: Number(request.money) },
+    maybe: '提现可能已提交',
+  }))
+  if (outcome === 'other') throw '上一笔提现已提交，请先查看提现记录'
 }

@@ -37,12 +37,7 @@ function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(kind: 'quest
 
   const remarks = (): Remark[] => store.selected?.[list] ?? []
 
-  async function look(): Promise<Remark[] | undefined> {
-    const before = store.selected
-    await store.refresh()
-    return store.selected === before ? undefined : remarks()
-  }
-  const send = useSending(kind, { known: remarks, look })
+  const send = useSending(kind, remarks)
   const page = usePage()
   page.on(WRITINGS_SENT, () => void store.refresh())
   if (haveSentSince(page.openedAt)) void store.refresh()
@@ -50,12 +45,10 @@ function useDelivery<List extends 'courseNotes' | 'courseQuestion'>(kind: 'quest
   return async (about: Params & { content: string }, remark: Omit<Remark, 'id' | 'content' | 'createTime'>): Promise<void> => {
     const { nickname: name, avatar } = session.userInfo
     const outcome = await send({ courseId: store.selected!.courseId, ...about })
-    if (outcome !== 'found') {
-      const { content } = about
-      const written = { id: `new${Date.now()}`, name, avatar, createTime: formatDate(new Date(schoolNow())), content, ...remark }
-      store.selected = { ...store.selected!, [list]: [written, ...remarks()] }
-      if (outcome === 'answered') void store.refresh()
-    }
+    const { content } = about
+    const written = { id: `new${Date.now()}`, name, avatar, createTime: formatDate(new Date(schoolNow())), content, ...remark }
+    store.selected = { ...store.selected!, [list]: [written, ...remarks()] }
+    if (outcome !== 'kept') void store.refresh()
     sent()
   }
 }

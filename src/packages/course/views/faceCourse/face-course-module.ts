@@ -54,17 +54,11 @@ export const useFaceCourseModule = registerModuleCustom(() => {
   /** What is written into that list of the lecture; `empty` is said where there is nothing yet. */
   function useWriting(kind: 'question' | 'note', list: 'courseQuestion' | 'courseNotes', empty: string, more: () => Params) {
     const { text: content, clear } = keptDraft(`${list}:${courseId}`)
-    const written = () => courseInfo.value?.[list] ?? []
-    async function look() {
-      const before = courseInfo.value
-      await lecture.load()
-      return courseInfo.value === before ? undefined : written()
-    }
-    const deliver = useSending(kind, { known: written, look })
+    const deliver = useSending(kind, () => courseInfo.value?.[list] ?? [])
     const send = useAction(async () => {
       if (!content.value) throw empty
       const outcome = await deliver({ courseId, content: content.value, ...more() })
-      if (outcome === 'answered') void lecture.load()
+      if (outcome !== 'kept') void lecture.load()
       clear()
       if (outcome !== 'kept') void toast('发布成功')
     })

@@ -1,0 +1,99 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { UNANSWERED } from '@/calls/refusals'
+
+/** What a shop has paid out: it does so each time that it is asked. */
+const paid: { memberId: number; card: string }[] = []
+
+/** What comes of a call; "left": the app ends before its answer, with the call at the shop or still on its way there. */
+type Fate = 'answered' | 'lost' | 'lost on the way there' | 'refused' | 'left' | 'left on the way there'
+
+/** Starts the app anew on the same phone. */
+async function start(memberId = 7) {
+  vi.resetModules()
+  const { createPinia, setActivePinia } = await import('pinia')
+  setActivePinia(createPinia())
+  const { useSession } = await import('@/store/session')
+  useSession().setUserInfo({ userId: memberId })
+  const { installPages } = await import('@/runtime')
+  installPages([])
+  const { sendOnce } = await import('./send-once')
+  const { messages } = await import('@/runtime/messages')
+
+  /** What the app says to it: an outcome or a refusal; `agrees`: what the learner answers if they are asked. */
+  async function pay(card: string, fate: Fate, { agrees = undefined as boolean | undefined, looks = true } = {}): Promise<unknown> {
+    const send = async (): Promise<void> => {
+      if (fate === 'refused') throw '余额不足'
+      if (!fate.endsWith('there')) paid.push({ memberId, card })
+      if (fate.startsWith('left')) await new Promise(() => undefined)
+      if (fate.startsWith('lost')) throw UNANSWERED
+    }
+    const look = async () => paid.filter((own) => own.memberId === memberId).length
+    const asked = sendOnce(['pay'], { send, look: looks ? look : undefined, content: card, maybe: '可能已付' }).catch((refusal: unknown) => refusal)
+    await new Promise((resolve) => setTimeout(resolve))
+    expect(messages.modals.length).toBe(agrees === undefined ? 0 : 1)
+    messages.modals[0]?.answer(agrees)
+    return fate.startsWith('left') ? undefined : asked
+  }
+  return { pay, signOut: () => useSession().clearUserInfo() }
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  paid.length = 0
+})
+
+test.each<[Fate, unknown, unknown, number]>([
+  ['answered', 'answered', 'answered', 2],
+  ['lost', 'found', 'answered', 2],
+  ['lost on the way there', UNANSWERED, 'answered', 1],
+  ['refused', '余额不足', 'answered', 1],
+])('a call that is %s ends as %s, and the next one as %s', async (fate, first, second, times) => {
+  const { pay } = await start()
+  expect([await pay('6222', fate), await pay('6222', 'answered')]).toEqual([first, second])
+  expect(paid.length).toBe(times)
+})
+
+test.each([
+  ['isn’t made again', 7, '6222', 'former', 1],
+  ['is told before another one', 7, '6333', 'other', 1],
+  ['is nothing to another member', 8, '6222', 'answered', 2],
+])('what has arrived before the app ended %s', async (_, memberId, card, outcome, times) => {
+  await (await start()).pay('6222', 'left')
+  const { pay } = await start(memberId)
+  expect(await pay(card, 'answered')).toBe(outcome)
+  expect(paid.length).toBe(times)
+  expect(await pay(card, 'answered')).toBe('answered')
+})
+
+test('while it may still be on its way the learner is asked, and after that it goes out', async () => {
+  await (await start()).pay('6222', 'left on the way there')
+  const { pay } = await start()
+  expect(await pay('6222', 'answered', { agrees: false })).toBe('')
+  expect(paid.length).toBe(0)
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000)
+  expect(await pay('6222', 'answered')).toBe('answered')
+  vi.restoreAllMocks()
+})
+
+test('where nothing shows whether it has arrived, the learner decides, once for each doubt', async () => {
+  const looks = false
+  const { pay } = await start()
+  expect(await pay('6222', 'lost', { looks })).toBe('没有收到答复，可能已付')
+  expect(await pay('6222', 'answered', { looks, agrees: false })).toBe('')
+  expect(await pay('6222', 'answered', { looks, agrees: true })).toBe('answered')
+  expect(await pay('6222', 'answered', { looks })).toBe('answered')
+})
+
+test('who leaves the page and taps again there waits for the same call', async () => {
+  const { pay } = await start()
+  expect(await Promise.all([pay('6222', 'lost'), pay('6222', 'lost')])).toEqual(['found', 'found'])
+  expect(paid.length).toBe(1)
+})
+
+test('it is remembered when its member signs out, and tells nobody anything', async () => {
+  const { pay, signOut } = await start()
+  await pay('6222', 'left')
+  signOut()
+  expect(JSON.stringify(localStorage)).not.toContain('6222')
+  expect(await (await start()).pay('6222', 'answered')).toBe('former')
+})

@@ -1,0 +1,97 @@
+import { DROPPED, isUnanswered, unclear } from '@/calls/refusals'
+import { cache, modal, storage } from '@/runtime'
+import { useSession } from '@/store/session'
+import { pause } from '@/utils/time'
+
+/** In ms: nobody waits longer to hear whether something has arrived. */
+const PATIENCE = 8000
+/** In ms: so long a call may still be on its way when the app that sent it has ended. */
+const ON_ITS_WAY = 60_000
+const KEPT_SECONDS = 24 * 3600
+
+type Mark = number | string
+
+interface Sending {
+  send(): Promise<unknown>
+  /** What grows once it has arrived: a count, a sum, the time of the newest record. Without it only the learner can tell. */
+  look?(): Promise<Mark>
+  /** The same from before, where that is known without asking. */
+  before?: Mark
+  /** In what one such thing can differ from the next, unless it has a name of its own. */
+  content?: unknown
+  /** What the learner is told, and asked before it goes out again, where nobody can tell: "反馈可能已提交". Without it, it goes out. */
+  maybe?: string
+}
+
+/** What has been sent, as long as nobody has heard what came of it. */
+interface Unheard {
+  content: number
+  before?: Mark
+  /** In ms: until then it may be on its way. */
+  until: number
+}
+
+/**
+ * "found": the answer got lost, but it is there. "former": it had been sent before and is there, so nothing went out. "other": the
+ * same, but that one had another `content`.
+ */
+export type Outcome = 'answered' | 'found' | 'former' | 'other'
+
+/** Tells things apart, and nothing of what they say: it stays on the phone when its member signs out. */
+const printOf = (thing: unknown): number =>
+  Array.from(JSON.stringify(thing) ?? '').reduce((print, letter) => Math.imul(print ^ letter.codePointAt(0)!, 16_777_619), 2_166_136_261)
+
+const keyOf = (name: unknown[]): string => `sent:${printOf([String(useSession().studentId), ...name])}`
+
+/** It has been sent, and nobody has heard what came of it. */
+export const isUnheard = (...name: unknown[]): boolean => Boolean(cache.get(keyOf(name)))
+
+async function deliver(key: string, content: number, { send, look, before, maybe }: Sending): Promise<Outcome> {
+  const former = cache.get<Unheard>(key) || undefined
+  const there = look && (former || before === undefined) ? await look() : before
+  const hasCome = (now?: Mark, then?: Mark): boolean => now !== undefined && then !== undefined && now > then
+  const note = (until: number): void => cache.set(key, { content, before: there, until } satisfies Unheard, KEPT_SECONDS)
+
+  const isSame = former?.content === content
+  if (former && hasCome(there, former.before)) {
+    storage.remove(key)
+    return isSame ? 'former' : 'other'
+  }
+  const isUnclear = isSame && (!look || Date.now() < former!.until)
+  if (isUnclear && maybe && !(await modal({ content: `${maybe}，要再提交一次吗？` }))) throw DROPPED
+
+  note(Date.now() + ON_ITS_WAY)
+  try {
+    await send()
+  } catch (refusal) {
+    if (isUnanswered(refusal)) {
+      note(0)
+      const now = (await Promise.race([look?.().catch(() => undefined), pause(PATIENCE)])) ?? undefined
+      if (!hasCome(now, there)) throw now === undefined && maybe ? unclear(maybe) : refusal
+      storage.remove(key)
+      return 'found'
+    }
+    // Whoever has signed in meanwhile hears nothing of it.
+    if (refusal !== DROPPED) storage.remove(key)
+    throw refusal
+  }
+  storage.remove(key)
+  return 'answered'
+}
+
+const underWay = new Map<string, Promise<Outcome>>()
+
+/**
+ * For what the service does each time that it is asked, such as paying out money. What is sent is noted for the member until an
+ * answer has come, also beyond a reload and the app's end. Before the same, by its `name`, goes out again, this looks whether it
+ * has arrived. Rejects as `send` does.
+ */
+export function sendOnce(name: unknown[], sending: Sending): Promise<Outcome> {
+  const key = keyOf(name)
+  const content = printOf(sending.content)
+  const own = `${key} ${content}`
+  // Its page may have been left and opened anew.
+  const asked = underWay.get(own) ?? deliver(key, content, sending).finally(() => underWay.delete(own))
+  underWay.set(own, asked)
+  return asked
+}
