@@ -62,8 +62,9 @@ test.each<[string, Answer[], { calls: number; code: unknown; toast?: string; pan
 
 test.each<[string, Answer, unknown]>([
   ['a refusal', [200, { code: 500, msg: '您已经标记过了' }], '您已经标记过了'],
-  ['a refusal without words', [200, {}], '接口异常'],
+  ['a refusal without words', [200, { code: 500 }], '接口异常'],
   ['no answer', null, NO_ANSWER],
+  ['an answer that was cut off', [200, '{"code":2'], NO_ANSWER],
   ['a server in trouble', [503], NO_ANSWER],
   ['a lapsed login', [200, { code: 406, msg: '请重新登录' }], { code: 401 }],
 ])('what changes something goes out once, shows nothing by itself and rejects: %s', async (_, answer, refusal) => {
