@@ -21,7 +21,7 @@ export const change =
   <Data = unknown>(method: 'GET' | 'POST' | 'PUT', path: string, { repeats, ...own }: Change<Data> = {}) =>
   async (params: Given = {}, flags: Flags = {}): Promise<Data> => {
     const { code, msg, data } = await endpoint<Data>(method, path, { ...own, ...SILENT, once: !repeats })(params, flags)
-    if (code === 200 || code === 0) return data
+    if (code === 200) return data
     // Nobody hears of what a member has begun who is gone.
     if (code === 'fail') throw msg && NO_ANSWER
     // It was cut off on its way.

@@ -38,8 +38,6 @@ export const atOnceFor = (memberId: Id): Flags => ({ quiet: true, noWait: true, 
 /** Neither silence nor a lapsed login is an answer. */
 const isAnswer = ({ code }: Reply): boolean => typeof code === 'number' && code !== 401 && code !== 406
 
-const hasWorked = ({ code }: Reply): boolean => code === 200 || code === 0
-
 /**
  * Keeps what members have done on the phone until the service has heard of it, each thing in an entry of its own, so that
  * several tabs don't overwrite each other's. It is sent in its order, one call at a time, for the member who did it only.
@@ -82,7 +80,7 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
   function settle(entry: Entry, reply: Reply): boolean {
     const { key, ...kept } = entry
     const refusals = entry.refusals + 1
-    const verdict = hasWorked(reply) ? 'final' : refusal(reply, refusals)
+    const verdict = reply.code === 200 ? 'final' : refusal(reply, refusals)
     // It may have given way to a newer one meanwhile.
     const isThere = read(key)[0]?.time === entry.time
     if (verdict === 'final') {

@@ -13,6 +13,15 @@ type Field = 'number' | 'text' | 'list' | readonly [Reads] | Reads
 /** Of digits; what else stands there stays. */
 export const numberIn = <Value>(value: Value): Value | number => (typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value)
 
+/**
+ * What a service has answered, with its code as a number: success, which the school service tells by 200 or 0, is 200 from then
+ * on. What isn't a record has no code.
+ */
+export function readReply<Reply extends { code?: unknown }>(body: unknown): Reply {
+  const code = isRecord(body) ? numberIn((body as Reply).code) : undefined
+  return { ...(isRecord(body) && body), code: code === 0 ? 200 : code } as Reply
+}
+
 function readField(value: unknown, field: Field): unknown {
   if (field === 'number') return numberIn(value)
   if (field === 'text') return typeof value === 'number' ? String(value) : value

@@ -6,10 +6,9 @@ import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { numberIn, readAs, type Reads } from './reads'
 import { DROPPED, isAccountGone, isLoginDue, SHOP_FAILS, UNANSWERED, UNREADABLE } from './refusals'
-import { settleRefusal } from './refused-token'
 import type { Params } from './request'
 import { getServerUrl } from './server'
-import { storedToken } from './tokens'
+import { withToken } from './with-token'
 
 export interface ShopReply<Data = unknown> {
   code?: number
@@ -54,39 +53,40 @@ interface Call {
   isTheirs: () => boolean
 }
 
-async function send<Data>(call: Call, again = false): Promise<ShopReply<Data>> {
-  const { method, path, data, options, form, isTheirs } = call
+async function send<Data>({ method, path, data, options, form, isTheirs }: Call): Promise<ShopReply<Data>> {
   const url = `${getServerUrl()}/api-shop/front/${path}`
   const waited = callGate.closed()
-  if (!options.noWait) await callGate.opened()
-  if (!isTheirs()) throw DROPPED
-  const token = storedToken()
-  const header = {
-    'content-type': form ? 'application/x-www-form-urlencoded' : 'application/json',
-    orgId: options.orgId || storage.get<Id>('orgDeptId'),
-    ...(token && !options.noAuth && { Authorization: `Bearer ${token}` }),
-    ...(waited && { siteType: config.siteType }),
+
+  async function ask(token: string): Promise<{ status: number; body: ShopReply<Data> }> {
+    const header = {
+      'content-type': form ? 'application/x-www-form-urlencoded' : 'application/json',
+      orgId: options.orgId || storage.get<Id>('orgDeptId'),
+      ...(token && !options.noAuth && { Authorization: `Bearer ${token}` }),
+      ...(waited && { siteType: config.siteType }),
+    }
+    const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
+    // Only 200 is a success here.
+    const body = (isRecord(answer?.body) ? { ...answer.body, code: numberIn(answer.body.code) } : {}) as ShopReply<Data>
+    log.info('shop', path, body.code)
+    return { status: answer?.status ?? 0, body }
   }
-  const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
-  if (!isTheirs()) throw DROPPED
-  if (!answer) throw UNANSWERED
-  const body = (isRecord(answer.body) ? { ...answer.body, code: numberIn(answer.body.code) } : {}) as ShopReply<Data>
-  log.info('shop', path, body.code)
+
+  const isRefused = ({ status, body }: Awaited<ReturnType<typeof ask>>): boolean =>
+    !options.noVerify && !isFromGateway(status) && isLoginDue(body)
+  const sent = await withToken(isTheirs, ask, isRefused, options)
+  if (!sent) throw DROPPED
+  const { answer: { status, body }, refused } = sent
+  if (!status) throw UNANSWERED
   if (options.answers !== undefined && String(body.code) === options.answers) return body
   if (options.noVerify || body.code === 200) {
     const record = body.data as Record<string, unknown> | null
     if ([options.needs ?? []].flat().some((name) => (record?.[name] ?? null) === null)) throw UNANSWERED
     return { ...body, data: readAs(body.data, options.reads) }
   }
-  if (isFromGateway(answer.status)) throw UNREADABLE
-  if (isLoginDue(body)) {
-    // Refused with a good token: another login wouldn't help.
-    if (again) throw body.msg || '没有相关权限'
-    const verdict = await settleRefusal(token, isTheirs, options.quiet)
-    if (verdict === 'again') return send(call, true)
-    throw verdict === 'lost' ? UNANSWERED : body
-  }
-  if (isAccountGone(body)) throw body
+  if (isFromGateway(status)) throw UNREADABLE
+  if (refused === 'lost') throw UNANSWERED
+  if (refused === 'good') throw body.msg || '没有相关权限'
+  if (refused || isAccountGone(body)) throw body
   throw body.msg || refusals[body.code ?? 0] || UNREADABLE
 }
 

@@ -39,6 +39,7 @@ const good: Answer = [200, { code: 200, data: 1 }]
 
 test.each<[string, Answer[], { calls: number; code: unknown; toast?: string; panel?: boolean }]>([
   ['a good answer', [good], { calls: 1, code: 200 }],
+  ['a good answer whose code is 0', [[200, { code: '0' }]], { calls: 1, code: 200 }],
   ['a refusal', [[200, { code: 500, msg: '余额不足' }]], { calls: 1, code: 500, toast: '余额不足' }],
   ['a refusal without words', [[200, {}]], { calls: 1, code: undefined, toast: '接口异常' }],
   ['a server that recovers', [[503], [503], [503], [503], good], { calls: 5, code: 200 }],

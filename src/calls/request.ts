@@ -3,15 +3,12 @@ import { httpRequest, log, networkType, storage, toast, type Answer, type Reques
 import { isBlank, showLoadingCustom } from '@/store/loading'
 import { useScreen } from '@/store/screen'
 import type { Id } from '@/utils/ids'
-import { isRecord } from '@/utils/records'
 import { pause } from '@/utils/time'
 import { begunBy } from './begun-by'
-import { callGate } from './gate'
-import { numberIn, readAs, type Reads } from './reads'
-import { settleRefusal } from './refused-token'
+import { readAs, readReply, type Reads } from './reads'
 import { getServerUrl, NO_ANSWER } from './server'
 import { toLogin } from './to-login'
-import { storedToken } from './tokens'
+import { withToken } from './with-token'
 
 /** What a call is told. Each names an exam as `specialtyId` by itself; whoever wants another than the current one passes its `majorId`. */
 export interface Params {
@@ -24,7 +21,7 @@ export type Given = Params | object[]
 
 /** What the school service answers. `data` and `rows` are there when `code` is 200, but an empty list may come as null. */
 export interface Reply<Data = unknown> {
-  /** 200 and 0 mean success; "fail" that there was no usable answer. */
+  /** 200 means success, "fail" that there was no usable answer. */
   code?: number | 'fail'
   msg?: string
   data: Data
@@ -106,42 +103,29 @@ export async function request<Data = unknown>(path: string, options: Options = {
 async function send<Data>(path: string, options: Options, flags: Flags, isTheirs: () => boolean): Promise<Reply<Data>> {
   const say = (message: string): void => void (flags.quiet || flags.noToast || toast(message))
   const attempts = flags.once ? 1 : ATTEMPTS
-  let isRenewed = false
 
   for (let attempt = 1; ; attempt++) {
-    if (!flags.noWait) await callGate.opened()
-    if (!isTheirs()) return failed('')
-    const token = storedToken()
-    const sent = build(path, options, flags, token, attempt)
-    const answer = await httpRequest<Reply<Data> | string | null>(sent).catch(() => null)
-    if (!isTheirs()) return failed('')
-    const body = (isRecord(answer?.body) ? { ...answer.body, code: numberIn(answer.body.code) } : {}) as Reply<Data>
+    const ask = (token: string) => httpRequest(build(path, options, flags, token, attempt)).catch(() => null)
+    const sent = await withToken(isTheirs, ask, (answer) => answer?.status === 401, flags)
+    if (!sent) return failed('')
+    const { answer, refused } = sent
+    const body = readReply<Reply<Data>>(answer?.body)
 
     if (answer?.status === 200) {
       useScreen().setTimeoutShow(false)
-      if (body.code === 0 || body.code === 200) return body
+      if (body.code === 200) return body
       if (body.code === 406) void (flags.quiet || toLogin())
       else {
         say(body.msg || '接口异常')
-        log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(sent.data ?? {}), body.code, body.msg)
+        log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(options.data ?? {}), body.code, body.msg)
       }
       return body
     }
-    if (answer?.status === 401) {
-      // Refused with a good token: another login wouldn't help.
-      if (isRenewed) {
-        const msg = body.msg || '没有相关权限'
-        say(msg)
-        return { ...body, msg }
-      }
-      const verdict = await settleRefusal(token, isTheirs, flags.quiet)
-      if (verdict === 'ended') return body
-      if (verdict === 'lost') {
-        say(NO_ANSWER)
-        return failed(NO_ANSWER)
-      }
-      isRenewed = true
-      continue
+    if (refused === 'ended') return body
+    if (refused) {
+      const msg = refused === 'lost' ? NO_ANSWER : body.msg || '没有相关权限'
+      say(msg)
+      return refused === 'lost' ? failed(msg) : { ...body, msg }
     }
     const mayCover = !answer && !flags.quiet && !flags.noPanel && isBlank()
     // Where the phone knows that it has no network, nobody waits for the last attempt to be told.
@@ -172,7 +156,7 @@ export const endpoint =
     const address = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String((params as Params)[name])))
     const told = { ...own, ...flags }
     const reply = await request<Data>(address, { method, data: params }, told)
-    if (reply.code !== 200 && reply.code !== 0) return reply
+    if (reply.code !== 200) return reply
     const { needed } = told
     const answered = reply.data ?? reply.rows
     if (needed && !(needed === true ? answered : answered?.[needed as keyof Data])) {

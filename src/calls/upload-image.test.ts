@@ -26,6 +26,17 @@ test.each([
   expect(messages.toast?.text).toBe(told)
 })
 
+test.each([
+  ['without a code', { data: 'https://pictures/1.png' }, 'https://pictures/1.png', undefined],
+  ['by the code 0', { code: 0, data: 'https://pictures/1.png' }, 'https://pictures/1.png', undefined],
+  ['not at all, and why', { msg: '图片太大' }, undefined, '图片太大'],
+  ['not at all', { code: 200 }, undefined, '图片上传失败'],
+])('a picture is stored %s', async (_, answer, address, told) => {
+  vi.stubGlobal('fetch', async () => Response.json(answer))
+  expect(await uploadIcon(new File(['picture'], '1.png'))).toBe(address)
+  expect(messages.toast?.text).toBe(told)
+})
+
 test('a picture whose sender has signed out meanwhile changes and says nothing', async () => {
   useSession().setUserInfo({ userId: 1 })
   vi.stubGlobal('fetch', async () => {

@@ -1,13 +1,11 @@
-import { choosePictures, NoAnswer, notice, storage, toast, uploadFile } from '@/runtime'
+import { choosePictures, notice, storage, toast, uploadFile } from '@/runtime'
 import { useSession } from '@/store/session'
 import { begunBy } from './begun-by'
-import { callGate } from './gate'
-import { readAs } from './reads'
+import { readReply } from './reads'
 import { isLoginDue } from './refusals'
-import { settleRefusal } from './refused-token'
 import type { ShopReply } from './request-shop'
 import { getServerUrl } from './server'
-import { storedToken } from './tokens'
+import { withToken } from './with-token'
 
 interface StoredPicture {
   url: string
@@ -31,21 +29,19 @@ interface Upload {
 async function store<Stored>(file: File, { path, name, fields }: Upload, decode = (body: string) => body): Promise<Stored | undefined> {
   const isTheirs = begunBy()
 
-  async function send(again = false): Promise<ShopReply<Stored>> {
-    await callGate.opened()
-    if (!isTheirs()) throw new NoAnswer()
-    const token = storedToken()
+  async function send(token: string): Promise<ShopReply<Stored>> {
     const header = { Authorization: `Bearer ${token}`, orgId: String(storage.get('orgDeptId')) }
     const { body } = await uploadFile({ url: getServerUrl() + path, name, file, fields, header })
-    const reply = readAs(JSON.parse(decode(body)) as ShopReply<Stored>, { code: 'number' })
-    if (again || !token || !isLoginDue(reply)) return reply
-    return (await settleRefusal(token, isTheirs)) === 'again' ? send(true) : reply
+    return readReply(JSON.parse(decode(body)))
   }
 
   try {
-    const { code, msg, data } = await send()
-    if (code === 200 && isTheirs()) return data
-    if (isTheirs()) void toast(msg || '图片上传失败')
+    const sent = await withToken(isTheirs, send, isLoginDue)
+    if (!sent) return undefined
+    // Who has stored it may answer nothing but where.
+    const { code = 200, msg, data } = sent.answer
+    if (code === 200 && data) return data
+    void toast(msg || '图片上传失败')
   } catch {
     if (isTheirs()) void toast('图片上传失败')
   }

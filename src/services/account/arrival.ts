@@ -1,4 +1,4 @@
-import { numberIn, readAs } from '@/calls/reads'
+import { readAs, readReply } from '@/calls/reads'
 import { isAccountGone, isLoginDue } from '@/calls/refusals'
 import type { ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
@@ -9,7 +9,6 @@ import type { OrgInfo, UserInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
-import { isRecord } from '@/utils/records'
 import { applyMember, isWelcome, memberReads } from './session'
 
 /** What the address of a link tells the app, beside the page that it leads to. */
@@ -44,8 +43,8 @@ async function memberOf(token: string): Promise<UserInfo | null | undefined> {
   const url = `${getServerUrl()}/api-shop/front/user`
   const header = { Authorization: `Bearer ${token}`, orgId: useSchool().orgDeptId }
   const answer = await httpRequest<ShopReply<UserInfo | null>>({ url, header, timeout: TIMEOUT }).catch(() => null)
-  const reply = isRecord(answer?.body) && { ...answer.body, code: numberIn(answer.body.code) }
-  if (reply && reply.code === 200) return readAs(reply.data, memberReads) ?? undefined
+  const reply = readReply<ShopReply<UserInfo | null>>(answer?.body)
+  if (reply.code === 200) return readAs(reply.data, memberReads) ?? undefined
   return isLoginDue(reply) || isAccountGone(reply) ? null : undefined
 }
 

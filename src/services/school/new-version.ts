@@ -1,4 +1,4 @@
-import { numberIn } from '@/calls/reads'
+import { readReply } from '@/calls/reads'
 import { endpoint, type Reply } from '@/calls/request'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
@@ -64,8 +64,8 @@ export async function findUpdate(): Promise<boolean | undefined> {
       siteType: config.siteType,
     },
   }).catch((error: unknown) => log.info('version check', error))
-  const body = answer?.body
-  const data = body?.data ?? (numberIn(body?.code) === 200 && {})
+  const body = readReply<Partial<Reply<UpdateData | null>>>(answer?.body)
+  const data = body.data ?? (body.code === 200 && {})
   if (!data) return undefined
   useScreen().setUpdate(data.update ?? false)
   storage.set('updateData', data)

@@ -1,5 +1,5 @@
 import { callGate } from '@/calls/gate'
-import { readAs, type Reads } from '@/calls/reads'
+import { readAs, readReply, type Reads } from '@/calls/reads'
 import type { Params, Reply } from '@/calls/request'
 import { requestShop } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
@@ -93,7 +93,7 @@ async function ask(path: string, data: Params): Promise<Found> {
   const url = `${getServerUrl()}/api-pro/school/org/${path}`
   const answer = await httpRequest<Reply<SchoolAnswer>>({ url, data, timeout: TIMEOUT }).catch(() => null)
   if (answer?.status !== 200 || !isRecord(answer.body)) return undefined
-  const { code, data: found } = readAs(answer.body, { code: 'number' })
+  const { code, data: found } = readReply<Reply<SchoolAnswer>>(answer.body)
   if (code !== 200) return code === undefined ? undefined : 'refused'
   return isRecord(found) && found.orgDeptId && isRecord(found.orgConfig) ? readAs(found, reads) : undefined
 }
