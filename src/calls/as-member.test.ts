@@ -8,7 +8,7 @@ const FOR_STRANGERS = { courseId: 1, useStatus: 0 }
 
 /** What the token service says of the member's token, and of a renewal. */
 let isActive: boolean | undefined
-let renewal: object
+let renewal: object | null
 
 beforeEach(() => {
   localStorage.clear()
@@ -26,7 +26,7 @@ beforeEach(() => {
 test.each([
   ['renewed', false, { access_token: 'new', refresh_token: 'new' }, { code: 200, data: { useStatus: 2 } }],
   ['ended', false, { code: 500, msg: '登录已过期' }, { code: 401 }],
-  ['neither renewed nor ended', false, {}, { code: 'fail' }],
+  ['neither renewed nor ended', false, null, { code: 'fail' }],
   ['still good', true, {}, { code: 200, data: { useStatus: 0 } }],
   ['not to be asked about', undefined, {}, { code: 200, data: { useStatus: 0 } }],
 ])('that a course isn’t owned counts only for a session that is good: %s', async (_, active, answer, expected) => {

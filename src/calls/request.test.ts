@@ -141,6 +141,7 @@ function playTokenService(renewal: Answer): void {
 test.each<[string, Answer, { codes: unknown[]; token: unknown; login: number }]>([
   ['renewed once for all, the calls go out again', [200, { access_token: 'new', refresh_token: 'R2', expires_in: 1 }], { codes: [200, 200], token: 'new', login: 0 }],
   ['refused by the token service, the session ends and one login page opens', [200, { code: 500, msg: '已过期' }], { codes: [401, 401], token: null, login: 1 }],
+  ['refused without a code, it ends as well', [400, { error: 'invalid_grant' }], { codes: [401, 401], token: null, login: 1 }],
   ['a token service in trouble ends no session', [503, { code: 500 }], { codes: ['fail', 'fail'], token: 'old', login: 0 }],
   ['nor does a gateway that answers for it', [200, '<h1>Hotel</h1>'], { codes: ['fail', 'fail'], token: 'old', login: 0 }],
   ['nor no answer', null, { codes: ['fail', 'fail'], token: 'old', login: 0 }],

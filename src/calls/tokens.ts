@@ -42,15 +42,17 @@ export const isRenewalDue = (): boolean => Number(storage.get('refresh_token_exp
 type Verdict = 'good' | 'ended' | 'lost'
 
 /** Returns nothing while the service, or somebody on the way to it, has trouble: that says nothing about a session. */
-async function askTokenService<Body extends object>(path: string, data: Record<string, unknown>): Promise<Partial<Body>> {
+async function askTokenService<Body extends object>(path: string, data: Record<string, unknown>): Promise<Partial<Body> | undefined> {
   const answer = await httpRequest<Body | string | null>({ url: `${getServerUrl()}/auth/oauth/${path}`, data }).catch(() => null)
   const isVerdict = answer && [200, 400, 401].includes(answer.status) && answer.body && typeof answer.body === 'object'
-  return isVerdict ? readAs(answer.body as Body, tokenReads) : {}
+  return isVerdict ? readAs(answer.body as Body, tokenReads) : undefined
 }
 
 /** Whether the service knows a token; undefined when that can't be told. */
-export const isActive = async (token: string): Promise<boolean | undefined> =>
-  (await askTokenService<{ active: boolean }>('check_token', { token })).active
+export async function isActive(token: string): Promise<boolean | undefined> {
+  const answer = await askTokenService<{ active: boolean }>('check_token', { token })
+  return answer && Boolean(answer.active)
+}
 
 /** A session handed over by a link can't be renewed, only looked at. */
 async function lookAt(token: string): Promise<Verdict> {
@@ -67,9 +69,10 @@ async function exchange(token: string, refreshToken: string): Promise<Verdict> {
     token,
     refresh_token: refreshToken,
   })
-  if (token === storedToken() && answer.access_token) storeTokenSet(answer)
-  if (answer.access_token) return 'good'
-  return answer.code === undefined ? 'lost' : 'ended'
+  if (!answer) return 'lost'
+  if (!answer.access_token) return 'ended'
+  if (token === storedToken()) storeTokenSet(answer)
+  return 'good'
 }
 
 /** Another tab, or another login, has settled it meanwhile. */
