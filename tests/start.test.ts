@@ -130,8 +130,8 @@ test('whoever is picked on the desk is signed in, from another school too', asyn
     await page.getByRole('link', { name }).click()
   }
   await pick('林小满')
-  await expect.poll(async () => (await phone.stored('userInfo'))?.nickname).toBe('林小满')
   await phone.expectPage('/views/homes/home/home')
+  await expect.poll(async () => (await phone.stored('userInfo'))?.nickname).toBe('林小满')
   await pick('叶知 yezhi')
   await page.getByRole('dialog', { name: '切换网校' }).getByRole('button', { name: '切换', exact: true }).click()
   await expect.poll(async () => (await phone.stored('userInfo'))?.nickname).toBe('叶知')
