@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { sameId, type Id } from '@/utils/ids'
+import { listedIn } from '@/utils/lists'
 import { rowsIn } from '@/utils/records'
 import { field, kept, useFields } from './fields'
 import type { FavorMajor, Major, MajorCategory, UserInfo } from './records'
@@ -8,7 +9,7 @@ import type { FavorMajor, Major, MajorCategory, UserInfo } from './records'
 export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId || value
 
 /** Where a self-study specialty is studied. */
-export const provinceOf = ({ ancestors }: Partial<FavorMajor>): Id | undefined => ancestors?.split(',')[2]
+export const provinceOf = ({ ancestors }: Partial<FavorMajor>): Id | undefined => listedIn(ancestors)[2]
 
 /** A specialty has two ids, and a record of its own beside them. */
 function examOf({ majorId, majorObject }: UserInfo): FavorMajor | undefined {

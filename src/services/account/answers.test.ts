@@ -5,6 +5,7 @@ import { installPages, storage } from '@/runtime'
 import { getFavorMajors } from '@/services/school/majors'
 import { applySchool, findSchool, type SchoolAnswer } from '@/services/school/school'
 import { useLearner } from '@/store/learner'
+import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { getAgreementInfo, listed } from './agreements'
 import { getOrderList } from './course-orders'
@@ -54,3 +55,11 @@ test('a school may have neither exams nor years of public courses', () => {
   applySchool({ ...school, majors: [{ code: 'gx', value: 20, label: '公需课' }] })
   expect(useLearner().majorDicts).toMatchObject([{ label: '公需课', children: [] }])
 })
+
+test.each([['0', '100', 1], ['0', 100, 1], ['0', 99, 0], [0, '100', 0], ['1', '100', 0]])(
+  'a school that says %j of the version %j: review mode %i',
+  (isOrgShow, version, isAuditHide) => {
+    applySchool({ orgConfig: { isOrgShow, version }, orgDeptId: 900 } as SchoolAnswer)
+    expect(useSchool().isAuditHide).toBe(isAuditHide)
+  },
+)

@@ -1,13 +1,13 @@
 import { computed, watch } from 'vue'
 import { useAnswer, useRows } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { isOwned, type CourseInfo, type PackageMember } from '@/services/course/course-info'
+import { isOwned, type CourseInfo, type MealSort, type PackageMember } from '@/services/course/course-info'
 import { courseOrLeave } from '@/services/course/course-or-leave'
 import { getCourseLog } from '@/services/course/course-study'
 import { useDownloads } from '@/store/downloads'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { uniqueBy } from '@/utils/lists'
+import { listedIn, uniqueBy } from '@/utils/lists'
 import { LEARNED } from './learning-reports'
 
 /** What the pages of a package are opened with. */
@@ -47,15 +47,16 @@ export interface Stage {
   courses: PackageMember[]
 }
 
+/** Whether a stage of the package names that course. People write the ids, also as 007. */
+export const isInStage = ({ courseIds }: Pick<MealSort, 'courseIds'>, { courseId, relCourseId }: PackageMember): boolean =>
+  listedIn(courseIds).some((id) => Number(id) === Number(relCourseId ?? courseId))
+
 /** The stages with their courses, and a last one for those that none of them names. */
 export function stagesWith(courses: PackageMember[], { mealSortList }: Pick<CourseInfo, 'mealSortList'>): Stage[] {
   if (!mealSortList.length) return []
   const stages = [...mealSortList]
     .sort((one, other) => one.sort - other.sort)
-    .map(({ name, courseIds }) => {
-      const ids = String(courseIds).split(',').map(Number)
-      return { name, courses: courses.filter(({ courseId, relCourseId }) => ids.includes(Number(relCourseId ?? courseId))) }
-    })
+    .map((stage) => ({ name: stage.name, courses: courses.filter((course) => isInStage(stage, course)) }))
   const others = courses.filter((course) => !stages.some((stage) => stage.courses.includes(course)))
   return others.length ? [...stages, { name: '其他阶段', courses: others }] : stages
 }

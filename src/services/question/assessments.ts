@@ -2,6 +2,7 @@ import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import type { Field } from '@/utils/form-field'
 import type { Id } from '@/utils/ids'
+import { listedIn } from '@/utils/lists'
 import { rowsIn } from '@/utils/records'
 
 /** The smart assessment of a subject. */
@@ -55,7 +56,7 @@ export function drawnProfileField({ labelName: label, type, typeSub = 1, otherCo
 export function tagsOf({ otherContent }: EvalFormField, value: unknown): string | undefined {
   const choices = rowsIn(otherContent) ?? []
   if (!choices[0]?.tags?.length) return undefined
-  const chosen = String(value).split(',')
+  const chosen = listedIn(String(value))
   return choices.filter(({ labelVal }) => chosen.includes(String(labelVal))).map(({ tags }) => tags?.[0]?.id ?? '').join()
 }
 

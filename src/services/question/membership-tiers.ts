@@ -3,6 +3,7 @@ import { change } from '@/calls/change'
 import { endpoint } from '@/calls/request'
 import type { PayChannel, PayType } from '@/services/shop/order'
 import type { Id } from '@/utils/ids'
+import { listedIn } from '@/utils/lists'
 import { Add, twoDecimals } from '@/utils/money'
 
 /** What memberships of the question bank there are for an exam, and what the learner has. */
@@ -97,11 +98,9 @@ export interface VipPeriod {
   list: VipAttrValue[]
 }
 
-export const namesIn = (names?: string | null): string[] => (names ?? '').split(',').filter(Boolean)
-
 /** What a tier is sold for, by period. */
 export const levelsOf = ({ timeAttr, attrValue }: VipProduct): VipPeriod[] =>
-  namesIn(timeAttr).map((name) => ({ name, list: attrValue.filter(({ keyValues }) => keyValues[0]?.value === name) }))
+  listedIn(timeAttr).map((name) => ({ name, list: attrValue.filter(({ keyValues }) => keyValues[0]?.value === name) }))
 
 export const sumOf = (items: VipAttrValue[], price: 'price' | 'otPrice'): number => items.reduce((sum, item) => Add(sum, item[price]), 0)
 

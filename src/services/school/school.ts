@@ -65,8 +65,8 @@ async function loadShare(): Promise<void> {
   }
 }
 
-/** In review mode a school hides what is for sale, for exactly the version that is being reviewed. */
-const isReviewed = ({ isOrgShow, version }: OrgInfo): boolean => sameId(isOrgShow, 0) && sameId(version, systemFacts().appVersionCode)
+/** In review mode a school hides what is for sale, for exactly the version that is being reviewed. The number 0 says nothing of it. */
+const isReviewed = ({ isOrgShow, version }: OrgInfo): boolean => isOrgShow === '0' && sameId(version, systemFacts().appVersionCode)
 
 /** The one place where a school's answer becomes the app's school. */
 export function applySchool({ orgConfig, orgDeptId, childOrgId, majors, zjAllYears }: SchoolAnswer): void {

@@ -2,15 +2,12 @@ import { computed, reactive, ref } from 'vue'
 import { keptChoice } from '@/page/kept-choice'
 import { usePage } from '@/runtime'
 import type { MealSort, PackageMember } from '@/services/course/course-info'
-import { useOwnedPackage } from '@/services/learning/owned-package'
+import { isInStage, useOwnedPackage } from '@/services/learning/owned-package'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
 
 /** What the list is narrowed to. */
 type Filter = { stage: MealSort } | { year: string }
-
-const isIn = ({ courseIds }: MealSort, { courseId, relCourseId = courseId }: PackageMember): boolean =>
-  String(courseIds).split(',').includes(String(relCourseId))
 
 export function useMealInfoModule() {
   const owned = useOwnedPackage()
@@ -25,7 +22,7 @@ export function useMealInfoModule() {
   const relateYear = computed(() => (filter.value && 'year' in filter.value ? filter.value.year : undefined))
 
   const isShown = (course: PackageMember): boolean =>
-    (!stage.value || isIn(stage.value, course)) && (!relateYear.value || sameId(course.relateYear, relateYear.value))
+    (!stage.value || isInStage(stage.value, course)) && (!relateYear.value || sameId(course.relateYear, relateYear.value))
 
   /** The courses that are shown, by subject. */
   const subjectCourses = computed(() =>
