@@ -177,6 +177,7 @@ test('a signature that arrives after its form was left counts on the pages behin
   const accept = phone.front.getByRole('button', { name: '我已阅读并同意' })
   await expect(accept).toBeVisible()
   arrive()
+  await expect(page.getByText('签署成功', { exact: true })).toBeVisible()
   await expect(phone.front.getByText('430104199212041234')).toBeVisible()
   await expect(accept).toHaveCount(0)
   await page.goBack()
