@@ -73,17 +73,22 @@ test('a link signs in a guest, also at the school that it brings, once the servi
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a link signs in a self-study learner on a new phone, and their exam is there, however late the school’s settings come', async ({ page, phone }) => {
-  const { token } = await tokenLike(phone, 'selfStudy')
-  await page.route('**/org/getOrgInfo?*', async (route) => {
-    await page.waitForTimeout(1500)
-    await route.continue()
+for (const { comes, who, link, call } of [
+  { comes: 'the school', who: 'selfStudy', link: '', call: '**/org/getOrgInfo?*' },
+  { comes: 'the member', who: 'withoutWechat', link: '&orgDeptId=300', call: '**/api-shop/front/user' },
+] as const) {
+  test(`a link signs in a self-study learner on a new phone, and their exam is there, though ${comes} comes last`, async ({ page, phone }) => {
+    const { token } = await tokenLike(phone, who)
+    await page.route(call, async (route) => {
+      await page.waitForTimeout(1500)
+      await route.continue()
+    })
+    await phone.open(`/?token=${token}${link}`)
+    await expect(phone.front.getByLabel('考试', { exact: true }).locator('[aria-current=true]')).toHaveText('汉语言文学')
+    await page.waitForTimeout(300)
+    await phone.expectPage('/views/homes/home/home')
   })
-  await phone.open(`/?token=${token}`)
-  await expect(phone.front.getByLabel('考试', { exact: true }).locator('[aria-current=true]')).toHaveText('汉语言文学')
-  await page.waitForTimeout(300)
-  await phone.expectPage('/views/homes/home/home')
-})
+}
 
 test('a link to another member’s session names both, and replaces nobody who declines', async ({ page, phone }) => {
   const { userId } = await phone.signInAs('learner')

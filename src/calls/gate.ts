@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { pause } from '@/utils/time'
 
 export interface Gate {
@@ -11,22 +12,22 @@ export interface Gate {
 const PATIENCE = 8000
 
 function createGate(): Gate {
-  let jobs = 0
+  const jobs = shallowRef(0)
   let waiting: (() => void)[] = []
   return {
-    closed: () => jobs > 0,
+    closed: () => jobs.value > 0,
     async during(job) {
-      jobs++
+      jobs.value++
       try {
         return await job()
       } finally {
-        if (--jobs === 0) {
+        if (--jobs.value === 0) {
           for (const go of waiting) go()
           waiting = []
         }
       }
     },
-    opened: () => (jobs ? Promise.race([new Promise<void>((resolve) => waiting.push(resolve)), pause(PATIENCE)]) : Promise.resolve()),
+    opened: () => (jobs.value ? Promise.race([new Promise<void>((resolve) => waiting.push(resolve)), pause(PATIENCE)]) : Promise.resolve()),
   }
 }
 

@@ -1,4 +1,5 @@
 import { computed, reactive, watchEffect } from 'vue'
+import { callGate } from '@/calls/gate'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
@@ -26,7 +27,8 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
 
   watchEffect(() => {
     if (!isNeeded.value) hasAsked = false
-    else if (!hasAsked && learner.needsMajor && page.isTab && isReady() && page.isShown()) {
+    // A member who is just arriving brings theirs.
+    else if (!hasAsked && learner.needsMajor && !callGate.closed() && page.isTab && isReady() && page.isShown()) {
       hasAsked = true
       void choose()
     }
