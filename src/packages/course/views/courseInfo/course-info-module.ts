@@ -1,5 +1,5 @@
 import { UNANSWERED } from '@/calls/refusals'
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { useAnswer } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { registerModuleCustom, toast, usePage } from '@/runtime'
@@ -53,7 +53,7 @@ export const useCourseInfoModule = registerModuleCustom(
     const { id = '', activityId, moduleId, classId, replay, playTime, tabIndex } = page.query
     const mealId = page.query.mealId || undefined
 
-    const detailTabIndex = ref(Number(tabIndex) || 0)
+    const detailTabIndex = keptChoice('tab', Number(tabIndex) || 0)
     /** Stays while its successor is on its way. */
     const info = shallowRef<CourseInfo>()
 

@@ -1,5 +1,6 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { useAnswer } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import { modal, registerModuleCustom, toast, usePage } from '@/runtime'
 import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { lessonsOf, type Viewer } from '@/services/course/chapters'
@@ -48,7 +49,7 @@ export const useCoursePlayModule = registerModuleCustom(
     const { id = '', activityId, moduleId, skipTime: skippedTo, replay, playTime } = page.query
     const mealId = page.query.mealId || undefined
 
-    const detailTabIndex = ref(0)
+    const detailTabIndex = keptChoice('tab', 0)
     const form = useStudyForm()
     /** The page's own course: who may study it may study its other years. It stays while its successor is on its way. */
     const own = shallowRef<CourseInfo>()

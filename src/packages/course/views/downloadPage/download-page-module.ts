@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import poster from '@/components/downloads/kept-poster.svg'
 import { usePager } from '@/page/answers'
+import { keptChoice } from '@/page/kept-choice'
 import { storage, usePage } from '@/runtime'
 import { deleteDownloads } from '@/services/downloads/finished'
 import { getMyCourseList, type MyCourse } from '@/services/learning/my-courses'
@@ -24,7 +25,7 @@ export function useDownloadPageModule() {
   const downloads = useDownloads()
   const noNet = page.query.noNet === '1'
 
-  const active = ref(COURSES)
+  const active = keptChoice('tab', COURSES)
   const isEditing = ref(false)
   const selectData = ref(new Set<Id>())
 
