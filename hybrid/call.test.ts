@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { call, UNANSWERED } from './call'
+import { call, callSchool, UNANSWERED } from './call'
 import { getSignInfo, isSigned } from './html/signContract/contract-api'
 
 const info = { contractId: 'c', templateId: 't', recordId: 'r' }
@@ -14,6 +14,11 @@ it.each(['null', '[]', '"ok"', '', '<html>'])('takes %j in the place of an answe
 it.each([[500, 500], [200, undefined]])('tells by the status %i whether an answer without a code is a failure', async (status, code) => {
   vi.stubGlobal('fetch', async () => Response.json({ error: 'Internal Server Error' }, { status }))
   expect((await call('/any')).code).toBe(code)
+})
+
+it.each([0, '0', 200])('takes the code %j of the school service for a success', async (code) => {
+  vi.stubGlobal('fetch', async () => Response.json({ code, data: 1 }))
+  expect(await callSchool('/any')).toEqual({ code: 200, data: 1 })
 })
 
 it('reads the code of an answer, which may come as its digits', async () => {

@@ -38,3 +38,9 @@ export async function call<Data>(path: string, { form, headers, reads }: Request
     return unanswered
   }
 }
+
+/** The same with the school service, which tells a success by 200 or 0: it is 200 from then on. Others mean something else by each. */
+export async function callSchool<Data>(path: string, request?: Request<Data>): Promise<Answer<Data>> {
+  const answer = await call(path, request)
+  return answer.code === 0 ? { ...answer, code: 200 } : answer
+}

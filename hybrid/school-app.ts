@@ -1,6 +1,6 @@
 import { shallowRef, type ShallowRef } from 'vue'
 import { isRecord } from '@/utils/records'
-import { call, unanswered } from './call'
+import { callSchool, unanswered } from './call'
 import { getQueryVariable } from './query'
 import { settings } from './settings'
 
@@ -34,7 +34,7 @@ export function useSchoolApp(headers?: Record<string, string>): SchoolApp {
 
   async function ask(): Promise<string> {
     const query = `orgDeptId=${schoolId}&userAgent=${encodeURIComponent(navigator.userAgent)}`
-    const { code, msg, data } = await call<AppInfo>(`/api-pro/school/org/app/info?${query}`, { headers })
+    const { code, msg, data } = await callSchool<AppInfo>(`/api-pro/school/org/app/info?${query}`, { headers })
     if (code !== 200 || !isRecord(data)) return (code !== 200 && msg) || unanswered.msg
     info.value = data
     document.title = data.appName || document.title

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useBranches, type AccountSchool } from '@/services/account/branches'
 import { MAY_BE_SPENT } from '@/utils/account-rules'
-import { call, UNANSWERED, type Answer } from './call'
+import { call, callSchool, UNANSWERED, type Answer } from './call'
 import { getQueryVariable } from './query'
 import { schoolId } from './school-app'
 import { settings } from './settings'
@@ -9,7 +9,7 @@ import { settings } from './settings'
 /** The schools around the link's that know an account; nothing while that can't be told. */
 async function findSchools(account: string): Promise<AccountSchool[] | undefined> {
   const query = new URLSearchParams({ account, orgId: schoolId })
-  const { code, data } = await call<AccountSchool[] | null>(`/api-pro/school/org/getOrgInfoByMemberAccount?${query}`)
+  const { code, data } = await callSchool<AccountSchool[] | null>(`/api-pro/school/org/getOrgInfoByMemberAccount?${query}`)
   return code === 200 ? (data ?? []) : undefined
 }
 
@@ -26,7 +26,7 @@ export function useWebLogin(failed: string) {
   /** For the member's account at the school, as everywhere. Who has several chooses one while the SMS is on its way. */
   function sendCode(phone: string): Promise<Answer> {
     void lookUp(phone)
-    return call('/api-pro/common/sendCode', { form: { phone, orgDeptId: schoolId } })
+    return callSchool('/api-pro/common/sendCode', { form: { phone, orgDeptId: schoolId } })
   }
 
   async function logIn(fields: Record<string, string>): Promise<Outcome> {
