@@ -187,7 +187,7 @@ test.describe('on an iPhone', () => {
     await phone.follow('暮禾助学中心下载')
     const school = new URL(page.url()).searchParams.get('orgDeptId')
     await button(page, '立即下载').click()
-    await phone.expectPage('/views/homes/home/home')
+    await expect(phone.front).toBeVisible()
     await expect.poll(async () => String(await phone.stored('orgDeptId'))).toBe(school)
   })
 })
