@@ -88,7 +88,8 @@ test('a course goes on where it was left, on another phone too, and the school h
   const { account } = await phone.signInAs('learner')
   await tapCourse(phone)
   await expectPlaying(phone, '怎样听一节课')
-  await studyFor(phone, 68)
+  await studyFor(phone, 60)
+  await studyFor(phone, 8)
   const left = await second(phone)
   await page.close()
 

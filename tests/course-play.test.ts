@@ -296,6 +296,38 @@ test('a film that stands still on one phone goes on where the other has played i
   expect(await film(phone).evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
 })
 
+test('neither an answer that came too late nor a new phone that was told nothing takes a lesson back', async ({ browser, context, phone }) => {
+  const account = await study(phone, COURSE)
+  const signInAnew = async (): Promise<Phone> => {
+    const other = new Phone(await browser.newPage())
+    await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+    return other
+  }
+  await expectPlaying(phone, '重点内容逐条讲（上）')
+  await jump(phone, 330)
+  await expect.poll(() => second(phone)).toBeGreaterThan(332)
+  await phone.page.close()
+
+  const tablet = await signInAnew()
+  await tablet.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expect.poll(() => second(tablet)).toBeGreaterThan(331)
+  await jump(tablet, 400)
+  await expect.poll(() => second(tablet)).toBeGreaterThan(402)
+  await tablet.returnToApp()
+  await expect.poll(async () => (await records(tablet, COURSE))[0]!.playTime).toBeGreaterThan(400)
+  await tablet.page.close()
+
+  const next = new Phone(await context.newPage())
+  const heard = next.page.waitForResponse('**/getLogByCourseId?*')
+  await next.open()
+  await heard
+  const newest = await signInAnew()
+  await newest.once('**/getLogByCourseId?*', (route) => route.fulfill({ json: { code: 500 } }))
+  await newest.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expectPlaying(newest, '重点内容逐条讲（上）')
+  await expect.poll(() => second(newest)).toBeGreaterThan(401)
+})
+
 test('a list that still scrolls when its page has closed causes no error', async ({ page, phone }) => {
   const errors: string[] = []
   page.on('console', (line) => line.text().includes('TypeError') && errors.push(line.text()))

@@ -10,6 +10,8 @@ const KEPT_COURSE = `${KEPT.replace(/downloadPage$/, '')}courseInfo/courseInfo`
 const COURSE = 110103
 const PACKAGE = 110101
 const GIFT = 110204
+/** It has to be watched whole. */
+const TASK_COURSE = 110155
 /** Its lessons lie in the video cloud. */
 const IN_CLOUD = 110154
 
@@ -186,6 +188,28 @@ test('a film that came to the phone while it played online goes on in the tunnel
   await jump(phone, 20)
   await expect.poll(() => second(phone)).toBeGreaterThan(20.5)
   expect(await second(phone)).toBeLessThan(40)
+})
+
+test('in the tunnel a lesson goes on where it played when it was taken along, and a task lets nobody skip ahead', async ({ context, phone }) => {
+  const name = '怎样听一节课'
+  await openAsOwner(phone, `${PLAY}?id=${TASK_COURSE}&canplay=1`)
+  await lesson(phone, name).click()
+  await expect(lesson(phone, name)).toHaveAttribute('aria-current', 'true')
+  await expect.poll(() => second(phone)).toBeGreaterThan(4)
+  await takeAlong(phone, name)
+  await expect(queued(phone, name)).toContainText('已下载', { timeout: 30_000 })
+  await untilKept(phone)
+  await context.setOffline(true)
+  await phone.open(`${KEPT_COURSE}?id=${TASK_COURSE}`)
+  await lesson(phone, name).click()
+  await expect.poll(() => second(phone)).toBeGreaterThan(4)
+  await phone.front.locator('.player-controls').click()
+  const slider = phone.front.locator('.player-slider')
+  await slider.hover()
+  const { x, y, width, height } = (await slider.boundingBox())!
+  await phone.page.mouse.click(x + width * 0.9, y + height / 2)
+  await expect(phone.page.getByText('课程完成前，禁止拖动！')).toBeVisible()
+  expect(await second(phone)).toBeLessThan(30)
 })
 
 for (const [model, way] of [['Android', '请使用手机系统投屏功能'], ['iPhone', 'AirPlay']] as const) {

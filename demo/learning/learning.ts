@@ -20,8 +20,6 @@ export interface VideoLog {
   playTime: number
   totalTime: number
   /** When they were there, in ms. */
-  studiedAt: number
-  /** When they watched it last, wherever they are in it. */
   watchedAt: number
   /** A percentage: how much of it they have studied, as lists show it, and the furthest place that the player lets them skip to. */
   playProcess: number
@@ -32,28 +30,20 @@ export interface VideoLog {
   countTimePlay: number
 }
 
-/** What a report says of where its member is. */
-export type Place = Pick<VideoLog, 'playTime' | 'studiedAt'> & { onlyForward?: boolean }
-
-/** The newest place holds, whatever arrives last. */
-export function recordOf(lesson: Lesson, { onlyForward, ...place }: Place, known?: VideoLog): VideoLog {
+export function recordOf(lesson: Lesson, place: Pick<VideoLog, 'playTime' | 'watchedAt'>, known?: VideoLog): VideoLog {
   const totalTime = lengthOf(lesson.film)
   const reached = Math.floor((place.playTime / totalTime) * 100)
   // Who goes back to watch it again has still learnt what they had.
   const furthest = Math.max(reached, known?.maxPlayProcess ?? 0)
-  const isNewest = !known || (place.studiedAt >= known.studiedAt && !(onlyForward && place.playTime <= known.playTime))
-  const { playTime, studiedAt } = isNewest ? place : known
   return {
     mealId: '',
     isAudition: 0,
     countTimePlay: 0,
-    watchedAt: place.studiedAt,
     ...known,
+    ...place,
     id: lesson.chapterId,
     moduleId: lesson.chapterId,
     courseId: lesson.course.courseId,
-    playTime,
-    studiedAt,
     totalTime,
     playProcess: furthest,
     maxPlayProcess: furthest,
@@ -67,18 +57,19 @@ const ONE_LESSON = 4 * 60_000
 const wholeCourse = ({ courseId, ago }: { courseId: number; ago: number }): NonNullable<Person['watched']> =>
   lessonsOf(findCourse(courseId)!).flatMap((lesson, place) => (isFilm(lesson) ? { courseId, lesson: place + 1, playTime: lengthOf(lesson.film), ago } : []))
 
-/** Each evening's lessons end one after another, the last of them at half past nine. */
+/** Each evening's lessons end one after another, the last of them at half past nine. That one comes first. */
 function earlierLogs({ watched = [], finished = [] }: Partial<Person>): VideoLog[] {
   const seen = new Map<number, number>()
-  return [...watched, ...finished.flatMap(wholeCourse)].map(({ courseId, lesson, playTime, ago = 1 }) => {
+  const logs = [...watched, ...finished.flatMap(wholeCourse)].map(({ courseId, lesson, playTime, ago = 1 }) => {
     const later = seen.get(ago) ?? 0
     seen.set(ago, later + 1)
-    const studiedAt = daysFromNow(-ago, '21:30').getTime() - later * ONE_LESSON
-    return { ...recordOf(findLesson(courseId * 100 + lesson)!, { playTime, studiedAt }), countTimePlay: playTime }
+    const watchedAt = daysFromNow(-ago, '21:30').getTime() - later * ONE_LESSON
+    return { ...recordOf(findLesson(courseId * 100 + lesson)!, { playTime, watchedAt }), countTimePlay: playTime }
   })
+  return logs.sort((one, other) => other.watchedAt - one.watchedAt)
 }
 
-/** Where they go on comes first. */
+/** The last watched first. */
 export const videoLogs = rememberOfMember('video logs', earlierLogs)
 
 interface Studied {
@@ -102,18 +93,14 @@ const studiedOf = (member: Member, meal?: Course): Studied[] => {
 
 const sumOf = (all: Studied[]): number => all.reduce((sum, { seconds }) => sum + seconds, 0)
 
-/** The last watched first, wherever they go on. */
-export const lastWatched = (member: Member): VideoLog[] => videoLogs(member).toSorted((one, other) => other.watchedAt - one.watchedAt)
-
-/** Keeps the newest record of a lesson. */
+/** In place of what was known of the lesson. */
 export function keepLog(member: Member, log: VideoLog): void {
   const logs = videoLogs(member)
-  const others = logs.filter(({ id }) => id !== log.id)
-  logs.splice(0, logs.length, ...[log, ...others].sort((one, other) => other.studiedAt - one.studiedAt))
+  logs.splice(0, logs.length, log, ...logs.filter(({ id }) => id !== log.id))
 }
 
-export const countStudied = (member: Member, courseId: number, at: number, seconds: number): void =>
-  void studied(member).push(studiedIn(courseId, at, seconds))
+export const countStudied = (member: Member, courseId: number, seconds: number): void =>
+  void studied(member).push(studiedIn(courseId, Date.now(), seconds))
 
 export const secondsOn = (member: Member, date: Date, meal?: Course): number =>
   sumOf(studiedOf(member, meal).filter(({ day }) => day === dayText(date)))

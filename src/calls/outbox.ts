@@ -38,6 +38,17 @@ export const atOnceFor = (memberId: Id): Flags => ({ quiet: true, noWait: true, 
 /** Neither silence nor a lapsed login is an answer. */
 const isAnswer = ({ code }: Reply): boolean => typeof code === 'number' && code !== 401 && code !== 406
 
+/** The learner knows that the phone has no room, and nothing has got through since. */
+let isTold = false
+
+/** What holds until the app ends may end too soon. */
+export async function tellOfNoRoom(isSafe: () => boolean): Promise<void> {
+  await pause(HEARING)
+  if (isTold || isSafe()) return
+  isTold = true
+  void toast(NO_ROOM, 'none', 4000)
+}
+
 /**
  * Keeps what members have done on the phone until the service has heard of it, each thing in an entry of its own, so that
  * several tabs don't overwrite each other's. It is sent in its order, one call at a time, for the member who did it only.
@@ -52,8 +63,6 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
   const prefix = `${name}:`
   /** What waits for the next start of the app. */
   const refused = new Set<string>()
-  /** The learner knows that the phone has no room, and nothing has got through since. */
-  let isTold = false
   let isSending = false
   let sending = Promise.resolve()
   let next: ReturnType<typeof setTimeout> | undefined
@@ -129,20 +138,12 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
     return sending
   }
 
-  /** It holds until the app ends, and that may be too soon. */
-  async function tellOfNoRoom(key: string): Promise<void> {
-    await pause(HEARING)
-    if (isTold || storage.isKept(key)) return
-    isTold = true
-    void toast(NO_ROOM, 'none', 4000)
-  }
-
   return {
     /** One of the same `id` of that member gives way to it. */
     keep(id: string, item: Item, { memberId, time }: Origin): void {
       const key = `${prefix}${memberId}:${id}`
       storage.set(key, { memberId, time, refusals: 0, item })
-      if (!storage.isKept(key) && !isMinor?.(item)) void tellOfNoRoom(key)
+      if (!storage.isKept(key) && !isMinor?.(item)) void tellOfNoRoom(() => storage.isKept(key))
     },
     /** Of the member who studies, also while their login has lapsed. */
     waiting: (): Item[] =>

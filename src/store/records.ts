@@ -194,8 +194,6 @@ export interface DownloadItem {
   /** How much of it has been watched, as a percentage, and where it goes on without a network. */
   playProgress?: number
   initialTime?: number
-  /** Who has watched it last without a network, which the school doesn't hear of, and when, in ms; its length in seconds. */
-  offline?: { memberId: Id; studiedAt: number; totalTime: number }
 }
 
 /** What the offline pages need of a course with downloads. */
@@ -211,6 +209,7 @@ export interface DownloadedCourse {
   validText?: string
   canDownload?: number
   useStatus: number
+  objectType?: number
   chapters: Chapter[]
 }
 
@@ -270,8 +269,4 @@ export interface Chapter {
   /** In seconds. */
   dateLength?: number
   dateLengthText?: string
-  /** How much of it the learner has studied, as a percentage; the page that they study on adds it. */
-  playProcess?: number
-  /** Where they have stopped, in seconds; likewise. */
-  playTime?: number
 }

@@ -107,60 +107,19 @@ describe('what a member studies', () => {
   const report = { courseId: CLASS, totalTime: 120 }
   const logs = async (token: string) => (await ask(LOGS, { courseId: CLASS }, { token })).body.data
 
-  /** Reports of a new member's first two lessons, made so many seconds after one another. */
-  async function study(phone: string) {
-    const { access_token: token, user_id: memberId } = await signUp(phone)
+  it('is one record for each lesson, the last watched first, which keeps what was told last', async () => {
+    const { access_token: token, user_id: memberId } = await signUp('13600000021')
     const lessons = await lessonsOf(CLASS)
-    const start = Date.now() - 3_600_000
-    const send = async (lesson: 0 | 1, reportId: string, second: number, playTime?: number, more = {}) => {
-      const own = { memberId, moduleId: lessons[lesson]!.chapterId, reportId, studiedAt: start + second * 1000, playTime, countTimePlay: 60 }
-      return (await ask(REPORT, { ...report, ...own, ...more }, { token })).body.data
-    }
-    return { send, records: () => logs(token), ids: lessons.map(({ chapterId }) => chapterId) }
-  }
-
-  it('is one record for each lesson, the last watched first, and each report counts once', async () => {
-    const { send, records, ids } = await study('13600000021')
-    await send(0, 'a', 60, 60)
-    await send(1, 'b', 120, 50)
-    const { id } = await send(0, 'c', 180, 120)
-    await send(0, 'c', 180, 120, { id })
-    await send(0, 'd', 185, 30, { id, countTimePlay: 5 })
-    expect(await records()).toMatchObject([
-      { moduleId: ids[0], playTime: 30, countTimePlay: 125, playEnd: 1, maxPlayProcess: 100 },
-      { moduleId: ids[1], playTime: 50, countTimePlay: 60, playEnd: 0 },
+    const send = async (lesson: 0 | 1, playTime: number, countTimePlay: number) =>
+      (await ask(REPORT, { ...report, memberId, moduleId: lessons[lesson]!.chapterId, playTime, countTimePlay }, { token })).body.data
+    await send(0, 99999, 60)
+    await send(1, 50, 1e9)
+    expect(await send(0, 30, 5)).toMatchObject({ playTime: 30, totalTime: 120 })
+    expect(await logs(token)).toMatchObject([
+      { moduleId: lessons[0]!.chapterId, playTime: 30, countTimePlay: 65, playEnd: 1, maxPlayProcess: 100 },
+      { moduleId: lessons[1]!.chapterId, playTime: 50, countTimePlay: 86_400, playEnd: 0 },
     ])
-  })
-
-  it('goes on at the newest place, whatever arrives last', async () => {
-    const { send, records, ids } = await study('13600000023')
-    await send(0, 'tunnel', 60, 4)
-    await send(0, 'other phone', 600, 99)
-    await send(0, 'tunnel', 60, 4)
-    await send(1, 'later', 700, 20)
-    await send(0, 'another tunnel', 300, 50)
-    await send(0, 'a phone on which the film stands still', 800)
-    expect(await records()).toMatchObject([
-      { moduleId: ids[1], playTime: 20 },
-      { moduleId: ids[0], playTime: 99, countTimePlay: 240 },
-    ])
-  })
-
-  it('goes on where it was left after a lesson that began without knowing that', async () => {
-    const { send, records, ids } = await study('13600000024')
-    await send(1, 'a', 60, 50)
-    await send(1, 'b', 120, 10, { onlyForward: true })
-    await send(0, 'c', 180, 10, { onlyForward: true })
-    expect(await records()).toMatchObject([{ moduleId: ids[1], playTime: 50, countTimePlay: 120 }, { moduleId: ids[0], playTime: 10 }])
-    await send(0, 'd', 240, 70, { onlyForward: true })
-    expect((await records())[0]).toMatchObject({ moduleId: ids[0], playTime: 70 })
-  })
-
-  it('is no longer than the lesson, nor than the time since the report before', async () => {
-    const { send } = await study('13600000025')
-    expect(await send(0, 'a', 0, 99999, { countTimePlay: 1e9, totalTime: 1 })).toMatchObject({ playTime: 120, totalTime: 120, countTimePlay: 120 })
-    expect(await send(0, 'b', 7, -5, { countTimePlay: 1e9 })).toMatchObject({ playTime: 0, countTimePlay: 127 })
-    expect(await send(0, 'c', 20, 5, { countTimePlay: -60 })).toMatchObject({ playTime: 5, countTimePlay: 127 })
+    expect(await send(1, -5, -60)).toMatchObject({ playTime: 0, countTimePlay: 86_400 })
   })
 
   it('belongs to the token’s member, who may watch the lesson', async () => {

@@ -6,7 +6,7 @@ import type { Course } from '../../data/courses'
 import { addDays, dateTimeText } from '../../dates'
 import { number, same, text } from '../../fields'
 import { ok, pageOf, Refusal, type Call, type Routes } from '../../topic'
-import { daysStudied, lastWatched, secondsInAll, secondsOn, videoLogs, type VideoLog } from '../learning'
+import { daysStudied, secondsInAll, secondsOn, videoLogs, type VideoLog } from '../learning'
 
 const OWNED = 2
 
@@ -48,7 +48,7 @@ export const routes: Routes = {
   'GET /api-pro/school/member/videoLog/queryVideoLog': (call) => {
     const member = needMember(call)
     const { subjectId } = call.data
-    const logs = lastWatched(member).filter(({ courseId }) => !text(subjectId) || same(findCourse(courseId)!.subject?.subjectId, subjectId))
+    const logs = videoLogs(member).filter(({ courseId }) => !text(subjectId) || same(findCourse(courseId)!.subject?.subjectId, subjectId))
     return { ...ok(), total: logs.length, rows: pageOf(call, logs).map((log) => lectureRecord(member, log)) }
   },
 

@@ -138,16 +138,6 @@ describe('what somebody has studied', () => {
     expect((await look()).process).toBe(after.process)
   })
 
-  it('counts on the day on which it was watched, however late the report comes', async () => {
-    const { userId, send } = await memberLike('daily')
-    const week = async () => (await send('POST /api-pro/school/member/learn/record', { date: digits })).data.map(({ time }: { time: number }) => time)
-    const before = await week()
-    const report = { memberId: userId, moduleId: 11040410, playTime: 60, countTimePlay: 30 }
-    await send('POST /api-pro/school/member/videoLog/addVideoLog', { ...report, studiedAt: Date.now() - 2 * 86_400_000 })
-    await send('POST /api-pro/school/member/videoLog/addVideoLog', report)
-    expect(await week()).toEqual([...before.slice(0, 4), before[4] + 30, before[5], 30])
-  })
-
   it.each(['', '2024', '20241399', 'today'])('isn’t told of the day “%s”', async (date) => {
     const { send } = await memberLike('learner')
     expect((await send('POST /api-pro/school/member/learn/record', { date })).code).toBe(400)

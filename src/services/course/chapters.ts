@@ -1,4 +1,4 @@
-import type { VideoLog } from '@/services/learning/learning-reports'
+import type { VideoLog } from '@/services/learning/learning-records'
 import type { Chapter, LiveRecord } from '@/store/records'
 import { localTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages } from '@/runtime'
-import { getLogByCourseId } from '@/services/learning/learning-reports'
+import { getLogByCourseId } from '@/services/learning/learning-records'
 import { isOwned, loadData } from './course-info'
 
 const answer = (data: unknown): void => void vi.stubGlobal('fetch', async () => Response.json({ code: '200', data }))
@@ -20,9 +20,7 @@ test('a course whose codes are texts and whose lists are null is one like any ot
   expect(data!.chapters[0]!.childrens).toMatchObject([{ chapterId: '3', type: 1, isAudition: 1, childrens: [], records: [] }])
 })
 
-test('where a learner has stopped is read the same way; without a list nobody knows', async () => {
+test('where a learner has stopped is read the same way', async () => {
   answer([{ moduleId: '3', playTime: '90', totalTime: '600', playEnd: '0' }])
   expect((await getLogByCourseId()).data).toMatchObject([{ moduleId: '3', playTime: 90, totalTime: 600, playEnd: 0 }])
-  answer(null)
-  expect((await getLogByCourseId()).code).toBe('fail')
 })

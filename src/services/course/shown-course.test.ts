@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { inject } from 'vue'
 import { navigation } from '@/runtime'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
@@ -64,9 +64,14 @@ const info = (courseId: number, ...chapters: Chapter[]) => ({ code: 200, data: c
 const years = (...ids: number[]) => ({ code: 200, rows: ids.map((courseId) => ({ courseId, relateYear: String(courseId) })) })
 const urls = { code: 200, data: [{ definition: 'SD', playURL: 'film.mp4' }] }
 
-beforeEach(() => {
-  vi.useFakeTimers()
-  asked.length = 0
+beforeEach(() => void vi.useFakeTimers())
+
+// The calls about a course go one after another, also those of the next test.
+afterEach(async () => {
+  while (asked.length) {
+    for (const call of asked.splice(0)) call.answer({ code: 'fail' })
+    await settle()
+  }
 })
 
 test.each<[string, (shown: ReturnType<typeof useShownCourse>) => unknown, number]>([
@@ -149,6 +154,7 @@ test('who signs in over an open course goes on at their own place, and keeps it'
   await vi.advanceTimersByTimeAsync(5000)
   page.hide()
   useSession().setUserInfo({ userId: 7 })
+  await settle()
   page.show()
   await vi.advanceTimersByTimeAsync(2000)
   await answer('getLogByCourseId', { code: 200, data: [{ moduleId: 11, playTime: 100, totalTime: 600 }] })

@@ -31,10 +31,10 @@ export function changeQueued(item: Video, changes: Partial<DownloadItem>): Downl
   return changed
 }
 
-const OF_COURSE = ['courseName', 'courseType', 'icon', 'iconZfx', 'majorName', 'className', 'hours', 'validText', 'canDownload', 'useStatus'] as const
+const OF_COURSE = ['courseName', 'courseType', 'icon', 'iconZfx', 'majorName', 'className', 'hours', 'validText', 'canDownload', 'useStatus', 'objectType'] as const
 const OF_CHAPTER = [
   ...(['chapterId', 'chapterName', 'type', 'videoId', 'ccVideoId', 'isLeader', 'isAudition'] as const),
-  ...(['liveStatus', 'liveTimeText', 'dateLength', 'dateLengthText', 'playProcess', 'playTime'] as const),
+  ...(['liveStatus', 'liveTimeText', 'dateLength', 'dateLengthText'] as const),
 ]
 
 const chapterOf = (chapter: Chapter): Chapter => ({ ...pick(chapter, OF_CHAPTER), childrens: chapter.childrens.map(chapterOf) })
@@ -65,8 +65,8 @@ export function dropEmptyCourses(): void {
   if (used.length < downloads.downloadCourseArr.length) downloads.setDownloadCourseArr(used)
 }
 
-/** Notes how far a finished lesson has been watched. */
-export function keepProgress(lesson: Video, progress: Pick<DownloadItem, 'playProgress' | 'initialTime' | 'offline'>): void {
+/** Notes how far a finished lesson has been watched: the app goes by the learner's records. */
+export function keepProgress(lesson: Video, progress: Pick<DownloadItem, 'playProgress' | 'initialTime'>): void {
   const downloads = useDownloads()
   downloads.reread()
   downloads.setDownloadArr(downloads.downloadArr.map((item) => (isSameVideo(item, lesson) ? { ...item, ...progress } : item)))

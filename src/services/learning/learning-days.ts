@@ -4,7 +4,7 @@ import { useRows, type Loaded } from '@/page/answers'
 import { useToday } from '@/page/today'
 import { usePage } from '@/runtime'
 import { formatDate } from '@/utils/format-date'
-import { LEARNED } from './learning-reports'
+import { LEARNED } from './learning-records'
 
 type Call<Row> = (params: Params, flags: Flags) => Promise<Reply<Row[]>>
 

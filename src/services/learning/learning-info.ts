@@ -4,7 +4,7 @@ import type { Pager } from '@/page/pager'
 import { useToday } from '@/page/today'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/format-date'
-import { LEARNED } from './learning-reports'
+import { LEARNED } from './learning-records'
 import { getStatistics } from './my-courses'
 
 const DAY = 86_400_000

@@ -1,90 +1,257 @@
-import { shallowReactive, shallowRef, watch } from 'vue'
-import { schoolNow, usePage } from '@/runtime'
+import { computed, reactive, shallowRef } from 'vue'
+import { tellOfNoRoom } from '@/calls/outbox'
+import type { Reads } from '@/calls/reads'
+import { endpoint } from '@/calls/request'
+import { events, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { rowsIn } from '@/utils/records'
-import { newest } from '@/utils/time'
-import { lastPlaces } from './last-places'
-import { getLogByCourseId, LEARNING_REPORTED, waitingReports, type LearningReport, type Reported, type VideoLog } from './learning-reports'
-import { offlineLogs } from './resume'
+import { uniqueBy } from '@/utils/lists'
+import { isRecord, rowsIn } from '@/utils/records'
+import { pause } from '@/utils/time'
 
-const logOf = (id: Id, logs: VideoLog[]): VideoLog | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
+/**
+ * How far members have come in their lessons. The phone keeps one record of each, which whatever plays the lesson writes, with
+ * a network and without. When it speaks with the school the two are merged: phones share no clock, so a place that the school
+ * has neither told this phone nor heard from it is that of another one.
+ */
 
-const timeOf = ({ studiedAt = 0 }: VideoLog): number => studiedAt
+/** How far a member has come in one lesson, and where they stopped, in seconds. */
+export interface VideoLog {
+  id?: Id
+  /** The lesson's `chapterId`. */
+  moduleId: Id
+  playTime: number
+  totalTime: number
+  /** How much of it they have studied, as a percentage. */
+  playProcess?: number
+  /** The furthest place reached, as a percentage of the whole. */
+  maxPlayProcess?: number
+  /** 0 until the lesson has been finished once. */
+  playEnd?: number
+}
 
-/** One for each lesson, the newest, whatever came last; and the last watched first. */
-function merge(known: VideoLog[], others: (VideoLog & Pick<LearningReport, 'onlyForward'>)[]): VideoLog[] {
-  let logs = known
-  for (const { onlyForward, ...log } of others) {
-    const former = logOf(log.moduleId, logs)
-    if (former && (timeOf(former) > timeOf(log) || (onlyForward && former.playTime >= log.playTime))) continue
-    const studiedAt = onlyForward && !former ? 0 : log.studiedAt
-    logs = [...logs.filter((other) => other !== former), { ...former, ...log, studiedAt }]
+/** What a report says of a lesson besides. */
+export interface Studied {
+  courseId: Id
+  /** The package that the course was opened from. */
+  mealId?: Id
+  goodsId?: Id
+  videoId?: Id | null
+  definition: string
+  /** Where the lesson was started. */
+  initialTime: number
+  /** 1: watched before the course was bought. */
+  isAudition: number
+}
+
+interface LessonRecord extends VideoLog {
+  studied?: Studied
+  /** The place that the school has told last, and the one that it was told since, until it answers. */
+  heard?: number
+  told?: number
+  /** The seconds studied here that the school hasn't been told of, and those that are on their way. */
+  seconds?: number
+  sent?: number
+  /** How often the school has refused them. */
+  refusals?: number
+}
+
+/** An event: the service has heard of all that was studied of a course. */
+export const LEARNED = 'learned'
+
+/** An event: a lesson was watched on another phone meanwhile. `isNew`: this one knew nothing of it. */
+export const MOVED = 'movedElsewhere'
+export interface Moved {
+  log: VideoLog
+  isNew: boolean
+}
+
+const reads: Reads<VideoLog> = { playTime: 'number', totalTime: 'number', playProcess: 'number', maxPlayProcess: 'number', playEnd: 'number' }
+
+/** The records of a course, the last watched first. */
+export const getLogByCourseId = endpoint<VideoLog[]>('GET', '/api-pro/school/member/videoLog/getLogByCourseId', { reads, quiet: true })
+const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/videoLog/addVideoLog', { reads, quiet: true, once: true, noWait: true })
+
+/** In ms. A film waits no longer for the place where the learner stopped. */
+const PATIENCE = 3000
+
+/** What the service has refused so often is given up. */
+const REFUSALS = 3
+
+/** Under which the records of a member's course lie, the last watched first. */
+const keyOf = (memberId: Id, courseId: Id): string => `lessonRecords:${memberId}:${courseId}`
+
+/** What shows records follows it. */
+const changes = shallowRef(0)
+
+function read(key: string): LessonRecord[] {
+  void changes.value
+  return storage.get<LessonRecord[]>(key) || []
+}
+
+function write(key: string, records: LessonRecord[]): void {
+  storage.set(key, records, true)
+  changes.value++
+}
+
+const find = <Log extends VideoLog>(logs: Log[], id: Id): Log | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
+
+/** The school has yet to be told. */
+const isDue = ({ studied, playTime, heard, told = heard, seconds, refusals = 0 }: LessonRecord): boolean =>
+  Boolean(seconds || (studied && playTime !== told)) && refusals < REFUSALS
+
+function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<LessonRecord>): void {
+  write(key, read(key).map((record) => (sameId(record.moduleId, id) ? { ...record, ...changed(record) } : record)))
+}
+
+/** The phone's record of a lesson, once the school has told its own, if it has one. */
+function merge(own: LessonRecord, row?: VideoLog): LessonRecord {
+  const { heard, told = heard, seconds = 0, sent = 0 } = own
+  const there = row?.playTime ?? undefined
+  const isLost = there === heard && told !== heard
+  const isOthers = there !== undefined && there !== heard && there !== told
+  // Who hasn't moved here may have gone back there; else nobody loses what they have watched.
+  const playTime = isOthers ? (own.playTime === heard ? there : Math.max(own.playTime, there)) : own.playTime
+  return { ...own, ...row, playTime, heard: there, told: undefined, sent: 0, seconds: isLost ? seconds + sent : seconds }
+}
+
+/** Courses of which the school has been asked, and has answered all that it was told since. */
+const agreed = new Set<string>()
+
+async function hear(key: string): Promise<boolean> {
+  agreed.delete(key)
+  const [, memberId, courseId] = key.split(':')
+  const { code, data } = await getLogByCourseId({ courseId, userId: memberId }, { memberId })
+  const rows = code === 200 ? rowsIn(data) : undefined
+  if (!rows) return false
+  const before = read(key)
+  const own = before.map((record) => merge(record, find(rows, record.moduleId)))
+  const told = rows.map((row) => find(own, row.moduleId) ?? { ...row, heard: row.playTime })
+  // What the school has yet to hear of was watched last.
+  const records = uniqueBy([...own.filter(isDue), ...told, ...own], ({ moduleId }) => String(moduleId))
+  write(key, records)
+  agreed.add(key)
+  for (const log of records) {
+    const former = find(before, log.moduleId)
+    if (log.playTime !== former?.playTime) events.emit(MOVED, { log, isNew: !former } satisfies Moved)
   }
-  return [...logs].sort((one, other) => timeOf(other) - timeOf(one))
+  return true
 }
 
-/** Without a network a lesson may have begun anew because the phone knew no better, so it only moves on. */
-function withOffline(known: VideoLog[], memberId: Id): VideoLog[] {
-  const further = offlineLogs(memberId).flatMap((log) => {
-    const former = logOf(log.moduleId, known)
-    return former && former.playTime >= log.playTime ? [] : { ...log, ...former, playTime: log.playTime, studiedAt: log.studiedAt }
-  })
-  return further.length ? merge(known, further) : known
+/** Returns whether the school has answered, be it with a refusal. */
+async function send(key: string, moduleId: Id): Promise<boolean> {
+  const [, memberId] = key.split(':')
+  const { id, playTime, totalTime, seconds = 0, studied } = find(read(key), moduleId)!
+  change(key, moduleId, ({ sent = 0 }) => ({ told: playTime, sent: sent + seconds, seconds: 0 }))
+  const report = { ...studied, id, memberId, moduleId, playTime, totalTime, countTimePlay: seconds }
+  const { code, data } = await addVideoLog(report, { memberId })
+  // Neither silence nor a lapsed login is an answer.
+  if (typeof code !== 'number' || code === 401 || code === 406) return !agreed.delete(key)
+  const isCounted = code === 200
+  const row = isCounted && isRecord(data) ? data : undefined
+  const heard = row?.playTime ?? playTime
+  change(key, moduleId, (own) => ({
+    ...row,
+    ...(isCounted ? { heard, playTime: own.playTime === playTime ? heard : own.playTime } : { seconds: (own.seconds ?? 0) + seconds }),
+    told: own.told === playTime ? undefined : own.told,
+    sent: Math.max(0, (own.sent ?? 0) - seconds),
+    refusals: isCounted ? 0 : (own.refusals ?? 0) + 1,
+  }))
+  return true
 }
 
-/** How far the learner has come in the lessons of a page's course. */
+/** Where the learner stands still, another phone may have gone on: that one's place isn't to be lost. */
+const mayTell = (key: string): boolean => agreed.has(key) && !read(key).some((record) => isDue(record) && record.playTime === record.heard)
+
+/** The oldest first. */
+async function tell(key: string): Promise<void> {
+  if (!mayTell(key) && !(await hear(key))) return
+  for (const { moduleId } of read(key).filter(isDue).reverse()) if (!(await send(key, moduleId))) return
+  events.emit(LEARNED)
+}
+
+/** The calls about a course go one after another: an older answer would undo a newer one. */
+const calls = new Map<string, Promise<unknown>>()
+
+function inTurn<Answer>(key: string, call: () => Promise<Answer>, atOnce = false): Promise<Answer> {
+  const before = calls.get(key)
+  const answer = before && !atOnce ? before.then(call) : call()
+  const all = Promise.all([before, answer])
+  calls.set(key, all)
+  void all.then(() => calls.get(key) === all && calls.delete(key))
+  return answer
+}
+
+const waiting = new Set<string>()
+
+/** Tells the school what the phone knows and it doesn't, of all courses that the member has studied. */
+export function sendReports(): void {
+  const { uid } = useSession()
+  for (const key of uid ? storage.keys(keyOf(uid, '')) : []) {
+    const isInDoubt = !agreed.has(key) && read(key).some(({ sent }) => sent)
+    if (waiting.has(key) || !(isInDoubt || read(key).some(isDue))) continue
+    waiting.add(key)
+    // A last report arrives although the app is being closed, but only if nothing is awaited before it.
+    void inTurn(key, () => (waiting.delete(key), tell(key)), mayTell(key))
+  }
+}
+
+interface Place {
+  moduleId: Id
+  /** Without it the learner stays where they had stopped. */
+  playTime?: number
+  totalTime: number
+}
+
+/** The learner has studied a lesson of the course for so many `seconds` more. `isSilent`: the school hears of it later. */
+export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds: number, isSilent = false): void {
+  const key = keyOf(useSession().studentId, courseId)
+  const records = read(key)
+  const former = find(records, place.moduleId)
+  const playTime = place.playTime ?? former?.playTime ?? studied.initialTime
+  const playProcess = Math.max(former?.playProcess ?? 0, Math.floor((playTime / place.totalTime) * 100))
+  const record = { ...former, ...place, playTime, playProcess, studied, seconds: (former?.seconds ?? 0) + seconds, refusals: 0 }
+  write(key, [record, ...records.filter((other) => other !== former)])
+  if (isSilent) agreed.delete(key)
+  else sendReports()
+  if (!storage.isKept(key)) void tellOfNoRoom(() => storage.isKept(key) || !read(key).some(isDue))
+}
+
+/** How far the learner has come in a course, the lesson watched last first. */
+export const learningRecords = (courseId: Id): VideoLog[] => read(keyOf(useSession().studentId, courseId))
+
+/** The same of a page's course, which can be asked for anew. */
 export function useLearningRecords(courseId: () => Id) {
-  const page = usePage()
   const session = useSession()
-  const ask = newest(getLogByCourseId)
-  /** The course whose records have been read. */
-  const readCourse = shallowRef<Id>()
+  const key = computed(() => keyOf(session.studentId, courseId()))
+  const heardOf = shallowRef('')
+  const videoLogs = computed(() => learningRecords(courseId()))
 
-  const records = shallowReactive({
-    /** As the service knows them, the last watched first. */
-    videoLogs: [] as VideoLog[],
-  })
+  /** The school has told what it knows. */
+  const isRead = (): boolean => heardOf.value === key.value
 
-  const take = (logs: VideoLog[]): void => void (records.videoLogs = merge(records.videoLogs, logs))
+  let latest: { inTime: Promise<unknown>; isOver: boolean } | undefined
 
-  page.on<Reported>(LEARNING_REPORTED, ({ log }) => log && take([log]))
-  watch(
-    () => session.studentId,
-    () => {
-      records.videoLogs = []
-      readCourse.value = undefined
-    },
-  )
-
-  /** What has been reported while they were on their way is newer. */
-  async function load(): Promise<void> {
-    const asked = { courseId: courseId(), userId: session.uid }
-    // A service that doesn't say when has heard of all but what waits.
-    const studiedAt = waitingReports().length ? 0 : schoolNow()
-    const reply = session.isLogin && (await ask(asked, { quiet: true }))
-    if (!reply || reply.code !== 200 || !sameId(asked.userId, session.uid)) return
-    take((rowsIn(reply.data) ?? []).map((log) => ({ studiedAt, ...log })))
-    readCourse.value = asked.courseId
+  function load(): Promise<unknown> {
+    const asked = key.value
+    const answered = session.isLogin && courseId() ? inTurn(asked, () => hear(asked)) : Promise.resolve(false)
+    const call = { inTime: Promise.race([answered, pause(PATIENCE)]), isOver: false }
+    void answered.then((isHeard) => {
+      call.isOver = true
+      if (isHeard) heardOf.value = asked
+    })
+    latest = call
+    return call.inTime
   }
 
-  const isRead = (): boolean => readCourse.value !== undefined && sameId(readCourse.value, courseId())
-
-  /** With what the service hasn't heard of yet; until it has told what it knows, also with what the phone remembers. */
-  function all(): VideoLog[] {
-    const waiting = waitingReports().flatMap(({ moduleId, playTime, totalTime, studiedAt, onlyForward }) =>
-      playTime === undefined ? [] : { moduleId, playTime, totalTime, studiedAt, onlyForward },
-    )
-    const known = withOffline(merge(records.videoLogs, waiting), session.studentId)
-    return isRead() ? known : [...known, ...lastPlaces(session.studentId).filter(({ moduleId }) => !logOf(moduleId, known))]
-  }
-
-  return Object.assign(records, {
-    load,
-    all,
-    /** Where the learner has stopped in a lesson. */
-    find: (lesson: Id) => logOf(lesson, all()),
-    /** Until then nobody knows whether there are any. */
+  return reactive({
+    videoLogs,
+    find: (lesson: Id) => find(videoLogs.value, lesson),
     isRead,
+    /** Nobody waits for them longer than `PATIENCE`, nor twice for the same call. */
+    load,
+    inTime: () => (isRead() ? undefined : latest?.inTime),
+    /** Once they have been asked for: anew, since the learner may have gone on somewhere else, or only if that has failed. */
+    loadAgain: (onlyIfFailed = false) => void (latest && (!onlyIfFailed || (latest.isOver && !isRead())) && load()),
   })
 }

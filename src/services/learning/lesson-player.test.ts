@@ -1,13 +1,14 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { events, messages, phone, storage } from '@/runtime'
+import { messages, phone, storage } from '@/runtime'
+import type { OpenedPage } from '@/runtime/pages/opened-page'
 import { finished, keepFilms } from '@/services/downloads/testing'
 import { useDownloads } from '@/store/downloads'
 import type { Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
-import { LEARNING_REPORTED } from './learning-reports'
+import { keepPlace } from './learning-records'
 import { useLessonPlayer, type PlayedCourse } from './lesson-player'
 import { beforeNearlyOver } from './resume'
 
@@ -24,6 +25,8 @@ vi.mock('@/calls/request', () => ({
     new Promise((answer) => asked.push({ path: path.split('/').at(-1)!, params, answer })),
 }))
 
+const pages: OpenedPage[] = []
+
 const lesson = (chapterId: number, own: Partial<Chapter> = {}): Chapter => ({
   chapterId, chapterName: `第${chapterId}节`, childrens: [], type: 1, videoId: chapterId, isAudition: 1, liveStatus: 0, ...own,
 })
@@ -35,10 +38,12 @@ function openCoursePage(own: Partial<PlayedCourse> = {}) {
     chapters: [lesson(1), lesson(2), lesson(3)],
     viewer: { isLogin: true, isOwner: false, auditionType: 0 },
   }
-  return openPage(() => {
+  const opened = openPage(() => {
     useSession().setUserInfo({ userId: 7 })
     return useLessonPlayer(() => ({ ...course, ...own }))
   })
+  pages.push(opened.page)
+  return opened
 }
 
 const openCourse = (own?: Partial<PlayedCourse>) => openCoursePage(own).result
@@ -56,9 +61,15 @@ const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0)
 const urls = (...definitions: string[]) => ({ code: 200, data: definitions.map((definition) => ({ definition, playURL: `${definition}.mp4` })) })
 const logs = (...data: object[]) => ({ code: 200, data })
 
-beforeEach(() => {
-  vi.useFakeTimers()
-  asked.length = 0
+beforeEach(() => void vi.useFakeTimers())
+
+// The calls about a course go one after another, also those of the next test.
+afterEach(async () => {
+  for (const page of pages.splice(0)) page.close()
+  while (asked.length) {
+    for (const call of asked.splice(0)) call.answer({ code: 'fail' })
+    await settle()
+  }
 })
 
 test.each<[string, object[], { wanted?: { moduleId?: number; playTime?: number }; plays: number; from: number }]>([
@@ -191,30 +202,26 @@ test('the time goes to the lesson that was studied, and back there the film goes
   expect(player.lesson?.videoParams).toMatchObject({ maxPlayProcess: 0, playEnd: 0 })
 })
 
-test('a film that stood still goes on where it has been watched on another phone meanwhile, and takes no place from there', async () => {
+test('a film goes on where it has been watched on another phone, be it looked at again or started, and lets the learner go on here', async () => {
   const { page, result: player } = openCoursePage()
-  const log = { id: 9, moduleId: 1, playTime: 100, totalTime: 600, studiedAt: 1 }
+  const log = { id: 9, moduleId: 1, playTime: 100, totalTime: 600 }
   void player.resume()
   await answer('getLogByCourseId', logs(log))
   await answer('playUrls', urls('SD'))
   player.videoTime(event(100.2))
-  await vi.advanceTimersByTimeAsync(60_000)
-  const still = await answer('addVideoLog', { code: 200, data: log })
-  expect([still.countTimePlay, still.playTime]).toEqual([60, undefined])
-  const comeBack = (playTime: number): Promise<unknown> => {
-    page.hide()
-    page.show()
-    return answer('getLogByCourseId', logs({ ...log, playTime, studiedAt: Date.now() }))
-  }
-  await comeBack(400)
-  expect(player).toMatchObject({ lesson: { src: 'SD.mp4', initialTime: 400 }, order: { second: 400, plays: false } })
-  // What moves here counts.
-  player.videoTime(event(400))
+  page.hide()
+  page.show()
+  await answer('getLogByCourseId', logs({ ...log, playTime: 400 }))
+  expect(player).toMatchObject({ lesson: { src: 'SD.mp4', initialTime: 400 }, order: { second: 400, plays: false }, place: { playTime: 400 } })
+  player.isRunning = true
+  await settle()
+  await answer('getLogByCourseId', logs({ ...log, playTime: 300 }))
+  expect(player).toMatchObject({ lesson: { initialTime: 300 }, order: { second: 300 } })
+  player.videoTime(event(301))
   await vi.advanceTimersByTimeAsync(1000)
-  player.videoTime(event(401))
-  await comeBack(401)
-  expect(await answer('addVideoLog', { code: 200, data: log })).toMatchObject({ playTime: 401, countTimePlay: 1 })
-  expect(player.lesson).toMatchObject({ initialTime: 400 })
+  page.hide()
+  expect(await answer('addVideoLog', { code: 200, data: { ...log, playTime: 301 } })).toMatchObject({ id: 9, playTime: 301, countTimePlay: 1 })
+  expect(player.lesson).toMatchObject({ initialTime: 300 })
 })
 
 test('nobody asks for the records of a course that isn’t there yet', async () => {
@@ -305,23 +312,19 @@ test('what couldn’t start by itself says so, and starts by a tap or when the n
   expect([player.playChapterId, player.lesson?.initialTime, player.startAgain]).toEqual([2, 125, undefined])
 })
 
-test('without the records a film starts soon, but moves the learner’s place only forward', async () => {
+test.each<[string, number, boolean]>([
+  ['is no more than a guess for a minute', 50, false],
+  ['counts from then on', 61, true],
+])('what starts by itself on a phone that knows nothing of the course %s', async (_, seconds, counts) => {
   const player = openCourse()
   void player.resume()
-  await vi.advanceTimersByTimeAsync(4000)
-  const [late] = asked.splice(0, 1)
+  await answer('getLogByCourseId', { code: 'fail' })
   await answer('playUrls', urls('SD'))
-  expect(player.playChapterId).toBe(1)
   player.videoTime(event(9))
-  await vi.advanceTimersByTimeAsync(9000)
-  late!.answer(logs({ moduleId: 1, playTime: 99, totalTime: 600, studiedAt: 1 }))
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(seconds * 1000)
   void player.playChapter(lesson(2))
-  await answer('playUrls', urls('SD'))
-  expect(asked).toMatchObject([{ path: 'addVideoLog', params: { moduleId: 1, playTime: 9, onlyForward: true } }])
-  void player.playChapter(lesson(1))
-  await answer('playUrls', urls('SD'))
-  expect(player.lesson?.initialTime).toBe(99)
+  await settle()
+  expect(player.records.videoLogs).toMatchObject(counts ? [{ moduleId: 1, playTime: 9 }] : [])
 })
 
 test.each<[string, number, (page: ReturnType<typeof openCoursePage>['page']) => void]>([
@@ -357,26 +360,18 @@ test('a tapped lesson waits for the records only so long, and the next one no mo
   expect([player.playChapterId, asked.length]).toEqual([3, 1])
 })
 
-test('records that come late, but before the film, still take the learner to where they stopped', async () => {
+test.each(['before', 'after'])('records that come late, %s the film, still take the learner to where they stopped', async (when) => {
   const player = openCourse()
   void player.resume()
   await vi.advanceTimersByTimeAsync(4000)
   const [late] = asked.splice(0, 1)
   await answer('playUrls', urls('SD'))
+  if (when === 'after') player.videoTime(event(4))
   late!.answer(logs({ moduleId: 2, playTime: 99, totalTime: 600 }))
   await vi.advanceTimersByTimeAsync(0)
   await answer('playUrls', urls('SD'))
   expect(player.lesson).toMatchObject({ initialTime: 99, videoParams: { chapterId: 2 } })
-})
-
-test('records that were read before the last report was counted don’t take the learner back', async () => {
-  const player = openCourse()
-  void player.resume()
-  events.emit(LEARNING_REPORTED, { log: { moduleId: 2, playTime: 90, totalTime: 600, studiedAt: 2000 }, isLast: true })
-  const older = { moduleId: 2, playTime: 30, totalTime: 600, studiedAt: 1000 }
-  await answer('getLogByCourseId', logs({ moduleId: 3, playTime: 5, totalTime: 600, studiedAt: 1500 }, older))
-  await answer('playUrls', urls('SD'))
-  expect(player.lesson).toMatchObject({ initialTime: 90, videoParams: { chapterId: 2 } })
+  expect(asked).toEqual([])
 })
 
 test('a page can keep lessons from starting, also when that comes to light in the middle of one', async () => {
@@ -505,6 +500,7 @@ describe('a lesson that lies on the phone', () => {
     await answer('playUrls', urls('SD'))
     useDownloads().setDownloadArr([finished(1)])
     player.videoTime(event(75.4))
+    await vi.advanceTimersByTimeAsync(1000)
     void player.playChapter(lesson(2))
     await answer('playUrls', urls('SD'))
     expect(useDownloads().downloadArr[0]).toMatchObject({ initialTime: 75, playProgress: 12 })
@@ -515,7 +511,8 @@ describe('a lesson that lies on the phone', () => {
 
     function openOffline() {
       const opened = openCoursePage({ chapters, isOffline: true, resumeAt: beforeNearlyOver })
-      useDownloads().setDownloadArr([finished(1), finished(3, { initialTime: 570, playProgress: 95 })])
+      useDownloads().setDownloadArr([finished(1), finished(3)])
+      keepPlace(5, { moduleId: 3, playTime: 570, totalTime: 600 }, { courseId: 5, definition: 'HD', initialTime: 0, isAudition: 0 }, 1, true)
       return { page: opened.page, player: opened.result }
     }
 
@@ -524,6 +521,7 @@ describe('a lesson that lies on the phone', () => {
       const { page, player } = openOffline()
       await player.playChapter(lesson(1))
       player.videoTime(event(77.7))
+      await vi.advanceTimersByTimeAsync(1000)
       player.videoEnd(event(77.7))
       expect([player.playEnd, player.playChapterId, player.next?.chapterId]).toEqual([true, 1, 3])
       await player.playChapter(player.next!)
@@ -534,28 +532,6 @@ describe('a lesson that lies on the phone', () => {
       page.hide()
       expect(useDownloads().downloadArr[1]).toMatchObject({ initialTime: 60, playProgress: 10 })
       expect(asked).toHaveLength(0)
-    })
-
-    test.each([
-      ['which the school has never heard of', 7, [], 77],
-      ['which the school knows from before', 7, [{ moduleId: 1, playTime: 20, totalTime: 600, studiedAt: 1 }], 77],
-      ['which was watched elsewhere since', 7, [{ moduleId: 1, playTime: 20, totalTime: 600, studiedAt: Date.now() * 2 }], 20],
-      ['which the school knows further on', 7, [{ moduleId: 1, playTime: 300, totalTime: 600, studiedAt: 1 }], 300],
-      ['which another member has watched', 8, [], 0],
-    ])('what is watched, %s, goes on with one where its member stopped', async (_, memberId, records, from) => {
-      keepFilms(1)
-      const { page, player } = openOffline()
-      useSession().setUserInfo({ userId: memberId })
-      await player.playChapter(lesson(1))
-      player.videoTime(event(77.7))
-      page.hide()
-      const kept = useDownloads().downloadArr
-      const online = openCourse()
-      useDownloads().setDownloadArr(kept)
-      void online.resume({ moduleId: 1 })
-      await answer('getLogByCourseId', logs(...records))
-      await settle()
-      expect(online.lesson).toMatchObject({ initialTime: from, videoParams: { chapterId: 1 } })
     })
 
     test.each([

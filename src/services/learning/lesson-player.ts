@@ -1,7 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
-import { networkType, onNetworkChange, schoolNow, storage, toast, usePage } from '@/runtime'
+import { networkType, onNetworkChange, storage, toast, usePage } from '@/runtime'
 import {
   ARTICLE,
   firstLesson,
@@ -20,12 +20,10 @@ import { findDownload, keepProgress } from '@/services/downloads/lists'
 import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { pause } from '@/utils/time'
 import { findAddress, findFilm, type Film, type FilmedCourse, type NoFilm } from './find-film'
-import { useLearningRecords } from './learning-records'
-import type { VideoLog } from './learning-reports'
-import { beforeEnd, keptLog } from './resume'
-import { useStudyTime, type Studied } from './study-time'
+import { keepPlace, MOVED, useLearningRecords, type Moved, type Studied, type VideoLog } from './learning-records'
+import { beforeEnd } from './resume'
+import { ONE_MINUTE, useStudyTime } from './study-time'
 
 /** The course whose lessons are played, as it is at the moment. */
 export interface PlayedCourse extends FilmedCourse, Pick<Studied, 'goodsId' | 'mealId' | 'isAudition'> {
@@ -66,9 +64,6 @@ export interface FilmOrder {
   plays: boolean
 }
 
-/** In ms. A film waits no longer for the records of where the learner stopped. */
-const PATIENCE = 3000
-
 /** Holds also for later visits. */
 const MODE = 'isUniPlayer'
 
@@ -80,9 +75,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const page = usePage()
   const session = useSession()
   const records = useLearningRecords(() => course().courseId)
-  /** The member at whose place the lesson has begun. */
-  let placedMember: Id | undefined
-  /** Nobody was signed in then. */
+  /** Nobody was signed in when the lesson began. */
   let isGuests = false
   /** The film can't be played from its address any more. */
   let isBroken = false
@@ -90,6 +83,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let isUnheard = false
   /** The newest choice of a lesson, by the learner or by itself: answers to an earlier one come too late. */
   let latest = 0
+  /** A choice made by itself before the school had told where the learner stopped; `isBlind`: the phone didn't know either. */
+  let guess: { choice: number; wanted: Wanted; isBlind: boolean } | undefined
   /** The film of the lesson that starts: an impatient finger doesn't look for it anew. */
   let finding: ReturnType<typeof findFilm> | undefined
 
@@ -121,54 +116,30 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     isUniPlayer: storage.get(MODE) === true,
   })
 
-  /** The latest call for the records; none before the course has been opened. */
-  let reading: ReturnType<typeof readRecords> | undefined
-
-  function readRecords() {
-    const answered = records.load()
-    const call = { answered, inTime: Promise.race([answered, pause(PATIENCE)]), isOver: false, memberId: session.uid }
-    void answered.then(() => (call.isOver = true))
-    return call
-  }
-
-  /** One call that has failed mustn't cost the learner their place in every lesson. A new member's course is resumed anyway. */
-  function readAgain(): void {
-    if (reading?.isOver && !records.isRead() && sameId(reading.memberId, session.uid)) reading = readRecords()
-  }
-
-  page.onShow(() => (records.isRead() ? void catchUp() : readAgain()))
+  page.onShow(() => records.loadAgain())
   page.onUnload(
     onNetworkChange((type) => {
       if (type === 'none') return goOnFromPhone()
       if (isUnheard && state.startAgain) state.startAgain()
-      else readAgain()
+      else records.loadAgain(true)
     }),
   )
   // Whose login had lapsed is back.
   watch(() => session.isLogin, (isLogin) => isLogin && isUnheard && state.startAgain?.())
 
-  /** The film that lies on the phone goes on there, whether it has been watched with a network or without. */
-  function keepOnPhone(): void {
-    const { lesson, place: { playTime: initialTime, totalTime } } = state
-    if (!lesson || !totalTime || !findDownload(lesson.chapter)) return
-    const offline = course().isOffline && session.studentId ? { memberId: session.studentId, studiedAt: schoolNow(), totalTime } : undefined
-    keepProgress(lesson.chapter, { initialTime, playProgress: Math.floor((initialTime / totalTime) * 100), offline })
-  }
-  page.onHide(keepOnPhone)
-  page.onUnload(keepOnPhone)
-
-  const reportTime = useStudyTime(() => {
-    const studied = state.lesson?.studied
-    if (!studied || course().isOffline) return undefined
-    const onlyForward = sameId(placedMember, session.studentId) ? undefined : true
-    const known = records.videoLogs.find(({ moduleId }) => sameId(moduleId, studied.moduleId))
-    return { ...studied, ...state.place, onlyForward, id: known?.id }
+  const reportLesson = useStudyTime((seconds) => {
+    const { lesson, place: { playTime, totalTime } } = state
+    const { isOffline } = course()
+    if (!lesson || !totalTime || !(session.studentId || isOffline)) return false
+    if (guess?.isBlind && guess.choice === latest && seconds < ONE_MINUTE) return false
+    guess = undefined
+    const { chapter, courseId, initialTime, studied } = lesson
+    // A film that stands where it was put leaves the learner where they had stopped.
+    const place = { moduleId: chapter.chapterId, playTime: playTime === initialTime ? undefined : playTime, totalTime }
+    keepPlace(courseId, place, { ...studied, initialTime }, seconds, isOffline)
+    keepProgress(chapter, { initialTime: playTime, playProgress: Math.floor((playTime / totalTime) * 100) })
+    return true
   })
-
-  function reportLesson(): void {
-    keepOnPhone()
-    reportTime()
-  }
 
   const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
 
@@ -183,7 +154,11 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const film = state.isRunning && !state.startingId && lessonsOf(course().chapters).find(isCurrent)
     if (film && hasArrived(film)) void start(film, () => playChapter(film))
   }
-  watch(() => state.isRunning, async (isRunning) => isRunning && (await networkType()) === 'none' && goOnFromPhone())
+  watch(() => state.isRunning, async (isRunning) => {
+    if (!isRunning) return
+    if ((await networkType()) === 'none') goOnFromPhone()
+    else records.loadAgain()
+  })
 
   const usesPhone = (): boolean => Boolean(course().choosesPlayer) && state.isUniPlayer
 
@@ -194,13 +169,13 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   function setUp(chapter: Chapter, { src, definition, definitions, inCloud }: Film, { playTime, skipTime }: Start) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
-    const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd, isOffline } = course()
-    const log = isOffline ? keptLog(chapter) : records.find(chapterId)
+    const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
+    const log = records.find(chapterId)
     const initialTime = toSecond(skipTime ?? (isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime))
     return {
       chapter,
-      /** Where the learner had stopped in it, as far as anybody knew. */
-      knownTime: log?.playTime,
+      /** Whose records it belongs to. */
+      courseId: shown,
       src,
       definitions,
       /** What the player of the video cloud needs, and whether it is that one which plays. */
@@ -215,7 +190,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
         maxPlayProcess: ((log?.maxPlayProcess ?? 0) / 100) * (log?.totalTime ?? 0),
         playEnd: log?.playEnd ?? 0,
       },
-      studied: { courseId: courseId || shown, goodsId, mealId, isAudition, moduleId: chapterId, videoId, definition, initialTime },
+      studied: { courseId: courseId || shown, goodsId, mealId, isAudition, videoId, definition },
     }
   }
 
@@ -225,7 +200,6 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   function change(next?: () => ReturnType<typeof setUp>): void {
     reportLesson()
     const lesson = next?.()
-    placedMember = records.isRead() ? session.studentId : undefined
     isGuests = !session.studentId
     isBroken = isUnheard = false
     // The same film begins anew only when it is told so. In the video cloud that is one lesson, whatever its address.
@@ -252,7 +226,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (!finding || !sameId(state.startingId, chapterId)) finding = findFilm(chapter, { ...course(), usesPhone: usesPhone(), say, signIn })
     Object.assign(state, { startingId: chapterId, startAgain: undefined })
     const found = await finding
-    if (reading && !records.isRead()) await reading.inTime
+    await records.inTime()
     if (own !== latest) return
     if ('src' in found) {
       // Only the plugin's own player reads what it has brought.
@@ -320,7 +294,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       return void (needsLogin(viewer) && toLogin())
     }
     if (isVideo(chapter) || isOffline) {
-      readAgain()
+      records.loadAgain(true)
       return start(chapter, () => playChapter(chapter, skipTime), { skipTime }, follows)
     }
     if (isLiveRoom(chapter)) return void (await enterLive(chapter))
@@ -328,15 +302,18 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
   }
 
-  async function goOn(wanted: Wanted): Promise<void> {
+  /** Goes on with that, as far as the phone knows, unless it plays already. */
+  function goOn(wanted: Wanted): void {
     const { chapters, viewer } = course()
     const lessons = lessonsOf(chapters)
-    const last = records.all().find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
+    const last = records.videoLogs.find((log) => lessons.some(({ chapterId }) => sameId(chapterId, log.moduleId)))
     const begin = viewer.isOwner ? lessons[0]?.chapterId : undefined
     const chosen = lessons.find((lesson) => wanted.skipTime !== undefined && isVideo(lesson) && sameId(lesson.chapterId, wanted.moduleId))
     const { moduleId, ...from } = wanted.isSpare && last ? {} : wanted
     const first = chosen ?? firstLesson(chapters, viewer, moduleId || last?.moduleId || begin)
-    if (first) await start(first, () => resume(wanted), from)
+    if (!first || isCurrent(first) || sameId(first.chapterId, state.startingId)) return
+    change()
+    void start(first, () => resume(wanted), from)
   }
 
   /**
@@ -350,36 +327,28 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (live) state.liveChapterIn = live
     if (live && entersLive && wanted.skipTime === undefined) void open(live)
     state.isResuming = !live
-    const { answered, inTime } = (reading = readRecords())
-    await inTime
+    await records.load()
     if (own !== latest) return
     state.isResuming = false
-    const isInTime = records.isRead()
-    await goOn(wanted)
-    await answered
-    // On a slow line they may still come before the film does, and before the learner chooses another one.
-    const { lesson, place, isRunning } = state
-    const hasBegun = lesson && place.totalTime && (isRunning || place.playTime > lesson.initialTime)
-    if (isInTime || !records.isRead() || latest !== own + 1 || !lesson || hasBegun) return
-    change()
-    await goOn(wanted)
+    goOn(wanted)
+    if (!records.isRead()) guess = { choice: latest, wanted, isBlind: !wanted.moduleId && !records.videoLogs.length }
   }
 
-  /**
-   * Somewhere else the learner may have gone on with the lesson meanwhile: then the film is there now, unless it has moved here
-   * since.
-   */
-  async function catchUp(): Promise<void> {
+  watch(records.isRead, (isRead) => {
+    if (isRead && guess?.choice === latest) goOn(guess.wanted)
+    guess = undefined
+  })
+
+  /** On another phone the lesson has gone on: so does the film. */
+  page.on<Moved>(MOVED, ({ log, isNew }) => {
     const { lesson, place } = state
-    await records.load()
-    const log = lesson && records.find(lesson.videoParams.chapterId)
-    if (!log || state.lesson !== lesson || state.place.playTime !== place.playTime) return
-    if ([place.playTime, place.playTime === lesson.initialTime && lesson.knownTime].includes(log.playTime)) return
-    reportLesson()
-    const initialTime = toSecond((course().resumeAt ?? beforeEnd)(log))
-    state.lesson = { ...lesson, knownTime: log.playTime, initialTime, studied: { ...lesson.studied, initialTime } }
-    state.order = { second: initialTime, plays: false }
-  }
+    // Who has chosen a second before anybody knew where they had stopped stays there.
+    if (!lesson || !sameId(log.moduleId, lesson.videoParams.chapterId) || (isNew && lesson.initialTime)) return
+    const second = toSecond((course().resumeAt ?? beforeEnd)(log))
+    state.lesson = { ...lesson, initialTime: second }
+    state.place = { ...place, playTime: second }
+    state.order = { second, plays: false }
+  })
 
   /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
   function resumeForMember(): Promise<void> {
@@ -393,9 +362,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (!state.lesson || state.lesson.src === option.playURL) return
     reportLesson()
     isBroken = false
-    const initialTime = state.place.playTime
-    const studied = { ...state.lesson.studied, definition: option.value, initialTime }
-    state.lesson = { ...state.lesson, src: option.playURL, initialTime, studied }
+    const studied = { ...state.lesson.studied, definition: option.value }
+    state.lesson = { ...state.lesson, src: option.playURL, initialTime: state.place.playTime, studied }
   }
 
   /** The same lesson goes on in the other player, and so do later ones. */
@@ -411,9 +379,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
     reportLesson()
     isBroken = false
-    const initialTime = state.place.playTime
     const cloud = isUniPlayer ? lesson.inCloud : undefined
-    state.lesson = { ...lesson, src, definitions, cloud, initialTime, studied: { ...lesson.studied, initialTime } }
+    state.lesson = { ...lesson, src, definitions, cloud, initialTime: state.place.playTime }
   }
 
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {

@@ -8,7 +8,7 @@ import { useDownloads } from '@/store/downloads'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { listedIn, uniqueBy } from '@/utils/lists'
-import { LEARNED } from './learning-reports'
+import { LEARNED } from './learning-records'
 
 /** What the pages of a package are opened with. */
 export interface PackageQuery {

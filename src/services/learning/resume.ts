@@ -1,8 +1,4 @@
-import { findDownload } from '@/services/downloads/lists'
-import { useDownloads } from '@/store/downloads'
-import type { Chapter } from '@/store/records'
-import { sameId, type Id } from '@/utils/ids'
-import type { VideoLog } from './learning-reports'
+import type { VideoLog } from './learning-records'
 
 /** At which second a lesson goes on that has been watched before. */
 
@@ -20,15 +16,3 @@ export function beforeNearlyOver({ playTime, totalTime, playProcess = 0 }: Video
   const process = totalTime ? Math.floor((playTime / totalTime) * 100) : playProcess
   return process > NEARLY_OVER ? playTime - LEAD : playTime
 }
-
-/** Where the learner has stopped in a lesson, as the phone notes it beside the film that lies there. */
-export function keptLog(lesson: Chapter): VideoLog {
-  const { initialTime: playTime = 0, playProgress: playProcess } = findDownload(lesson) ?? {}
-  return { moduleId: lesson.chapterId, playTime, playProcess, totalTime: 0 }
-}
-
-/** Where a member has stopped in lessons that they watched last without a network. */
-export const offlineLogs = (memberId: Id): VideoLog[] =>
-  useDownloads().downloadArr.flatMap(({ chapterId: moduleId, initialTime: playTime = 0, playProgress: playProcess, offline }) =>
-    offline && sameId(offline.memberId, memberId) ? { moduleId, playTime, playProcess, totalTime: offline.totalTime, studiedAt: offline.studiedAt } : [],
-  )

@@ -1,6 +1,6 @@
 import { storage, untilFetched } from '@/runtime'
 import { sendAnswers } from '@/services/question/kept-answers'
-import { sendReports } from './learning-reports'
+import { sendReports } from './learning-records'
 
 /** Sends what has waited on the phone for the service to hear of it. Few phones have a receipt for study coins, or something written. */
 export function sendAll(): void {

@@ -10,7 +10,7 @@ import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { isRecordClosed, loadRecord } from '@/services/learning/last-played'
 import { useLearningDays } from '@/services/learning/learning-days'
 import { useLearningInfo } from '@/services/learning/learning-info'
-import { LEARNED } from '@/services/learning/learning-reports'
+import { LEARNED } from '@/services/learning/learning-records'
 import {
   getMyCourseList,
   getMyCourseMajor,

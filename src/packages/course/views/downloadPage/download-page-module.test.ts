@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { finished, keepFilms } from '@/services/downloads/testing'
+import { keepPlace } from '@/services/learning/learning-records'
 import { useDownloads } from '@/store/downloads'
 import { openPage } from '@/testing'
 import { useDownloadPageModule } from './download-page-module'
@@ -13,11 +14,12 @@ test('a course shows how much of its bytes has been watched; deleted, it leaves 
     const downloads = useDownloads()
     downloads.setDownloadCourseArr([course(5), course(6), course(7)])
     downloads.setDownloadArr([
-      finished(1, { videoSizeBytes: 60 * MIB, playProgress: 50 }),
+      finished(1, { videoSizeBytes: 60 * MIB }),
       finished(2, { videoSizeBytes: 40 * MIB }),
       finished(3, { selectCourseId: 6, videoSizeBytes: 5000 }),
     ])
     downloads.setDownloadingArr([finished(4, { selectCourseId: 7, downloadStatus: 0 })])
+    keepPlace(5, { moduleId: 1, playTime: 300, totalTime: 600 }, { courseId: 5, definition: 'HD', initialTime: 0, isAudition: 0 }, 300, true)
     return useDownloadPageModule()
   })
   const shown = () => store.list.map((row) => [row.courseId, row.learnProcess, store.videoSize(row)])

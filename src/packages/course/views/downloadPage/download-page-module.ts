@@ -4,6 +4,7 @@ import { usePager } from '@/page/answers'
 import { keptChoice } from '@/page/kept-choice'
 import { storage, usePage } from '@/runtime'
 import { deleteDownloads } from '@/services/downloads/finished'
+import { learningRecords } from '@/services/learning/learning-records'
 import { getMyCourseList, type MyCourse } from '@/services/learning/my-courses'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
@@ -36,8 +37,9 @@ export function useDownloadPageModule() {
   const videoSize = (course: { courseId: Id }): string => sizeText(sum(lessonsOf(course), sizeOf))
 
   /** As a percentage of its bytes: lessons differ in length. */
-  function learnProcess(items: DownloadItem[]): number {
-    const learnt = sum(items, (item) => (sizeOf(item) * (item.playProgress ?? 0)) / 100)
+  function learnProcess(courseId: Id, items: DownloadItem[]): number {
+    const progress = new Map(learningRecords(courseId).map(({ moduleId, playProcess = 0 }) => [String(moduleId), playProcess]))
+    const learnt = sum(items, (item) => (sizeOf(item) * (progress.get(String(item.chapterId)) ?? 0)) / 100)
     return Math.floor((learnt / sum(items, sizeOf)) * 100) || 0
   }
 
@@ -45,7 +47,7 @@ export function useDownloadPageModule() {
     downloads.downloadCourseArr.flatMap((course): MyCourse[] => {
       const lessons = downloads.downloadArr.filter(({ selectCourseId }) => sameId(selectCourseId, course.courseId))
       // Without a network there is no other picture.
-      return lessons.length ? [{ ...course, iconZfx: poster, isValid: 1, completeStatus: -1, learnProcess: learnProcess(lessons) }] : []
+      return lessons.length ? [{ ...course, iconZfx: poster, isValid: 1, completeStatus: -1, learnProcess: learnProcess(course.courseId, lessons) }] : []
     }),
   )
   const packages = usePager(

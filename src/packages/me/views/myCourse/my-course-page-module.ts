@@ -6,7 +6,7 @@ import { registerModuleCustom, usePage } from '@/runtime'
 import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { COURSE_TYPE } from '@/services/course/courses'
 import { useLearningInfo } from '@/services/learning/learning-info'
-import { LEARNED } from '@/services/learning/learning-reports'
+import { LEARNED } from '@/services/learning/learning-records'
 import { getMyCourseList } from '@/services/learning/my-courses'
 import { useSession } from '@/store/session'
 

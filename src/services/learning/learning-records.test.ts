@@ -1,0 +1,191 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+/** A school that stores what it is told, and nothing else. */
+const { school, session } = vi.hoisted(() => {
+  interface Row { id: number; moduleId: number; playTime: number }
+  const none = { code: 'fail' as number | string }
+  const school = {
+    rows: new Map<string, Row[]>(),
+    seconds: 0,
+    asked: [] as string[],
+    reports: [] as Record<string, unknown>[],
+    /** What becomes of the next calls; without a word they are answered. */
+    fates: [] as ('never arrives' | 'answer lost' | 'refused' | Promise<void>)[],
+    async ask(path: string, { courseId, memberId, userId = memberId, ...told }: Record<string, unknown>) {
+      school.asked.push(path.split('/').at(-1)!)
+      const fate = school.fates.shift()
+      if (fate === 'never arrives') return none
+      if (fate === 'refused') return { code: 500 }
+      const key = `${userId} ${courseId}`
+      const rows = school.rows.get(key) ?? []
+      let data: Row | Row[] | null = rows.length ? rows.map((row) => ({ ...row })) : null
+      if (path.endsWith('addVideoLog')) {
+        const { moduleId, playTime, countTimePlay } = told as Record<string, number>
+        const row = { id: moduleId! * 10, moduleId: moduleId!, playTime: playTime!, totalTime: 600 }
+        school.rows.set(key, [row, ...rows.filter((other) => other.moduleId !== moduleId)])
+        school.seconds += countTimePlay!
+        school.reports.push(told)
+        data = { ...row }
+      }
+      if (fate === 'answer lost') return none
+      await fate
+      return { code: 200, data }
+    },
+  }
+  return { school, session: { uid: 7, studentId: 7, isLogin: true } }
+})
+
+vi.mock('@/calls/request', () => ({ endpoint: (_: string, path: string) => (params: Record<string, unknown>) => school.ask(path, params) }))
+vi.mock('@/store/session', () => ({ useSession: () => session }))
+
+const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0)
+
+/** An app with a storage of its own; each start forgets what isn't stored. */
+async function createPhone() {
+  let stored: [string, string][] = []
+  let app: typeof import('./learning-records')
+
+  async function on<Result>(job: () => Result | Promise<Result>): Promise<Result> {
+    localStorage.clear()
+    for (const [key, value] of stored) localStorage.setItem(key, value)
+    const result = await job()
+    await settle()
+    stored = Object.entries(localStorage)
+    return result
+  }
+
+  const phone = {
+    start: () =>
+      on(async () => {
+        vi.resetModules()
+        app = await import('./learning-records')
+        app.sendReports()
+      }),
+    /** Opens the course, or comes back to it; returns the lesson that goes on, and its second. */
+    open: (courseId = 5) => on(() => void app.useLearningRecords(() => courseId).load()).then(() => phone.place(courseId)),
+    place: (courseId = 5) =>
+      on(() => {
+        const [last] = app.learningRecords(courseId)
+        return last ? [last.moduleId, last.playTime] : []
+      }),
+    /** The film has got there, after so many seconds. */
+    watch: (playTime: number | undefined, seconds: number, { lesson = 1, courseId = 5, isSilent = false } = {}) =>
+      on(() => {
+        const studied = { courseId, definition: 'SD', initialTime: 0, isAudition: 0 }
+        app.keepPlace(courseId, { moduleId: lesson, playTime, totalTime: 600 }, studied, seconds, isSilent)
+      }),
+  }
+  await phone.start()
+  return phone
+}
+
+type Phone = Awaited<ReturnType<typeof createPhone>>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  Object.assign(school, { rows: new Map(), seconds: 0, asked: [], reports: [], fates: [] })
+  Object.assign(session, { uid: 7, studentId: 7 })
+})
+
+/** What is done on two phones. "310 +60": the film has got to 310, after 60 seconds; "still": it hasn't moved. */
+async function follow(story: string): Promise<void> {
+  const phones: Record<string, Phone> = { phone: await createPhone(), tablet: await createPhone() }
+  let answer = (): void => undefined
+  for (const step of story.split(', ')) {
+    const [, who, does, seconds, way, fate] = step.match(/^(\w+) (\w+)(?: \+(\d+))?( offline| in lesson 2)?(?: \((.+)\))?$/)!
+    if (fate === 'late') school.fates = [new Promise((resolve) => (answer = resolve))]
+    else if (fate) school.fates = fate.split('; ') as 'refused'[]
+    const phone = phones[who!]!
+    const isSilent = way === ' offline'
+    if (does === 'starts') await phone.start()
+    else if (does === 'opens') await phone.open()
+    else if (does === 'hears') await phone.place((answer(), 5))
+    else await phone.watch(does === 'still' ? undefined : Number(does), Number(seconds), { isSilent, lesson: way && !isSilent ? 2 : 1 })
+  }
+}
+
+test.each<[string, string, [lesson: number, second: number], number]>([
+  ['the last answer got lost with the app, and the tablet went on', 'phone opens, phone 310 +60 (answer lost), tablet opens, tablet 422 +112, phone starts', [1, 422], 172],
+  ['the last report never arrived', 'phone opens, phone 300 +60, phone 310 +10 (never arrives), phone starts', [1, 310], 70],
+  ['a new phone wasn’t told of it', 'phone opens, phone 307 +60, tablet opens (never arrives), tablet 3 +3', [1, 307], 63],
+  [
+    'the phone was unlocked on a slow line, and left before it had heard of the tablet',
+    'phone opens, phone 310 +60, tablet opens, tablet 422 +112, phone opens (late), phone 313 +3, phone hears', [1, 422], 175,
+  ],
+  ['the film stood still here while the tablet went on', 'phone opens, phone 310 +60, tablet opens, tablet 422 +112, phone still +60', [1, 422], 232],
+  ['the tablet went back', 'phone opens, phone 310 +60, tablet opens, tablet 100 +60, phone opens, phone still +5', [1, 100], 125],
+  ['it was studied without a network, and only looked at since', 'phone opens, phone 307 +60, phone 500 +193 offline, phone opens, phone starts', [1, 500], 253],
+  ['the tablet went on while the phone was in a tunnel', 'phone opens, phone 307 +60, phone 330 +23 offline, tablet opens, tablet 422 +115, phone starts', [1, 422], 198],
+  ['another one was studied before it', 'phone opens, phone 40 +40 in lesson 2, phone 30 +30 offline, phone starts', [1, 30], 70],
+  [
+    'the line broke again and again',
+    'phone opens (never arrives; never arrives), phone 60 +60, phone 120 +60, phone 180 +60 (answer lost; never arrives), phone 240 +60, phone starts, tablet opens, tablet 300 +60, phone opens, phone 360 +60',
+    [1, 360], 360,
+  ],
+])('a lesson goes on where it was left, and each second counts once: %s', async (_, story, place, seconds) => {
+  await follow(story)
+  expect([await (await createPhone()).open(), school.seconds]).toEqual([place, seconds])
+  expect(school.reports.every(({ playTime }) => typeof playTime === 'number')).toBe(true)
+})
+
+test('what was studied without a network goes on, though the school has yet to hear of it', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  await phone.watch(307, 60)
+  await phone.watch(40, 40, { isSilent: true, lesson: 2 })
+  expect([await phone.open(), school.reports.length]).toEqual([[2, 40], 1])
+})
+
+test('another member on the phone, and another year with the same film, have places of their own', async () => {
+  const phone = await createPhone()
+  await phone.watch(310, 60)
+  await phone.watch(20, 20, { courseId: 6, lesson: 2 })
+  Object.assign(session, { uid: 8, studentId: 8 })
+  expect(await phone.open()).toEqual([])
+  await phone.watch(50, 50)
+  Object.assign(session, { uid: 7, studentId: 7 })
+  expect([await phone.open(), await phone.open(6)]).toEqual([[1, 310], [2, 20]])
+})
+
+test('who studies on after their login has lapsed finds it all when they are back', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  session.uid = 0
+  await phone.watch(310, 60)
+  expect([await phone.place(), school.seconds]).toEqual([[1, 310], 0])
+  session.uid = 7
+  await phone.start()
+  expect(school.seconds).toBe(60)
+})
+
+test('a report leaves at once, even before the last one has been answered, unless the school has something to say first', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  let answer = (): void => undefined
+  Object.assign(school, { asked: [], fates: [new Promise<void>((resolve) => (answer = resolve))] })
+  await phone.watch(60, 60)
+  await phone.watch(68, 8)
+  expect(school.asked).toEqual(['addVideoLog', 'addVideoLog'])
+  answer()
+  await phone.open()
+  await phone.watch(undefined, 5)
+  expect(school.asked.slice(2)).toEqual(['getLogByCourseId', 'getLogByCourseId', 'addVideoLog'])
+  expect([await (await createPhone()).open(), school.seconds]).toEqual([[1, 68], 73])
+})
+
+test('what the school refuses it is told again at the next starts, until the third, and with what is studied since', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  school.fates = ['refused']
+  await phone.watch(10, 10)
+  const calls: number[] = []
+  for (let start = 0; start < 4; start++) {
+    Object.assign(school, { asked: [], fates: [Promise.resolve(), 'refused'] })
+    await phone.start()
+    calls.push(school.asked.length)
+  }
+  expect(calls).toEqual([2, 2, 0, 0])
+  school.fates = []
+  await phone.watch(20, 10)
+  expect(school.seconds).toBe(20)
+})
