@@ -49,6 +49,7 @@ test('an invoice is applied for, looked at and cancelled', async ({ page, phone 
   await expect(front.getByLabel('个人')).toBeChecked()
 
   await fillIn(phone, '13800001111')
+  await phone.loseAnswer('**/invoice/apply')
   await phone.press('申请')
   await expect(order(phone, orderNo)).toContainText('待开票')
   await order(phone, orderNo).getByRole('button', { name: '查看' }).click()

@@ -118,9 +118,12 @@ test('the help centre answers, takes feedback from who has signed in meanwhile, 
   await phone.press('提交')
   await expect(page.getByText('请输入正确的手机号码')).toBeVisible()
   await contact.fill('xiaoman@example.com')
-  // The school has it, but its answer gets lost: then it comes again, and the desk has it once.
+  // The school has it, but its answer gets lost, and no list tells.
   await phone.loseAnswer('**/member/feedback')
   await phone.press('提交')
+  await expect(page.getByText('没有收到答复，反馈可能已提交')).toBeVisible()
+  await phone.press('提交')
+  await phone.answer('确定')
   await expect(page.getByText('提交成功')).toBeVisible()
   await expect(phone.front.getByLabel('问题描述')).toHaveValue('')
   await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(0)

@@ -108,20 +108,40 @@ test('a recharge isn’t told to be there before the shop has booked it, and nob
   await expect(balance(phone)).not.toContainText('500.00')
 })
 
-test('after a lost answer no commission waits to be moved once more', async ({ page, phone }) => {
+test('commission is moved once, though nothing tells at first whether it has been, and the page is loaded anew', async ({ page, phone }) => {
   await phone.signInAs('shopper')
   await phone.open(RECHARGE)
   await phone.press('佣金转入')
   await phone.front.getByLabel('转入金额').fill('20.5')
-  await page.route('**/user/transferIn', async (route) => {
+  const commission = '**/user/getSpreadInfo*'
+  await phone.once('**/user/transferIn', async (route) => {
     await route.fetch()
+    await page.route(commission, (asked) => asked.abort())
     await route.abort()
   })
   await phone.press('立即转入')
   await phone.answer('确定')
-  await page.getByRole('dialog').filter({ hasText: '佣金可能已转入' }).getByRole('button').click()
-  await expect(phone.front.getByLabel('转入金额')).toHaveValue('')
-  await expect(phone.front.getByText('我的余额')).toContainText('820.50')
+  await expect(page.getByText('佣金可能已转入')).toBeVisible()
+  await page.unroute(commission)
+  await page.reload()
+  await phone.press('立即转入')
+  await phone.answer('确定')
+  await expect(page.getByText('转入成功')).toBeVisible()
+  await phone.expectPage(ACCOUNT)
+  await expect(balance(phone)).toContainText('820.50')
+})
+
+test('no wallet opens while nobody could tell later whether the recharge has come', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  const figures = '**/user/getuserDalance*'
+  await page.route(figures, (route) => route.abort())
+  await phone.open(RECHARGE)
+  await phone.press('立即充值')
+  await expect(page.getByText('请求失败')).toBeVisible()
+  await expect(wallet(phone)).toBeHidden()
+  await page.unroute(figures)
+  await phone.press('立即充值')
+  await expect(wallet(phone)).toBeVisible()
 })
 
 test('an amount of one’s own is whole, outlives a cancelled payment, and can be corrected at once', async ({ page, phone }) => {

@@ -3,6 +3,7 @@ import { readAs, type Reads } from './reads'
 import { isRefused, refusalText, UNANSWERED } from './refusals'
 import type { Flags, Params, Reply } from './request'
 import { requestShop } from './request-shop'
+import { NO_ANSWER } from './server'
 
 interface ShopAnswer<Data> extends Reply<Data> {
   /** Why there is none, as `requestShop` rejects with it. */
@@ -46,9 +47,9 @@ export const shopRows = <Row>(path: string, reads?: Reads<Row>): ShopCall<Row[]>
     return readAs(rows, reads)
   })
 
-/** For what acts on such an answer in place of showing it: its data; rejects with the refusal. */
+/** For what acts on an answer of either service in place of showing it: its data; rejects with the shop's refusal, or for want of an answer. */
 export async function dataOf<Data>(asked: Promise<ShopAnswer<Data>>): Promise<Data> {
-  const { data, refusal } = await asked
-  if (refusal !== undefined) throw refusal
-  return data
+  const { code, data, rows, refusal } = await asked
+  if (code !== 200) throw refusal ?? NO_ANSWER
+  return data ?? rows
 }

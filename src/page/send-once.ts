@@ -1,5 +1,6 @@
 import { DROPPED, isUnanswered, unclear } from '@/calls/refusals'
-import { cache, modal, storage } from '@/runtime'
+import { NO_ANSWER } from '@/calls/server'
+import { cache, modal, networkType, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
 
@@ -47,6 +48,8 @@ const keyOf = (name: unknown[]): string => `sent:${printOf([String(useSession().
 export const isUnheard = (...name: unknown[]): boolean => Boolean(cache.get(keyOf(name)))
 
 async function deliver(key: string, content: number, { send, look, before, maybe }: Sending): Promise<Outcome> {
+  // Nothing leaves the phone.
+  if ((await networkType()) === 'none') throw NO_ANSWER
   const former = cache.get<Unheard>(key) || undefined
   const there = look && (former || before === undefined) ? await look() : before
   const hasCome = (now?: Mark, then?: Mark): boolean => now !== undefined && then !== undefined && now > then

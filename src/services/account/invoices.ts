@@ -1,5 +1,7 @@
 import { change } from '@/calls/change'
-import { endpoint } from '@/calls/request'
+import { endpoint, type Params } from '@/calls/request'
+import { dataOf } from '@/calls/shop-answers'
+import { sendOnce, type Outcome } from '@/page/send-once'
 import type { Id } from '@/utils/ids'
 
 export const INVOICES_CHANGED = 'invoicesChanged'
@@ -63,5 +65,16 @@ export const newApplication = () => ({
 
 export type Application = ReturnType<typeof newApplication>
 
-export const applyInvoice = change('POST', '/api-pro/school/member/invoice/apply', { repeats: true, isPrivate: true })
+const postApplication = change('POST', '/api-pro/school/member/invoice/apply', { isPrivate: true })
+
+export const applyInvoice = (application: Params, { orderNo }: Pick<Invoice, 'orderNo'>): Promise<Outcome> =>
+  sendOnce(['invoice', orderNo], {
+    send: () => postApplication(application),
+    async look() {
+      const [invoice] = (await dataOf(getInvoice({ orderNo }, { quiet: true }))) ?? []
+      return Number(([INVOICE.asked, INVOICE.issued, INVOICE.sent] as (number | undefined)[]).includes(invoice?.applyStatus))
+    },
+    before: 0,
+  })
+
 export const cancelInvoice = change('POST', '/api-pro/school/member/invoice/cancel', { repeats: true })

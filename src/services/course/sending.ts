@@ -5,8 +5,6 @@ import { networkType, toast } from '@/runtime'
 import { useSession } from '@/store/session'
 import { countIn, keepWriting, sendWriting, type Kind, type Remark, type Written } from './writings'
 
-const isOffline = async (): Promise<boolean> => (await networkType()) === 'none'
-
 /**
  * Sends what a learner has written beside a course, and rejects with the reason when that fails. `known`: what has been written so
  * far, as the page has it. Without a network, and for who has left the page meanwhile, it is "kept", and goes out by itself.
@@ -18,12 +16,10 @@ export function useSending(kind: Kind, known: () => Remark[] = () => []): (remar
 
   return async (given) => {
     const remark = { userId: session.uid, ...given }
-    if (!(await isOffline())) {
-      try {
-        return await sendWriting(kind, remark, {}, countIn(known(), remark.content))
-      } catch (refusal) {
-        if (!isUnanswered(refusal) || !(isLeft || (await isOffline()))) throw refusal
-      }
+    try {
+      return await sendWriting(kind, remark, {}, countIn(known(), remark.content))
+    } catch (refusal) {
+      if (!isUnanswered(refusal) || !(isLeft || (await networkType()) === 'none')) throw refusal
     }
     keepWriting(kind, remark)
     if (!isLeft) void toast('没有网络，已先存下，联网后自动发布')

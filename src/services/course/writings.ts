@@ -1,7 +1,7 @@
 import { createOutbox } from '@/calls/outbox'
 import { isRefused, refusalText } from '@/calls/refusals'
 import type { Flags, Params, Reply } from '@/calls/request'
-import { NO_ANSWER } from '@/calls/server'
+import { dataOf } from '@/calls/shop-answers'
 import { sendOnce, type Outcome } from '@/page/send-once'
 import { events, modal, schoolNow } from '@/runtime'
 import { useSession } from '@/store/session'
@@ -26,8 +26,7 @@ const lists = { question: 'courseQuestion', note: 'courseNotes', comment: 'myCom
 /** What the service has of that kind. */
 async function listOf(kind: Kind, courseId: Id, flags: Flags): Promise<Remark[]> {
   const about = { userId: useSession().uid, courseId }
-  const { code, data } = await (kind === 'comment' ? getMyComments : loadData)(about, flags)
-  if (code !== 200) throw NO_ANSWER
+  const data = await dataOf<object | null>((kind === 'comment' ? getMyComments : loadData)(about, flags))
   return (data as Record<string, Remark[]> | null)?.[lists[kind]] ?? []
 }
 

@@ -1,5 +1,7 @@
 import { change } from '@/calls/change'
-import { endpoint } from '@/calls/request'
+import { endpoint, type Params } from '@/calls/request'
+import { dataOf } from '@/calls/shop-answers'
+import { sendOnce, type Outcome } from '@/page/send-once'
 import type { Id } from '@/utils/ids'
 import { questionReads, type QuestionInfo } from './questions'
 
@@ -38,8 +40,21 @@ export const getQuestionNoteList = endpoint<QuestionNoteRow[]>('GET', '/api-pro/
 export const editQuestionNote = change('POST', '/api-pro/exam/user/editQuestionNote', { repeats: true })
 export const delQuestionNote = change('POST', '/api-pro/exam/user/delQuestionNote', { repeats: true })
 export const getQuestionQaList = endpoint<QuestionQaRow[]>('GET', '/api-pro/exam/user/questionQa/myList')
-/** Uses up one of the membership's questions, but not when the same one arrives again. */
-export const addQuestionQa = change('PUT', '/api-pro/exam/user/questionQa/add', { repeats: true })
+
+const askTeachers = change('PUT', '/api-pro/exam/user/questionQa/add')
+
+/** Uses up one of the membership's questions. */
+export const addQuestionQa = (asked: Params & { memberId: Id; questionId: Id; content: string }): Promise<Outcome> =>
+  sendOnce(['questionQa', asked.questionId, asked.content], {
+    send: () => askTeachers(asked),
+    async look() {
+      const { memberId: userId, questionId } = asked
+      const rows = await dataOf(getQuestionQaList({ userId, questionId, pageNum: 1, pageSize: 10 }, { quiet: true }))
+      return (rows ?? []).filter(({ content }) => content === asked.content).length
+    },
+    before: 0,
+  })
+
 /** A single question with its solution. */
 export const getQuestionInfoById = endpoint<QuestionInfo>('GET', '/api-pro/exam/paper/getQuestionInfoById', { reads: questionReads, needed: true })
 

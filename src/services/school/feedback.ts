@@ -1,5 +1,6 @@
 import { change } from '@/calls/change'
-import { endpoint } from '@/calls/request'
+import { endpoint, type Params } from '@/calls/request'
+import { sendOnce, type Outcome } from '@/page/send-once'
 
 export interface FeedbackType {
   dictLabel: string
@@ -7,5 +8,8 @@ export interface FeedbackType {
 }
 
 export const selectIdeaTypeList = endpoint<FeedbackType[]>('GET', '/api-pro/common/selectIdeaTypeList')
-/** What the member tells the school about the app. */
-export const sendFeedback = change('POST', '/api-pro/school/member/feedback', { repeats: true, isPrivate: true })
+
+const postFeedback = change('POST', '/api-pro/school/member/feedback', { isPrivate: true })
+
+/** What the member tells the school about the app. They can't read it again anywhere. */
+export const sendFeedback = (told: Params): Promise<Outcome> => sendOnce(['feedback', told], { send: () => postFeedback(told), maybe: '反馈可能已提交' })

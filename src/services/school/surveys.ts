@@ -1,5 +1,6 @@
 import { change } from '@/calls/change'
 import { config } from '@/config'
+import { sendOnce, type Outcome } from '@/page/send-once'
 import { httpRequest } from '@/runtime'
 import { localTime } from '@/utils/dates'
 import { isMissing, textOf, valueOf, type Field, type FieldValue, type NamedValue } from '@/utils/form-field'
@@ -140,4 +141,7 @@ export async function publicAddress(): Promise<string> {
   return /\d{1,3}(\.\d{1,3}){3}/.exec(JSON.stringify(answer?.body ?? ''))?.[0] ?? ''
 }
 
-export const addAnswer = change('POST', '/scrm-api/form/answer/add', { repeats: true, isPrivate: true })
+const postAnswer = change('POST', '/scrm-api/form/answer/add', { isPrivate: true })
+
+export const addAnswer = (record: ReturnType<typeof answerRecord>): Promise<Outcome> =>
+  sendOnce(['survey', record.belongId], { send: () => postAnswer(record), maybe: '问卷可能已提交' })

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import { UNANSWERED } from '@/calls/refusals'
 import { useAnswer } from '@/page/answers'
 import { cache, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
@@ -28,11 +29,16 @@ export function useAccountBalance() {
   watch(isAwaited, (is) => is || renewBalance())
   page.every(AGAIN_MS, () => void (isAwaited.value && page.isShown() && statistics.load()))
 
-  /** A wallet has taken a recharge. Returns whether the shop has heard of it. */
-  async function hasArrived(): Promise<boolean> {
-    // Nobody knows what there was before.
-    if (!statistics.data) return true
-    former.value = total.value
+  /** What has been recharged in all. To be asked before a wallet opens: without it nobody can tell later whether more has come. */
+  async function soFar(): Promise<number> {
+    if (!statistics.data) await statistics.load()
+    if (!statistics.data) throw statistics.reason || UNANSWERED
+    return total.value
+  }
+
+  /** A wallet has taken a recharge. Returns whether the shop has heard of it. `before`: what there was until then. */
+  async function hasArrived(before: number): Promise<boolean> {
+    former.value = before
     cache.set(key(), former.value, KEPT_SECONDS)
     for (const ms of WAITS) {
       await pause(ms)
@@ -42,5 +48,5 @@ export function useAccountBalance() {
     return false
   }
 
-  return reactive({ statistics, isAwaited, hasArrived })
+  return reactive({ statistics, isAwaited, soFar, hasArrived })
 }

@@ -1,8 +1,10 @@
 import { datedRows } from '@/calls/dated-rows'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRecord } from '@/calls/shop-answers'
+import { dataOf, shopRecord } from '@/calls/shop-answers'
+import { sendOnce } from '@/page/send-once'
 import { changing } from './changes'
 import type { JsConfig, PayChannel } from './order'
+import { getSpreadInfo } from './promotion'
 
 type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
@@ -50,5 +52,12 @@ export const appWechat = (recharge: Recharge & { from: PayChannel; type: 0 }): A
 export const alipayFull = (recharge: Recharge & { from: 'appAliPay'; payType: 'alipay' }): Answer<{ alipayRequest: string }> =>
   requestShop.post('user/alipayFull', { ...recharge }, { needs: 'alipayRequest' })
 
+/** What is left of the commission grows less. */
+const spentCommission = async (): Promise<number> => -Number((await dataOf(getSpreadInfo()))?.commissionCount)
+
 /** Moves commission into the balance. */
-export const transferIn = (price: number): Answer => changing(requestShop.post('user/transferIn', { price }))
+export async function transferIn(price: number): Promise<void> {
+  const send = () => requestShop.post('user/transferIn', { price })
+  const outcome = await changing(sendOnce(['transfer'], { send, look: spentCommission, content: price, maybe: '佣金可能已转入' }))
+  if (outcome === 'other') throw '上一笔佣金已转入，请先查看余额'
+}

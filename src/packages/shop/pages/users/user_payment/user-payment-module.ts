@@ -1,4 +1,3 @@
-import { isUnanswered } from '@/calls/refusals'
 import { computed, watch } from 'vue'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
@@ -71,6 +70,7 @@ export const useUserPaymentModule = registerModuleCustom(() => {
     if (fault) throw fault
     if (!payType.value) throw '请选择支付方式'
 
+    const before = await notice.during(account.soFar())
     if (account.isAwaited && !(await modal({ content: '上一笔充值的结果还在确认中，确定要再充值一笔吗？' }))) return
 
     const order = { price: quota.value?.price ?? Number(money.value), rechar_id: quota.value?.id ?? 0 }
@@ -80,7 +80,7 @@ export const useUserPaymentModule = registerModuleCustom(() => {
     }
     const { outcome } = await notice.during(payWithoutOrder(page, ask), '正在支付')
     if (outcome === 'paid') {
-      return (await notice.during(account.hasArrived(), '正在支付')) ? showAccount('支付成功') : showAccount(UNSURE, 'none')
+      return (await notice.during(account.hasArrived(before), '正在支付')) ? showAccount('支付成功') : showAccount(UNSURE, 'none')
     }
     if (outcome === 'unclear') return void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
     if (outcome !== 'left') void toast(outcome === 'cancelled' ? '取消支付' : '支付失败')
@@ -91,14 +91,7 @@ export const useUserPaymentModule = registerModuleCustom(() => {
     if (!number.value.trim() || !Number.isFinite(price) || price < 0) throw '请输入金额'
     const isSure = await modal({ title: '转入余额', content: '转入余额后无法再次转出，确认是否转入余额' })
     if (!isSure) throw '已取消'
-    try {
-      await notice.during(transferIn(price))
-    } catch (refusal) {
-      if (!isUnanswered(refusal)) throw refusal
-      // The member's own figures tell whether it is done.
-      number.value = ''
-      return void modal({ content: '佣金可能已转入，请先查看余额，以免重复转入', showCancel: false })
-    }
+    await notice.during(transferIn(price))
     await showAccount('转入成功')
   }
 
