@@ -33,7 +33,13 @@ test('an exam of the school is sat once, also on a phone that is two days behind
   await phone.expectPage(RESULT)
 })
 
-test('an exam that was opened by a shared link is sat as that exam, and ends at its result', async ({ phone }) => {
+test('an exam that was opened by a shared link is sat as that exam, and ends at its result', async ({ page, phone }) => {
+  // A school may tell of it only where the link names it.
+  await page.route('**/getPaperInfo/*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: { ...data, timing: undefined } } })
+  })
   await phone.signInAs('subjectMember')
   await phone.open('/packages/exam/examInfo/examInfo?type=0&id=1401124&orgDeptId=1184')
   await phone.press('开始考试')
@@ -41,6 +47,8 @@ test('an exam that was opened by a shared link is sat as that exam, and ends at 
   await handIn(phone, '还有26题未做')
   await phone.expectPage(RESULT)
   await expect(phone.front.getByText('不合格')).toBeVisible()
+  await page.goBack()
+  await expect(phone.front.getByRole('button', { name: '考试数据' })).toBeVisible()
 })
 
 test('while an exam runs old results stay as they were, and new ones come after it', async ({ page, phone }) => {

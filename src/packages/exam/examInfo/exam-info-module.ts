@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { toLogin } from '@/calls/to-login'
 import { useAction } from '@/page/action'
-import { useAnswer } from '@/page/answers'
+import { useAnswer, useRows } from '@/page/answers'
 import { modal, schoolNow, toast, usePage } from '@/runtime'
 import { HAND_IN_WAITS, useHandedIn } from '@/services/question/handed-in'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
@@ -13,7 +13,7 @@ import { stageOf } from '@/services/question/timed-exams'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 
 interface ExamInfoQuery {
   id: string
@@ -39,14 +39,20 @@ export function useExamInfoModule() {
     covers: true,
     renewedBy: [ANSWERS_SAVED],
   })
-  /** The exam that the paper is set for. A shared link doesn't name it. */
-  const timingId = computed(() => paper.data?.timing?.timingId)
+  const isOfExam = computed(() => paper.data?.paperType === PAPER_TYPE.timed)
+  const exams = useRows(
+    paperApi.getTimingList,
+    () => (session.isLogin && isOfExam.value && !paper.data!.timing ? { subjectId: paper.data!.subjectId } : undefined),
+    { renewedBy: [ANSWERS_SAVED] },
+  )
+  /** The exam that the paper is set for. A shared link doesn't name it; then the service may tell of it only among the others. */
+  const timing = computed(() => paper.data?.timing ?? exams.rows.find(({ paperId }) => sameId(paperId, id)))
   /** Who looks a paper over before it is given out answers it as a mock exam. */
   const paperType = computed(() => (screen.examPreview ? PAPER_TYPE.mock : paper.data?.paperType ?? 0))
 
   const last = useAnswer(
     paperApi.getLastExamHis,
-    () => (session.isLogin && paper.data && !timingId.value ? { paperId: id, paperType: paperType.value } : undefined),
+    () => (session.isLogin && paper.data && !isOfExam.value ? { paperId: id, paperType: paperType.value } : undefined),
     { renewedBy: [ANSWERS_SAVED] },
   )
   /** Begun here, with what the service told before: who comes back sooner than its next answer doesn't begin anew. */
@@ -67,13 +73,10 @@ export function useExamInfoModule() {
   page.every(1000, () => (now.value = schoolNow()))
   /** An exam that has begun goes on, whatever day this phone believes it is. */
   const isSitting = ({ answerId, isEnd }: TimingExam): boolean => Boolean(answerId) && isEnd !== 1
-  const stage = computed(() => {
-    const timing = paper.data?.timing
-    return timing && (isSitting(timing) ? '进行中' : stageOf(timing, now.value))
-  })
+  const stage = computed(() => timing.value && (isSitting(timing.value) ? '进行中' : stageOf(timing.value, now.value)))
 
   const origin = (examType: number) => ({
-    examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId: timingId.value, majorId,
+    examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId: timing.value?.timingId, majorId,
   })
   const open = (answerId: Id, examType: number): Promise<boolean> =>
     openAttempt(page.open, { answerId, paperId: id, paperType: paperType.value, examType }, origin(examType))
@@ -114,16 +117,19 @@ export function useExamInfoModule() {
 
   /** The attempt at an exam of the school, also before the service's next answer names it. */
   const sitting = ref<Id>()
-  const sittingId = computed(() => paper.data?.timing?.answerId ?? sitting.value)
+  const sittingId = computed(() => timing.value?.answerId ?? sitting.value)
 
   /** The service goes on with an attempt that has begun. */
   const sit = useAction(async () => {
     if (!(await lock.membership.allows('B111', paper.data!.subjectId))) return
     if (sittingId.value) await open(sittingId.value, 1)
-    else sitting.value = await begin(1, { timingId: timingId.value })
+    else sitting.value = await begin(1, { timingId: timing.value?.timingId })
   })
 
   const sitText = computed(() => (!sittingId.value ? '开始考试' : isHandedIn(sittingId.value) ? HAND_IN_WAITS : '继续考试'))
 
-  return reactive({ paper, paperType, last, unfinished, stage, starting, start, goOn, clear, sit, sitText, membership: lock.membership })
+  /** What has to be known before anything can begin here. */
+  const known = computed(() => (isOfExam.value ? exams : last))
+
+  return reactive({ paper, paperType, timing, known, unfinished, stage, starting, start, goOn, clear, sit, sitText, membership: lock.membership })
 }
