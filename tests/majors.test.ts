@@ -92,6 +92,18 @@ async function openOverSample(phone: Phone, path: string): Promise<void> {
   await phone.expectPage(path)
 }
 
+test('on a new phone a self-study learner finds the way back from another exam to their own specialties', async ({ phone }) => {
+  await phone.open('/packages/shop/pages/users/login/index')
+  await phone.logIn((await phone.personLike('selfStudy')).account)
+  await tap(phone, '二级建造师')
+  await expect(currentTab(phone)).toHaveText('二级建造师')
+  await tap(phone, '工商管理')
+  await expect(button(phone, '地区 湖南')).toBeVisible()
+  await phone.front.getByRole('listitem').getByText('工商管理').click()
+  await phone.expectPage(HOME)
+  await expect(currentTab(phone)).toHaveText('工商管理')
+})
+
 test('a picked subject is kept, and an impatient finger closes one page only', async ({ page, phone }) => {
   await phone.signUp()
   await openOverSample(phone, SUBJECTS)

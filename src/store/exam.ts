@@ -8,7 +8,7 @@ import type { FavorMajor, Major, MajorCategory, UserInfo } from './records'
 /** The id that an exam has as the current one: a self-study specialty goes by its `specialtyId`. */
 export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId || value
 
-/** Where a self-study specialty is studied. */
+/** Specialties of one name differ by province. */
 export const provinceOf = ({ ancestors }: Partial<FavorMajor>): Id | undefined => listedIn(ancestors)[2]
 
 /** A specialty has two ids, and a record of its own beside them. */
@@ -146,8 +146,8 @@ export function useExam() {
     majorList,
     curMajor,
     curMajorName: computed(() => curMajor.value.label ?? '请选择专业'),
-    /** Where the learner sits a self-study exam. */
-    province: computed(() => (isZk.value ? provinceOf(zkMajorData.value) : undefined)),
+    /** Where the learner sits self-study exams: the current one, else the one that they have chosen last. */
+    province: computed(() => provinceOf([zkMajorData.value, ...favorMajors.value].find(({ specialtyId }) => specialtyId) ?? {})),
     /** The school has majors, and none of them is the current one. */
     needsMajor: computed(() => hasMajors() && !curMajor.value.value),
     isCurrent,

@@ -60,7 +60,7 @@ export const useLearner = defineStore('learner', () => {
     /** Where self-study courses are theirs: some are sold by region. */
     studyArea: computed<Area | undefined>(() => {
       const [value, adress] = [exam.province.value, fields.adress.value]
-      return value ? { value, label: adress && sameId(adress.value, value) ? adress.label : '' } : undefined
+      return exam.isZk.value && value ? { value, label: adress && sameId(adress.value, value) ? adress.label : '' } : undefined
     }),
     curSubject: computed<Partial<Subject>>(() => exam.curMajor.value.children?.findLast(({ value }) => sameId(value, curSubjectId.value)) ?? {}),
     followMember,

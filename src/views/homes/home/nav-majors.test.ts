@@ -19,13 +19,13 @@ test.each<[string, Partial<LearnerContext>, number[]]>([
   ['the current major first, also from beyond the tenth', { curMajor: major(11) }, [11, 1, 2, 3, 4, 5, 6, 7, 8, 9]],
   ['intentions before the others, each once', { favorMajors: [major(4), major(2)], curMajor: major(2) }, [2, 4, 1, 3, 5, 6, 7, 8, 9, 10]],
   [
-    'specialties of one province, that of the newest',
-    { majorDicts: [category('1', 1)], favorMajors: [specialty(60, 44), specialty(50, 43), specialty(61, 44)] },
+    'specialties of the learner’s province only',
+    { majorDicts: [category('1', 1)], favorMajors: [specialty(60, 44), specialty(50, 43), specialty(61, 44)], province: 44 },
     [60, 61, 1],
   ],
   [
     'the current specialty, though it is no intention',
-    { majorDicts: [category('1', 1)], favorMajors: [specialty(60, 44)], curMajor: specialty(50, 43) },
+    { majorDicts: [category('1', 1)], favorMajors: [specialty(60, 44)], curMajor: specialty(50, 43), province: 43 },
     [50, 1],
   ],
   ['nothing but self-study: to be chosen', { majorDicts: [category('zk', 9050)] }, []],
