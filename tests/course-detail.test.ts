@@ -58,6 +58,13 @@ test('what the school no longer has, or only for somebody else, says so and lead
     ['course/views/activeInfo/activeInfo?id=999', '活动不存在'],
     ['me/views/agreement/resign/resign?treatyId=999', '协议不存在'],
     ['course/pages/resign/resign?treatyId=999', '协议不存在'],
+    ['me/views/myOrder/orderDetail/orderDetail?orderId=999', '订单不存在'],
+    ['exam/examInfo/examInfo?id=999', '试卷不存在'],
+    ['exam/report/report?logId=999&examType=test', '报告不存在'],
+    ['exam/begin/examBegin?examType=test&answerId=999&paperKnowId=999', '不存在'],
+    ['exam/questionInfo/questionInfo?questionId=999', '试题不存在'],
+    ['exam/match/shareGroup/shareGroup?groupId=999&mockDetailId=999', '不存在'],
+    ['exam/competition/competitionDetails/competitionDetails?arcadeDetailsId=999', '该科目没有闯关'],
   ] as const) {
     await phone.open(`/packages/${address}`)
     await expect(page.getByText(message)).toBeVisible()

@@ -94,7 +94,7 @@ test('a shared report tells others how it went, and leads them nowhere', async (
     await expect(other.front.getByLabel(/错误$/).first()).toBeVisible()
     await expect(other.front.getByRole('button', { name: /错误$|查看解析/ })).toHaveCount(0)
     await other.open(address('100000000000001'))
-    await expect(other.front.getByText('报告不存在')).toBeVisible()
+    await expect(other.page.getByText('报告不存在')).toBeVisible()
   }
 })
 

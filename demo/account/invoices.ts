@@ -74,7 +74,7 @@ export function invoiceRows(member: Member) {
 
 function neededOrder(member: Member, orderId: unknown): Order {
   const order = invoicedOrders(member).find(({ id }) => same(id, orderId))
-  if (!order) throw new Refusal(500, '订单不存在')
+  if (!order) throw new Refusal(404, '订单不存在')
   return order
 }
 

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, reactive, shallowRef, watch, type ShallowRef } from 'vue'
 import type { Flags, Params, Reply } from '@/calls/request'
-import { onNetworkChange, usePage, type Page } from '@/runtime'
+import { onNetworkChange, toast, usePage, type Page } from '@/runtime'
 import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -16,6 +16,8 @@ export type Asking = () => Params | undefined
 export interface Options {
   /** The answer that makes the page: its cover lifts with it. */
   covers?: boolean
+  /** The page is about this, as about all that `covers`: where it is gone no other try would help, so the page says so and closes. */
+  closes?: boolean
   /** When the page shows again, only what is missing is asked for. */
   whenMissing?: boolean
   /** The same for everybody, or nearly so: what is there stays until the answer for somebody who has signed in has come. */
@@ -77,6 +79,9 @@ function useSubject(page: Page, asked: Asking, { covers, whenMissing, onDemand, 
 const retryOnline = (page: Page, hasFailed: () => boolean, retry: () => void): void =>
   onScopeDispose(onNetworkChange((type) => type !== 'none' && hasFailed() && page.isFront() && retry()))
 
+/** The code of a record that the service doesn't have, or no longer. */
+export const GONE = 404
+
 /** What came in place of the service's answer says nothing to a learner. */
 export const reasonOf = ({ code, msg }: Reply): string => (code !== 200 && code !== 'fail' && msg) || ''
 
@@ -96,6 +101,8 @@ function useLoaded<Data, Shown>(
   const state = shallowRef<Loaded['state']>('idle')
   const reason = shallowRef('')
   let isShown = false
+  let wasShown = false
+  const { covers, closes = covers } = options
   const subject = useSubject(page, asking, options, () => void load(), () => isShown)
   let latest = 0
   const shareLoad = shareCall()
@@ -108,11 +115,15 @@ function useLoaded<Data, Shown>(
   async function ask(params: Params, own: number): Promise<void> {
     const reply = await call(params, flagsFor(isShown, options))
     if (own !== latest) return
+    if (closes && reply.code === GONE && !wasShown && page.isFront()) {
+      void toast(reply.msg!)
+      return void page.back()
+    }
     const answer = reply.code === 200 ? read(reply) : undefined
     reason.value = reasonOf(reply)
     if (answer !== undefined) {
       shown.value = answer
-      isShown = true
+      isShown = wasShown = true
     }
     settle(isShown ? 'done' : 'failed')
   }

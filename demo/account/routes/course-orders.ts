@@ -57,7 +57,7 @@ function agreementOf(member: Member, bought: CourseOrder) {
 
 function needed(member: Member, orderId: unknown): CourseOrder {
   const bought = courseOrders(member).find((own) => same(own.orderId, orderId))
-  if (!bought) throw new Refusal(500, '订单不存在')
+  if (!bought) throw new Refusal(404, '订单不存在')
   return bought
 }
 

@@ -52,7 +52,7 @@ export const routes: Routes = {
 
   'GET /api-pro/school/technical/getCertification/:id': (call) => {
     const member = needMember(call)
-    if (!trainingExams(member).some(({ proveId }) => same(proveId, call.params.id))) throw new Refusal(500, '证书不存在')
+    if (!trainingExams(member).some(({ proveId }) => same(proveId, call.params.id))) throw new Refusal(404, '证书不存在')
     return ok(pictureOf(member, 'exam', call.params.id))
   },
 

@@ -1,6 +1,5 @@
 import { useAnswer, type Loaded } from '@/page/answers'
 import { forMember, handedOver, handOver } from '@/page/hand-over'
-import { leaveIfGone } from '@/page/leave-if-gone'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
@@ -30,14 +29,13 @@ function complete(answer: SignedAgreement, treatyId?: Id): SignedAgreement {
   }
 }
 
-/** The signed agreement that the page was opened with. The page that it makes leaves where the member has none. */
+/** The signed agreement that the page was opened with. The page that it makes closes where the member has none. */
 export function useSignedAgreement({ covers } = { covers: true }): Loaded & { data: SignedAgreement | undefined } {
   const { treatyId } = usePage<{ treatyId: string }>().query
   const session = useSession()
-  const load = covers ? leaveIfGone(selectAgreement) : selectAgreement
   return useAnswer(
     async (params, flags) => {
-      const reply = await load(params, flags)
+      const reply = await selectAgreement(params, flags)
       return reply.data ? { ...reply, data: complete(reply.data, treatyId) } : reply
     },
     () => ({ userId: session.uid, treatyId }),

@@ -1,7 +1,7 @@
 import { asMember } from '@/calls/as-member'
 import type { Reads } from '@/calls/reads'
 import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
-import { GONE } from '@/page/leave-if-gone'
+import { GONE } from '@/page/answers'
 import type { Area, Chapter } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'

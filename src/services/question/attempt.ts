@@ -47,7 +47,7 @@ export function useAttempt() {
     const { examType: type, majorId = learner.curMajorId, subjectId, questionType, knowledgeId, lookAnalysis } = query
     return { type, majorId, subjectId, questionType: Number(questionType) || undefined, knowledgeId, lookAnalysis }
   }
-  const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, asking, { whenMissing: true })
+  const card = useAnswer<AnswerCard>(isOfList ? paperApi.getMyQuestionCard : paperApi.getAnswerCard, asking, { closes: true, whenMissing: true })
 
   const current = computed(() => pages.questions.get(String(pages.cells.value[place.value]?.questionId)))
   const answers = useGivenAnswers({ source, pages, used: clock.used, way: () => (handIn.state.value ? 'review' : way.value) })

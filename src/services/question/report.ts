@@ -69,7 +69,7 @@ export function useReport() {
     if (!isSent && Number(paperType) === PAPER_TYPE.contest) return { code: 500, msg: '答案还没有交上，请稍后再试' } as Reply<never>
     return paperApi.getReport(params, flags)
   }
-  const report = useAnswer(ask, () => (logId ? { answerId: logId } : undefined), { renewedBy: [ANSWERS_SAVED] })
+  const report = useAnswer(ask, () => (logId ? { answerId: logId } : undefined), { closes: true, renewedBy: [ANSWERS_SAVED] })
   page.onShare(() => reportCard(report.data?.paperName ?? '', logId))
 
   return {

@@ -23,6 +23,6 @@ export function periodText({ startTime, endTime }: Pick<TimingExam, 'startTime' 
 /** How the learner has done in the exam that a page was opened with, and how all others. */
 export function useTimingRanking() {
   const { timingId } = usePage<{ timingId: string }>().query
-  const ranking = useAnswer(paperApi.getRanking, () => (timingId ? { timingId } : undefined), { renewedBy: [ANSWERS_SAVED] })
+  const ranking = useAnswer(paperApi.getRanking, () => (timingId ? { timingId } : undefined), { closes: true, renewedBy: [ANSWERS_SAVED] })
   return { ranking, timingId }
 }

@@ -60,10 +60,9 @@ export const useCourseInfoModule = registerModuleCustom(
     /** What `info` answers, and what is asked for: another class or region counts together with its course. */
     const chosen = keptChoice<Choice>('class', { courseId: id, goodsId: page.query.goodsId || undefined })
     const wanted = shallowRef(chosen.value)
-    const load = courseOrLeave()
     const course = useAnswer(
       // Who may own it is asked to sign in again, should their login have ended.
-      (params, flags) => load(params, info.value ? flags : { noLoading: true, noPanel: true, noToast: true }),
+      (params, flags) => courseOrLeave(params, info.value ? flags : { noLoading: true, noPanel: true, noToast: true }),
       () => ({
         courseId: wanted.value.courseId,
         goodsId: wanted.value.goodsId,
@@ -72,6 +71,7 @@ export const useCourseInfoModule = registerModuleCustom(
         regionId: (wanted.value.area ?? learner.studyArea)?.value,
         mealId,
       }),
+      { closes: true },
     )
     /** Whoever comes back may have bought it meanwhile. */
     let renewal = Promise.resolve()

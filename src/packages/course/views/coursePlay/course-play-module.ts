@@ -58,9 +58,9 @@ export const useCoursePlayModule = registerModuleCustom(
 
     const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
     const course = useAnswer(
-      courseOrLeave(),
+      courseOrLeave,
       () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined),
-      { renewedBy: [AGREEMENTS_CHANGED] },
+      { closes: true, renewedBy: [AGREEMENTS_CHANGED] },
     )
     /** Its agreement goes before the school's form. */
     const mustSign = computed(() => own.value !== undefined && isToSign(own.value))

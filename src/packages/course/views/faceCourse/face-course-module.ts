@@ -21,7 +21,7 @@ export const useFaceCourseModule = registerModuleCustom(() => {
   const { id: courseId = '', goodsId = '' } = usePage<{ id: Id; goodsId: Id }>().query
   const session = useSession()
 
-  const lecture = useAnswer(courseOrLeave(), () => ({ userId: session.uid, courseId, goodsId }), { covers: true, stays: true, renewedBy: [CLAIMED, WRITINGS_SENT] })
+  const lecture = useAnswer(courseOrLeave, () => ({ userId: session.uid, courseId, goodsId }), { covers: true, stays: true, renewedBy: [CLAIMED, WRITINGS_SENT] })
   const courseInfo = computed(() => lecture.data)
   const isOwner = computed(() => courseInfo.value !== undefined && isOwned(courseInfo.value))
   /** As of the moment at which the lecture came. */
