@@ -48,5 +48,5 @@ it('cancels none that is issued, and nothing of another member', async () => {
   const [owner, other] = [await applicant(), await applicant()]
   expect([await owner.cancel(await owner.inState(2)), await owner.cancel(await owner.inState(3))]).toEqual([500, 500])
   const order = await owner.inState(1)
-  expect([await other.cancel(order), await other.apply(order)]).toEqual([500, 500])
+  expect([await other.cancel(order), await other.apply(order)]).toEqual([404, 404])
 })

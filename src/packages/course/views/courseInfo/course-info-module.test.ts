@@ -3,6 +3,7 @@ import { inject } from 'vue'
 import { readAs } from '@/calls/reads'
 import type { Endpoint } from '@/calls/request'
 import { navigation } from '@/runtime'
+import { messages } from '@/runtime/messages'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import type { Chapter } from '@/store/records'
 import { openPage } from '@/testing'
@@ -46,10 +47,10 @@ test.each<[Partial<CourseInfoQuery>, number]>([
   expect(store.player.lesson?.initialTime).toBe(second)
 })
 
-test('without a record of the course the page has failed, says why and closes', async () => {
+test('without a record of the course the page says why and closes', async () => {
   answers.info = { code: 200, msg: '操作成功', data: null }
-  const store = await open()
-  expect([store.course.state, store.course.reason]).toEqual(['failed', '课程不存在或已下架'])
+  await open()
+  expect(messages.toast?.text).toBe('课程不存在或已下架')
   expect(navigation.back).toHaveBeenCalledOnce()
 })
 
