@@ -80,17 +80,20 @@ test('what the store has sold, and reported as failed, comes all the same, each 
   await signInOnIphone(phone)
   await pay(phone, '购买失败')
   await expect(page.getByText('支付失败')).toBeVisible()
+  await pay(phone, '已购买但提示失败')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(balance(phone)).toHaveText('30')
+
   // The store can't be asked at once.
   await page.route('**/demo/app-store/purchases?*', (route) => route.abort())
   await pay(phone, '已购买但提示失败')
-  await expect(store(phone)).toBeHidden()
-  await page.waitForTimeout(300)
-  await expect(balance(phone)).toHaveText('0')
+  await expect(page.getByText('支付结果待确认，请先查看余额')).toBeVisible()
+  await expect(balance(phone)).toHaveText('30')
   await page.unroute('**/demo/app-store/purchases?*')
   const sent = page.waitForRequest('**/appleReceipt')
   await phone.open(COINS)
-  expect((await sent).postDataJSON().appleRechargeId).toMatch(/-2$/)
-  await expect(balance(phone)).toHaveText('30')
+  expect((await sent).postDataJSON().appleRechargeId).toMatch(/-3$/)
+  await expect(balance(phone)).toHaveText('60')
 })
 
 test('without a record of its own no payment begins, nor for who has left the page', async ({ page, phone }) => {

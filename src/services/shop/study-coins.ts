@@ -1,7 +1,7 @@
 import { change } from '@/calls/change'
 import { createOutbox } from '@/calls/outbox'
 import { endpoint } from '@/calls/request'
-import { cache, events, log, navigation, storage } from '@/runtime'
+import { cache, events, log, navigation, PaymentCancelled, storage } from '@/runtime'
 import { appStore, type StorePurchase } from '@/runtime/app-store'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -41,6 +41,8 @@ interface Begun {
   receipt?: string
 }
 
+const FAILED = '支付失败'
+
 const BEGUN = 'coinPurchase:'
 const KEPT_SECONDS = 90 * 24 * 3600
 const keyOf = (appleRechargeId: Id): string => `${BEGUN}${appleRechargeId}`
@@ -78,22 +80,25 @@ const recordOf = ({ productid, username, receipt, time }: StorePurchase): Begun 
     .sort((one, other) => one.time - other.time)
     .findLast((begun) => !begun.receipt || begun.receipt === receipt)
 
-/** What the store has sold on this phone, and said that it hasn't, is delivered after all. */
+/** What the store has sold on this phone, and said that it hasn't, is delivered after all. Rejects while the store can't be asked. */
+async function deliverSold(): Promise<void> {
+  for (const purchase of (await (await appStore())?.restore()) ?? []) {
+    const begun = recordOf(purchase)
+    if (begun) deliver(begun, purchase.receipt)
+  }
+}
+
 export async function restoreCoins(): Promise<void> {
   if (!begunPurchases().length) return
-  try {
-    for (const purchase of (await (await appStore())?.restore()) ?? []) {
-      const begun = recordOf(purchase)
-      if (begun) deliver(begun, purchase.receipt)
-    }
-  } catch (error) {
-    // The next showing of the page tries again.
-    log.info('App Store', error)
-  }
+  // The next showing of the page tries again.
+  await deliverSold().catch((error: unknown) => log.info('App Store', error))
   await sendReceipts()
 }
 
-/** Returns whether it was paid, and rejects with what the learner is to hear of a payment that wasn't. */
+const isUnpaid = (appleRechargeId: Id): boolean =>
+  begunPurchases().some((begun) => sameId(begun.appleRechargeId, appleRechargeId) && !begun.receipt)
+
+/** Returns whether it was paid, and rejects with what the learner is to hear of a payment that wasn't, or may not have been. */
 export async function buyCoins({ appleProductId, productid }: AppleProduct): Promise<boolean> {
   const memberId = useSession().uid
   const page = navigation.top()
@@ -114,8 +119,11 @@ export async function buyCoins({ appleProductId, productid }: AppleProduct): Pro
     deliver(begun, receipt)
   } catch (error) {
     log.info('App Store', error)
-    void restoreCoins()
-    throw '支付失败'
+    // It may have charged all the same: who hears of a failure pays again.
+    await deliverSold().catch(() => {
+      throw error instanceof PaymentCancelled ? FAILED : '支付结果待确认，请先查看余额，以免重复充值'
+    })
+    if (isUnpaid(appleRechargeId)) throw FAILED
   }
   void sendReceipts()
   return true
