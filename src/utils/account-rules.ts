@@ -1,5 +1,17 @@
 export const isMobile = (phone: string): boolean => /^1[3-9]\d{9}$/.test(phone)
 
+/** A phone's number without what people write into it: the country, blanks, hyphens, and marks that nobody sees. */
+export function bareNumber(written: string): string {
+  const number = written.replace(/[\s\p{Cf}]/gu, '').replace(/^(?:\+|00)86-?|^86-?(?=1.{10})/, '')
+  return /^1[3-9]/.test(number) ? number.replace(/\p{Pd}/gu, '') : number
+}
+
+/** What somebody signs in with: the number of their phone, however it is written, or a name as it stands. */
+export function accountIn(typed: string): string {
+  const number = bareNumber(typed)
+  return isMobile(number) ? number : typed.trim()
+}
+
 /** Why a new password is refused; an empty text when it is good. */
 export function passwordFault(password: string): string {
   if (password.length < 8 || password.length > 20) return '密码规则为8-20位字母加数字'

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { accountIn } from '@/utils/account-rules'
 import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 
@@ -43,7 +44,7 @@ export function useBranches(find: (account: string) => Promise<AccountSchool[] |
 
   /** Asks once for each account, and again where it couldn't be told: who is refused for lack of a choice then gets one. */
   function lookUp(typed: string): Promise<void> {
-    const account = typed.replace(/\s/g, '')
+    const account = accountIn(typed).replace(/\s/g, '')
     if (account === asked) return lookup
     asked = account
     range.value = []

@@ -9,7 +9,7 @@ import { loginByCode, loginByPassword, refuseSession, useSignIn } from '@/servic
 import { useSendCode } from '@/services/account/send-code'
 import { getNotifyData } from '@/services/school/notice-check'
 import { useSchool } from '@/store/school'
-import { codeFault, phoneFault } from '@/utils/account-rules'
+import { accountIn, codeFault, phoneFault } from '@/utils/account-rules'
 import type { Id } from '@/utils/ids'
 import { useRecovery } from './recovery'
 import { Tab, type TabNumber } from './tabs'
@@ -73,7 +73,7 @@ function useLogin() {
 
   const logInByPassword = attempt(
     () => (!account.value.trim() && '请填写账号') || (!password.value.trim() && '请填写密码') || '',
-    () => loginByPassword({ userName: account.value.trim(), password: password.value.trim(), key, branch: branch() }),
+    () => loginByPassword({ userName: accountIn(account.value), password: password.value.trim(), key, branch: branch() }),
   )
 
   const logInByCode = attempt(
