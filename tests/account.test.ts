@@ -111,10 +111,13 @@ test('a new password, proved by SMS, signs in, also when the member couldn’t b
   for (const [password, answer] of [
     ['abcdefg1', '输入密码必须包含大小写和数字'],
     ['Abcdef1', '密码规则为8-20位字母加数字'],
-    ['Abcdefg1', '重置密码成功'],
+    ['Abcdefg1Abcdefg1Abcdefg1', '密码规则为8-20位字母加数字'],
+    [' Abcdefg1 ', '重置密码成功'],
   ] as const) {
-    await field(phone, '8-20位英文(大小写)+数字').fill(password)
-    await field(phone, '确认新密码').fill(password)
+    for (const name of ['8-20位英文(大小写)+数字', '确认新密码']) {
+      await field(phone, name).fill('')
+      await page.keyboard.insertText(password)
+    }
     await press(phone, '确认修改')
     await expect(page.getByText(answer)).toBeVisible()
   }
@@ -144,6 +147,30 @@ test('a phone is changed after the old one was proved, and a name typed before c
   await press(phone, '保存修改')
   await phone.expectPage('/views/homes/home/home')
   await expect.poll(() => phone.stored('userInfo')).toMatchObject({ nickname: '新名字', phone: next })
+})
+
+test('the present phone is no new one, and after a new login the old one is proved again', async ({ page, phone }) => {
+  const { account, phone: number } = await phone.signInAs('learner')
+  const next = `138${number.slice(3)}`
+  await phone.open(`${USERS}/user_phone/index`)
+  await fillInCode(phone, number)
+  await press(phone, '下一步')
+  await field(phone, '填写手机号码').fill(number)
+  await field(phone, '填写验证码').fill('000000')
+  await press(phone, '保存')
+  await expect(page.getByText('您的账号已绑定该手机号')).toBeVisible()
+  await field(phone, '填写手机号码').fill(next)
+  await phone.endSession()
+  await press(phone, '保存')
+  await phone.answer('绑定')
+  await phone.logIn(account)
+  await expect(phone.front.getByRole('heading', { name: '验证原手机号' })).toBeVisible()
+  await fillInCode(phone, number)
+  await press(phone, '下一步')
+  await fillInCode(phone, next)
+  await press(phone, '保存')
+  await phone.answer('绑定')
+  await expect.poll(() => phone.stored('userInfo')).toMatchObject({ phone: next })
 })
 
 test('lost answers on the way to another phone: a new code comes at once, and what is bound is told', async ({ page, phone }) => {

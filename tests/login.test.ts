@@ -217,7 +217,10 @@ test('a new number signs up by SMS; while it counts down no second code is sent'
   await fill(phone, '输入手机号码', '12345678901')
   await phone.press('发送验证码')
   await expect(page.getByText('请输入正确的手机号码')).toBeVisible()
-  await fill(phone, '输入手机号码', number)
+  // Pasted from the phone's own list of people.
+  await fill(phone, '输入手机号码', '')
+  await page.keyboard.insertText(`+86 ${number.slice(0, 3)} ${number.slice(3, 7)}-${number.slice(7)}`)
+  await expect(phone.front.getByPlaceholder('输入手机号码')).toHaveValue(number)
   await phone.press('发送验证码')
   await phone.front.getByRole('button', { name: /^5\ds$/ }).click()
   await expect(page.getByText('验证码发送成功')).toBeVisible()
@@ -278,6 +281,9 @@ test('a forgotten password: the new one signs in, the old one no longer', async 
     await phone.press('提交')
     await expect(page.getByText(answer)).toBeVisible()
   }
+  await fill(phone, '请输入验证码', '')
+  await submit('Nachher123', '请输入验证码')
+  await fill(phone, '请输入验证码', await phone.receiveCode(number))
   await submit('Nachher', '密码规则为8-20位字母加数字')
   await submit('nachher123', '输入密码必须包含大小写和数字')
   await phone.loseAnswer('**/member/resetPwd')
@@ -359,6 +365,25 @@ for (const isLost of [false, true]) test(`a member without a phone binds one${is
   await phone.press('立即绑定')
   await phone.expectPage(PROFILE)
   await expect(phone.front.getByText(number)).toBeVisible()
+})
+
+test('a login that lapses on the page that binds a phone: signed in again the member binds it, and no second account does', async ({ page, phone }) => {
+  const number = newNumber()
+  const { account, userId } = await phone.signInAs('phoneless')
+  await phone.open(BINDING)
+  await fill(phone, '输入手机号码', number)
+  await phone.press('获取验证码')
+  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await fill(phone, '请输入验证码', await phone.receiveCode(number))
+  await phone.endSession()
+  await phone.press('立即绑定')
+  await phone.expectPage(LOGIN)
+  await phone.press('关闭')
+  await phone.press('立即绑定')
+  await phone.logIn(account)
+  await phone.expectPage(BINDING)
+  await phone.press('立即绑定')
+  await expect.poll(() => phone.stored('userInfo')).toMatchObject({ userId, phone: number })
 })
 
 test('a login by phone replaces the former session as a whole and starts at the page that asked', async ({ page, phone }) => {

@@ -13,7 +13,7 @@ export const toLogin = (): Promise<boolean> => toLoginFrom(navigation)
 
 /** The same for a page that may be closing: then nothing opens. */
 export async function toLoginFrom({ open }: Pick<Page, 'open'>): Promise<boolean> {
-  if (navigation.pages().some(({ path }) => path.endsWith('login/index'))) return false
+  if (navigation.pages().some(({ path }) => path === LOGIN)) return false
   storage.set(BACK_URL, navigation.top()?.full ?? '')
   return open(LOGIN)
 }

@@ -42,9 +42,10 @@ export function useRecovery({ current, requestCode, spend }: Login) {
   const resetPassword = useAction(async () => {
     const phone = setPassword.userName.trim()
     const pwd = setPassword.newPwd.trim()
-    const fault = (!phone && '请输入手机号') || (!pwd && '请输入新的密码') || passwordFault(pwd)
+    const code = setPassword.code.trim()
+    const fault = (!phone && '请输入手机号') || (!pwd && '请输入新的密码') || passwordFault(pwd) || (!code && '请输入验证码')
     if (fault) throw fault
-    await spend(findPsw({ phone, code: setPassword.code.trim(), pwd, orgId: useSchool().orgDeptId }), PASSWORD_MAY_BE_SET)
+    await spend(findPsw({ phone, code, pwd, orgId: useSchool().orgDeptId }), PASSWORD_MAY_BE_SET)
     void toast('重置密码成功')
     current.value = Tab.password
   })
