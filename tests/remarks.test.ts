@@ -3,6 +3,7 @@ import { expect, test, type Phone } from './phone'
 
 const NOTES = '/packages/course/views/videoNote/videoNote'
 const QUESTIONS = '/packages/course/views/videoQuestion/videoQuestion'
+const ASK = '/packages/me/pages/sendQuestion/sendQuestion'
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
 const STUDY = '/views/study/study'
 
@@ -52,4 +53,15 @@ test('who reads the answers to their questions has no badge any more', async ({ 
   await page.goBack()
   await phone.expectPage(STUDY)
   await expect(link).not.toContainText('3')
+})
+
+test('a question that got lost hasn’t arrived with that of a schoolmate in the same words', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open(`${ASK}?id=110103`)
+  await phone.front.getByRole('textbox').fill('这一讲和教材第几章对应？')
+  await phone.once('**/courseQuestion/add', (route) => route.abort())
+  await phone.press('提交')
+  await expect(page.getByText('网络异常请重试！')).toBeVisible()
+  await phone.press('提交')
+  await expect(page.getByText('提交成功')).toBeVisible()
 })

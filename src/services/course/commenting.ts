@@ -33,7 +33,7 @@ export function useCommenting(
 ): Commenting {
   const { form, clear } = keptForm(`comment:${courseId}`, { commentContent: '', commentGrade: 0 })
   const { commentContent, commentGrade } = toRefs(form)
-  const send = useSending('comment')
+  const send = useSending('comment', () => [])
 
   const sendComment = useAction(async () => {
     if (!commentContent.value) throw words.noContent

@@ -3,13 +3,13 @@ import { isUnanswered } from '@/calls/refusals'
 import type { Outcome } from '@/page/send-once'
 import { networkType, toast } from '@/runtime'
 import { useSession } from '@/store/session'
-import { countIn, keepWriting, sendWriting, type Kind, type Remark, type Written } from './writings'
+import { countOwn, keepWriting, sendWriting, type Kind, type Remark, type Written } from './writings'
 
 /**
  * Sends what a learner has written beside a course, and rejects with the reason when that fails. `known`: what has been written so
- * far, as the page has it. Without a network, and for who has left the page meanwhile, it is "kept", and goes out by itself.
+ * far, where the page has it. Without a network, and for who has left the page meanwhile, it is "kept", and goes out by itself.
  */
-export function useSending(kind: Kind, known: () => Remark[] = () => []): (remark: Written) => Promise<Outcome | 'kept'> {
+export function useSending(kind: Kind, known?: () => Remark[]): (remark: Written) => Promise<Outcome | 'kept'> {
   const session = useSession()
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
@@ -17,7 +17,7 @@ export function useSending(kind: Kind, known: () => Remark[] = () => []): (remar
   return async (given) => {
     const remark = { userId: session.uid, ...given }
     try {
-      return await sendWriting(kind, remark, {}, countIn(known(), remark.content))
+      return await sendWriting(kind, remark, {}, known && countOwn(known(), remark.content))
     } catch (refusal) {
       if (!isUnanswered(refusal) || !(isLeft || (await networkType()) === 'none')) throw refusal
     }

@@ -5,7 +5,7 @@ import { dataOf } from '@/calls/shop-answers'
 import { sendOnce, type Outcome } from '@/page/send-once'
 import { events, modal, schoolNow } from '@/runtime'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { loadData } from './course-info'
 import { sendQuestion, writeNotes, WRITINGS_SENT } from './course-study'
 import { addComment, getMyComments } from './evaluations'
@@ -15,6 +15,8 @@ export type Kind = 'question' | 'note' | 'comment'
 
 export interface Remark {
   content: string
+  /** Who has written it, where that isn't always the learner: everybody reads a question. */
+  memberId?: Id
 }
 
 export type Written = Params & Remark & { courseId: Id }
@@ -30,13 +32,17 @@ async function listOf(kind: Kind, courseId: Id, flags: Flags): Promise<Remark[]>
   return (data as Record<string, Remark[]> | null)?.[lists[kind]] ?? []
 }
 
-export const countIn = (remarks: Remark[], text: string): number => remarks.filter(({ content }) => content.trim() === text.trim()).length
+/** How many such of the learner's own are among them. */
+export function countOwn(remarks: Remark[], text: string): number {
+  const { uid } = useSession()
+  return remarks.filter(({ content, memberId = uid }) => content.trim() === text.trim() && sameId(memberId, uid)).length
+}
 
 /** `before`: how many like it the service has had, where that is known. */
 export const sendWriting = (kind: Kind, remark: Written, flags: Flags = {}, before?: number): Promise<Outcome> =>
   sendOnce([kind, String(remark.courseId), remark.content], {
     send: () => calls[kind](remark, flags),
-    look: async () => countIn(await listOf(kind, remark.courseId, { quiet: true, ...flags }), remark.content),
+    look: async () => countOwn(await listOf(kind, remark.courseId, { quiet: true, ...flags }), remark.content),
     before,
   })
 
