@@ -56,9 +56,10 @@ test('two contracts are read, verified and signed one after the other, each by i
   await expect(view.getByText('验证成功')).toBeVisible()
   const contract = contractIn(view)
   await expect(contract.getByRole('cell', { name: /护航套餐/ })).toBeVisible()
-  await expect(contract.getByRole('textbox')).toHaveValue(/./)
-  await expect(contract.getByRole('combobox')).toHaveValue('邮寄')
-  await expect(contract.getByRole('checkbox')).toBeChecked()
+  // What can't be changed here is no field.
+  await expect(contract.getByText(/^发票抬头：.+　纸质教材：邮寄$/)).toBeVisible()
+  await expect(contract.getByText('☑ 乙方同意')).toBeVisible()
+  await expect(contract.locator('input, select')).toHaveCount(0)
   const blank = contract.locator('.blank').last()
   await blank.click({ force: true })
   await phone.page.keyboard.type('8')

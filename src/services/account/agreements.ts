@@ -64,7 +64,7 @@ export interface AgreementItem {
   isReSign?: number
   agreement?: Signature
   member?: Signer
-  orderDetailVo?: Pick<AgreementOrder, 'orderId' | 'productName'>
+  orderDetailVo?: Pick<AgreementOrder, 'orderId' | 'productName' | 'payTime'>
   /** Of a contract. */
   contractName?: string
   contractId?: Id
