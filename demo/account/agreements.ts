@@ -69,7 +69,7 @@ function formerly(member: Member, { courseId }: Course, { payTime }: Order): Pap
     review,
     wish: { phonenumber, cardNumber, examArea: '湖南省', certificate: ['/static/images/sign.svg'] },
     createTime: dateTimeText(daysFromNow(-GRANTED_AGO - 2, '20:16')),
-    answeredAt: dateTimeText(daysFromNow(-GRANTED_AGO, '15:00')),
+    answeredAt: review === 'asked' ? undefined : dateTimeText(daysFromNow(-GRANTED_AGO, '15:00')),
   }
   const renewals = review === 'granted' ? [daysFromNow(-GRANTED_AGO, '15:00').getTime()] : []
   return { signature: { signer, createTime: payTime }, application, renewals }

@@ -8,6 +8,9 @@ import { hasCourse } from './purchases'
 
 /** Courses as the school's lists answer them. */
 
+/** Live lessons and lectures come at a time of their own. */
+export const TIMED = [2, 6]
+
 const coursesById = new Map([...courses, ...formerCourses].map((course) => [course.courseId, course]))
 
 export const findCourse = (id: number): Course | undefined => coursesById.get(id)
@@ -115,8 +118,8 @@ export type Learner = Pick<Member, 'courses' | 'bookings'>
 export function courseRow(course: Course, learner?: Learner) {
   const { courseId, goodsId, courseType, className, major, hours, salePrice, primaryPrice } = course
   const claimed = learner ? hasCourse(learner, courseId) : false
-  // A lecture is booked by whoever has claimed or bought it.
-  const booked = learner?.bookings.includes(courseId) || (courseType === 6 && claimed)
+  // Whoever has claimed or bought a live lesson or a lecture has booked it.
+  const booked = learner?.bookings.includes(courseId) || (TIMED.includes(courseType) && claimed)
   return {
     courseId, goodsId, courseType, className, hours, salePrice, primaryPrice,
     courseName: course.courseName.replace('{year}', String(yearOf(course))),

@@ -24,6 +24,11 @@ it.each<[Who, RegExp[]]>([
   expect(new Set(messages.map(({ id }) => id)).size).toBe(messages.length)
 })
 
+it('tells of no decision on an application that the school still looks at', async () => {
+  const titles = (await (await memberLike('signer')).all()).map(({ noticeTitle }) => noticeTitle)
+  expect(titles.filter((title) => title.startsWith('重学申请'))).toHaveLength(3)
+})
+
 it('tells of each decision anew, and counts what its member hasn’t read', async () => {
   const [member, stranger] = await Promise.all([memberLike('shopper'), memberLike('shopper')])
   const before = await member.unread()

@@ -111,6 +111,15 @@ describe('a free course', () => {
     expect([marks.get(courseId!), marks.get(other!)]).toEqual([1, 0])
   })
 
+  it('is booked with its claim, where it is a live lesson', async () => {
+    const { access_token: token } = await signUp('13600000014')
+    const lives = { majorId: 1101, courseType: 2, isFreeGet: 1 }
+    const { courseId } = (await rowsOf(LIST, lives)).find(({ liveStatus }) => liveStatus === 4)!
+    await ask(CLAIM, { courseId }, { token })
+    const rows = await rowsOf('GET /api-pro/school/course/selectLatelyLiveList', lives, { token })
+    expect(rows.find((row) => row.courseId === courseId)!.liveStatus).toBe(3)
+  })
+
   it('without places left stays unclaimed', async () => {
     const { access_token: token } = await signUp('13600000012')
     const answers = await Promise.all((await claimable()).map((courseId) => ask(CLAIM, { courseId }, { token })))

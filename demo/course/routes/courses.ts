@@ -7,7 +7,7 @@ import { number, same, text } from '../../fields'
 import { categoriesOf, findMajor, findSchool, majorsOf, schoolOf, taughtAt } from '../../school/catalogue'
 import { ok, page, Refusal, rows, type Call, type Routes } from '../../topic'
 import { bookRows } from '../books'
-import { courseRow, coursesOf, findCourse, hasBegun, inTime } from '../courses'
+import { courseRow, coursesOf, findCourse, hasBegun, inTime, TIMED } from '../courses'
 import { giveCourse, hasCourse } from '../purchases'
 
 /** How many rows a top list has: fewer on the home page. */
@@ -31,8 +31,7 @@ const BOOK = 4
 /** Only who asks for these gets them. */
 const APART = [BOOK, 7]
 
-/** Those that come at a time of their own. */
-const TIMED = [2, 6]
+const isTimed = ({ data }: Call): boolean => TIMED.includes(number(data.courseType))
 
 /** The courses of these majors that the call's own filters leave. */
 function coursesAsked({ data }: Call, majors: Major[]): Course[] {
@@ -43,18 +42,20 @@ function coursesAsked({ data }: Call, majors: Major[]): Course[] {
     .filter(({ salePrice }) => !text(isFreeGet) || same(salePrice ? 0 : 1, isFreeGet))
 }
 
-/** The courses most in demand; unless a type is asked for, a few packages and then single classes. */
+/** Lives and lectures as they come, else the courses most in demand; unless a type is asked for, a few packages and then single classes. */
 function topCourses(call: Call, majors: Major[]) {
   const learner = findMember(call)
   const most = same(call.data.homePage, 1) ? TOP.home : TOP.elsewhere
-  const courses = coursesAsked(call, majors).map((course) => courseRow(course, learner)).sort((a, b) => b.useNum - a.useNum)
+  const asked = coursesAsked(call, majors)
+  if (isTimed(call)) return ok(inTime(asked).slice(0, most).map((course) => courseRow(course, learner)))
+  const courses = asked.map((course) => courseRow(course, learner)).sort((a, b) => b.useNum - a.useNum)
   const of = (type: number) => courses.filter(({ courseType }) => courseType === type)
   return ok((text(call.data.courseType) ? courses : [...of(5).slice(0, most / 2), ...of(1)]).slice(0, most))
 }
 
 function courseList(call: Call, majors: Major[], courses = coursesAsked(call, majors)) {
   const learner = findMember(call)
-  const inOrder = TIMED.includes(number(call.data.courseType)) ? inTime(courses) : courses
+  const inOrder = isTimed(call) ? inTime(courses) : courses
   return page(call, inOrder.map((course) => courseRow(course, learner)))
 }
 
