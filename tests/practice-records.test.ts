@@ -1,4 +1,4 @@
-import { call, card, dialog, handIn, question } from './attempts'
+import { answerNext, call, card, dialog, handIn, node, question } from './attempts'
 import { expect, test, type Phone } from './phone'
 
 const RECORDS = '/packages/exam/record/record'
@@ -40,6 +40,21 @@ test('with the whole membership chapter practice goes on, and its record with it
   await handIn(phone)
   await phone.front.getByRole('button', { name: '第8题，未做' }).click()
   await expect(card(phone)).toContainText('8/10')
+})
+
+test('a self-study learner finds again what they have practised and marked', async ({ phone }) => {
+  await phone.open(RECORDS)
+  await phone.logIn((await phone.personLike('selfStudy')).account)
+  await phone.expectPage(RECORDS)
+  await phone.open('/packages/exam/chapter/chapter')
+  await node(phone, '第一章 文字与词汇').click()
+  await phone.front.getByRole('button', { name: '做题' }).first().click()
+  await answerNext(phone, 1)
+  await question(phone).getByRole('button', { name: '收藏' }).click()
+  await phone.open(RECORDS)
+  await expect(phone.front.locator('.practice-row')).toHaveCount(1)
+  await phone.open('/packages/exam/collect/collect')
+  await expect(phone.front.locator('.listed-question')).toHaveCount(1)
 })
 
 test('records by kind and by subject; a guest signs in first', async ({ phone }) => {

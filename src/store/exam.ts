@@ -8,7 +8,7 @@ import type { FavorMajor, Major, MajorCategory, UserInfo } from './records'
 /** The id that an exam has as the current one: a self-study specialty goes by its `specialtyId`. */
 export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId || value
 
-/** Specialties of one name differ by province. */
+/** Where a self-study specialty is studied. */
 export const provinceOf = ({ ancestors }: Partial<FavorMajor>): Id | undefined => listedIn(ancestors)[2]
 
 /** A specialty has two ids, and a record of its own beside them. */
@@ -52,7 +52,7 @@ export function useExam() {
     setZkMajorData(exam?.specialtyId ? exam : {})
   }
 
-  /** The majors to find courses by. Specialties of one name differ by their province, which the tree doesn't tell: only the learner's own is among them. */
+  /** The majors to find courses by. The tree doesn't tell the province of a specialty, by which those of one name differ: only the learner's own is among them. */
   const industries = computed(() =>
     majorDicts.value.map((category): MajorCategory => {
       if (category.code !== 'zk') return category

@@ -69,16 +69,15 @@ export async function getSubject(): Promise<{ isLoaded: boolean; reason: string 
   const learner = useLearner()
   const { curMajorId: majorId, isZk } = learner
   const exam = learner.curMajor as FavorMajor
-  const ask = [
+  const [ofSpecialty, own] = await Promise.all([
     // The school's majors bring theirs along.
     isZk && !exam.children && zKGetZkSubject({ regionCategoryId: exam.majorId }, { quiet: true }),
     useSession().isLogin && getSubjectSettings({ majorId }, { quiet: true }),
-  ]
-  const [ofSpecialty, own] = await Promise.all(ask)
+  ])
   const failed = [ofSpecialty, own].find((reply) => reply && !(reply.code === 200 && rowsIn(reply.data)))
   if (failed) return { isLoaded: false, reason: reasonOf(failed) }
   const all = ofSpecialty ? rowsIn(ofSpecialty.data)!.map((row) => ({ ...toSubject(row), label: row.subjectName })) : exam.children
-  if (learner.isCurrent(exam)) {
+  if (sameId(majorId, learner.curMajorId)) {
     if (ofSpecialty) learner.describe({ ...exam, children: all })
     if (own) learner.setSubjects(majorId, rowsIn(own.data)!.map(toSubject))
     else if (all) learner.setSubjects(majorId, all.map((subject) => ({ ...subject, isShow: 0 })))
