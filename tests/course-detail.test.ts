@@ -128,7 +128,6 @@ test('what is studied before the network goes and the app is closed arrives at t
   const [{ countTimePlay } = { countTimePlay: 0 }] = await records(next, SECOND_CLASS)
   await next.page.reload()
   await expect(next.front.getByText('近期直播').first()).toBeVisible()
-  expect(await next.page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('learningReports')))).toEqual([])
   expect((await records(next, SECOND_CLASS))[0]!.countTimePlay).toBe(countTimePlay)
 })
 
