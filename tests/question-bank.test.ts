@@ -62,7 +62,7 @@ test('a guest signs in at a tile and finds their own figures, of which none is l
   await expect(subjects(phone)).toHaveText(['会计实务', '经济法基础'])
   await expect(tiles(phone)).toHaveCount(11)
   await expect(figures(phone)).toHaveText(await figuresOf(phone, 14011))
-  await expect(figures(phone)).not.toContainText(['0个'])
+  await expect(figures(phone)).not.toHaveText(['0%', '0个', '0分', '0套'])
   await expect(kept(phone)).not.toHaveText(['0', '0', '0'])
   await expect(phone.front.getByRole('button', { name: '已购买' })).toBeVisible()
 

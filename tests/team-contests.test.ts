@@ -1,8 +1,8 @@
 import type { Browser, Locator } from '@playwright/test'
 import { findQuestion } from '../demo/question/question-bank'
-import { minutesText } from '../src/utils/duration'
 import { call, dialog, handIn, question } from './attempts'
 import { expect, Phone, test } from './phone'
+import { minutesText } from '../src/utils/duration'
 
 const MATCH = '/packages/exam/match/match'
 const TEAM = '/packages/exam/match/shareGroup/shareGroup'

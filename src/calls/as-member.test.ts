@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, storage } from '@/runtime'
-import { loadData } from '@/services/course/course-info'
+import { getCourseInfo } from '@/services/course/course-info'
 
 const OWNED = { courseId: 1, useStatus: 2 }
 const FOR_STRANGERS = { courseId: 1, useStatus: 0 }
@@ -32,5 +32,5 @@ test.each([
 ])('that a course isn’t owned counts only for a session that is good: %s', async (_, active, answer, expected) => {
   isActive = active
   renewal = answer
-  expect(await loadData({ courseId: 1 }, { quiet: true })).toMatchObject(expected)
+  expect(await getCourseInfo({ courseId: 1 }, { quiet: true })).toMatchObject(expected)
 })

@@ -18,9 +18,6 @@ export interface ShopReply<Data = unknown> {
 }
 
 interface Options {
-  noAuth?: boolean
-  /** Any answer counts, whatever its `code`. */
-  noVerify?: boolean
   /** Nobody on the screen waits for the call, so a lapsed login opens no login page. */
   quiet?: boolean
   /** The call itself decides who is signed in, so it can't wait for that. */
@@ -42,26 +39,23 @@ const refusals: Record<number, string> = {
   403: '没有相关权限',
 }
 
-const methods = ['options', 'get', 'post', 'put', 'head', 'delete', 'trace', 'connect'] as const
-
 interface Call {
   method: string
   path: string
   data: Params
   options: Options
-  form: boolean
   isTheirs: () => boolean
 }
 
-async function send<Data>({ method, path, data, options, form, isTheirs }: Call): Promise<ShopReply<Data>> {
+async function send<Data>({ method, path, data, options, isTheirs }: Call): Promise<ShopReply<Data>> {
   const url = `${getServerUrl()}/api-shop/front/${path}`
   const waited = callGate.closed()
 
   async function ask(token: string): Promise<{ status: number; body: ShopReply<Data> }> {
     const header = {
-      'content-type': form ? 'application/x-www-form-urlencoded' : 'application/json',
+      'content-type': 'application/json',
       orgId: options.orgId || storage.get<Id>('orgDeptId'),
-      ...(token && !options.noAuth && { Authorization: `Bearer ${token}` }),
+      ...(token && { Authorization: `Bearer ${token}` }),
       ...(waited && { siteType: config.siteType }),
     }
     const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)
@@ -71,14 +65,13 @@ async function send<Data>({ method, path, data, options, form, isTheirs }: Call)
     return { status: answer?.status ?? 0, body }
   }
 
-  const isRefused = ({ status, body }: Awaited<ReturnType<typeof ask>>): boolean =>
-    !options.noVerify && !isFromGateway(status) && isLoginDue(body)
+  const isRefused = ({ status, body }: Awaited<ReturnType<typeof ask>>): boolean => !isFromGateway(status) && isLoginDue(body)
   const sent = await withToken(isTheirs, ask, isRefused, options)
   if (!sent) throw DROPPED
   const { answer: { status, body }, refused } = sent
   if (!status) throw UNANSWERED
   if (options.answers !== undefined && String(body.code) === options.answers) return body
-  if (options.noVerify || body.code === 200) {
+  if (body.code === 200) {
     const record = body.data as Record<string, unknown> | null
     if ([options.needs ?? []].flat().some((name) => (record?.[name] ?? null) === null)) throw UNANSWERED
     return { ...body, data: readAs(body.data, options.reads) }
@@ -90,16 +83,13 @@ async function send<Data>({ method, path, data, options, form, isTheirs }: Call)
   throw body.msg || refusals[body.code ?? 0] || UNREADABLE
 }
 
-type Operation = <Data = unknown>(path: string, data?: Params, options?: Options, form?: unknown) => Promise<ShopReply<Data>>
+const calling =
+  (method: string) =>
+  <Data = unknown>(path: string, data: Params = {}, options: Options = {}): Promise<ShopReply<Data>> =>
+    send({ method, path, data, options, isTheirs: begunBy() })
 
 /**
- * Calls the shop service, by HTTP method. It rejects on every refusal: with the whole answer when the login has
- * lapsed or the account is gone, else with a text for the learner. `refusalText` reads either.
+ * Calls the shop service. It rejects on every refusal: with the whole answer when the login has lapsed or the account is gone,
+ * else with a text for the learner. `refusalText` reads either.
  */
-export const requestShop = Object.fromEntries(
-  methods.map((method) => [
-    method,
-    ((path, data = {}, options = {}, form = null) =>
-      send({ method: method.toUpperCase(), path, data, options, form: form !== null, isTheirs: begunBy() })) satisfies Operation,
-  ]),
-) as Record<(typeof methods)[number], Operation>
+export const requestShop = { get: calling('GET'), post: calling('POST') }

@@ -208,8 +208,8 @@ test.each<[string, Answer, unknown]>([
   await expect(settled(requestShop.get('user').catch((refusal: unknown) => ({ refusal })))).resolves.toEqual({ refusal: rejection })
 })
 
-test('the shop service looks at the code alone, and takes forms', async () => {
+test('the shop service looks at the code alone', async () => {
   answers = [[500, { code: 200 }]]
-  await settled(requestShop.post('order', { a: 1 }, {}, 1))
-  expect(sent[0]).toMatchObject({ method: 'POST', body: 'a=1' })
+  await expect(settled(requestShop.post('order', { a: 1 }))).resolves.toMatchObject({ code: 200 })
+  expect(sent[0]).toMatchObject({ method: 'POST', body: '{"a":1}' })
 })

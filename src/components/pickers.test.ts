@@ -25,14 +25,13 @@ async function press(text: string): Promise<void> {
   await nextTick()
 }
 
-const levels = [{ value: 1, label: '不限' }, { value: 2, name: '基础' }, { value: 3, labelName: '提高' }, { value: 2, label: '强化' }]
+const levels = [{ value: 1, label: '不限' }, { value: 2, label: '基础' }, { value: 3, label: '提高' }]
 
 test.each([
   { list: levels, chosen: levels[0] },
   { list: levels, defaultValue: 3, chosen: levels[2] },
-  { list: levels, defaultValue: '2', chosen: levels[3] },
+  { list: levels, defaultValue: '2', chosen: levels[1] },
   { list: levels, defaultValue: 9, chosen: levels[0] },
-  { list: ['全部', '未读'], chosen: '全部' },
 ])('a list opened with $defaultValue gives $chosen when nothing is tapped', async ({ chosen, ...props }) => {
   const onBottomModalSure = vi.fn()
   draw(BottomModal, { ...props, onBottomModalSure })

@@ -11,7 +11,7 @@ export interface Target {
 /** Tells a tab page, by the followed address, that it is to show what a link to it promises; the tab bar leads to where it was left. */
 export const LINK_FOLLOWED = 'linkFollowed'
 
-interface Gates {
+export interface Gates {
   /** Guests may follow it. */
   allow?: boolean
   /** The membership benefit it needs. */
@@ -28,10 +28,4 @@ export async function followLink(address: string, { allow, auth }: Gates = {}): 
   }
   setIsShowVip(true)
   return false
-}
-
-/** The tap of an element that names its page in `data-page` and its gates in `data-allow` and `data-auth`; `data-nobind` switches it off. */
-export function toPage(event: Event): void {
-  const { page, allow, auth, nobind } = (event.currentTarget as HTMLElement).dataset
-  if (page && !nobind) void followLink(page, { allow: Boolean(allow), auth })
 }

@@ -23,7 +23,6 @@ export const useSchool = defineStore('school', () => {
     settingsOf: field<Id>(''),
     /** Empty until the settings have arrived in this run. */
     orgInfo: field<OrgInfo>({}),
-    siteType: field(config.siteType),
     /** 1 in review mode, and until the school's settings have arrived: pages then hide what is for sale. */
     isAuditHide: field(1),
     ccPlay: field<CcPlay>({ ccLeaderAppId: '', ccLeaderSecret: '', ccOrgAppId: '', ccOrgSecret: '' }),

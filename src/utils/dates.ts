@@ -1,4 +1,4 @@
-const two = (value: number): string => String(value).padStart(2, '0')
+import { twoDigits } from './duration'
 
 /**
  * A date text of the services as the phone's local time: "2027-01-05", "2027-01-05 09:30:00" and also
@@ -11,39 +11,15 @@ export function localTime(text: string | null | undefined): Date {
   return new Date(year, month - 1, day, hours, minutes, seconds)
 }
 
-export interface TimeLeft {
-  days: string
-  hours: string
-  minutes: string
-  seconds: string
-}
-
-/** What a countdown shows for so many milliseconds; all "00" once the time is over or unknown. */
-export function timeLeft(ms: number): TimeLeft {
-  const left = ms > 0 ? Math.floor(ms / 1000) : 0
-  return {
-    days: two(Math.floor(left / 86_400)),
-    hours: two(Math.floor(left / 3600) % 24),
-    minutes: two(Math.floor(left / 60) % 60),
-    seconds: two(left % 60),
+/** With YYYY, MM, DD, HH, mm and ss filled in. */
+export function formatDate(date: Date, pattern = 'YYYY-MM-DD HH:mm:ss'): string {
+  const parts: Record<string, number> = {
+    YYYY: date.getFullYear(),
+    MM: date.getMonth() + 1,
+    DD: date.getDate(),
+    HH: date.getHours(),
+    mm: date.getMinutes(),
+    ss: date.getSeconds(),
   }
-}
-
-export interface SeckillLeft {
-  day: number | string
-  hour: string
-  minute: string
-  second: string
-}
-
-/** The same for a seckill, whose hours don't make days; all "00" once it is over. */
-export function seckillLeft(ms: number): SeckillLeft {
-  const { minutes: minute, seconds: second } = timeLeft(ms)
-  return ms >= 1000 ? { day: 0, hour: two(Math.floor(ms / 3_600_000)), minute, second } : { day: '00', hour: '00', minute, second }
-}
-
-/** A length or a place in a video as minutes and seconds: 75 gives 01:15, and 3725 gives 62:05. */
-export function getNoteTime(seconds: number): string {
-  const whole = Math.floor(seconds) || 0
-  return `${two(Math.floor(whole / 60))}:${two(whole % 60)}`
+  return pattern.replace(/YYYY|MM|DD|HH|mm|ss/g, (part) => twoDigits(parts[part]!))
 }

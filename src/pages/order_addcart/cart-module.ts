@@ -4,7 +4,7 @@ import { dataOf } from '@/calls/shop-answers'
 import { useAction } from '@/page/action'
 import { usePager } from '@/page/answers'
 import { notice, registerModuleCustom, toast, usePage } from '@/runtime'
-import { cartDel, getCartList, getResetCart, type CartLine } from '@/services/shop/cart-lines'
+import { cartDel, changeCartLine, getCartList, type CartLine } from '@/services/shop/cart-lines'
 import { markProducts } from '@/services/shop/favourites'
 import { getProductDetail, getProductHot } from '@/services/shop/products'
 import { readLines, useShownCart } from '@/services/shop/shown-cart'
@@ -94,7 +94,7 @@ export const useCartModule = registerModuleCustom(() => {
     if (refusal) throw refusal
     const { cart_num: num, unique } = selection.attr.productSelect
     const isWaiting = (): boolean => valid.rows.some(({ id, attrStatus }) => id === line.id && !attrStatus)
-    await orElseLook(getResetCart({ id: line.id, productId: line.productId, num, unique }), () => !isWaiting())
+    await orElseLook(changeCartLine({ id: line.id, productId: line.productId, num, unique }), () => !isWaiting())
     selection.close()
     // The line may join another one.
     ticks.set(valid.rows.filter(({ id, productId, suk }) => id === line.id || (productId === line.productId && suk === selection.attrValue)))

@@ -8,7 +8,7 @@ import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { getAgreementInfo, listed } from './agreements'
-import { getOrderList } from './course-orders'
+import { getCourseOrders } from './course-orders'
 import { loginByCode } from './login'
 import { reStudyText } from './re-study'
 import { getMember, getUserInfo } from './session'
@@ -26,7 +26,7 @@ test.each<[string, unknown, () => Promise<unknown>, unknown]>([
     'an application’s state in digits, beside what is no agreement', { agreementList: [null, { isReSign: '0', agreement: { status: '2' } }], contractList: null },
     async () => listed((await getAgreementInfo()).data).map(reStudyText), ['审核失败'],
   ],
-  ['no orders', { data: null }, async () => (await getOrderList({}, {})).rows, []],
+  ['no orders', { data: null }, async () => (await getCourseOrders({}, {})).rows, []],
   ['a school', { orgDeptId: 900, orgConfig: {} }, () => findSchool(900), { orgDeptId: 900, orgConfig: {} }],
   ['an intention that is none', [null, { majorId: 1101 }], async () => (await getFavorMajors()).data, [{ majorId: 1101 }]],
 ])('answered is %s', async (_, data, ask, read) => {

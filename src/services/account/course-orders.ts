@@ -35,13 +35,13 @@ export interface CourseOrderInfo extends CourseOrder {
   treatyId?: Id | null
 }
 
-export const getOrderList = innerRows<CourseOrder>('/api-pro/school/corder/list', { status: 'number' })
+export const getCourseOrders = innerRows<CourseOrder>('/api-pro/school/corder/list', { status: 'number' })
 
-export const getOrderDetail = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail', {
+export const getCourseOrder = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail', {
   reads: { status: 'number', agreementStatus: 'number' },
   needed: true,
 })
 const escOrder = change('POST', '/consume2/order/escOrder', { repeats: true })
 
 /** It may have been paid meanwhile on another phone: then that is refused, and the page in front shows it as it is. */
-export const cancelOrder = (order: Params): Promise<unknown> => changing(escOrder(order))
+export const cancelCourseOrder = (order: Params): Promise<unknown> => changing(escOrder(order))

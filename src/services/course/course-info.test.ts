@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages } from '@/runtime'
 import { getLogByCourseId } from '@/services/learning/learning-records'
-import { isOwned, loadData } from './course-info'
+import { isOwned, getCourseInfo } from './course-info'
 
 const answer = (data: unknown): void => void vi.stubGlobal('fetch', async () => Response.json({ code: '200', data }))
 
@@ -14,7 +14,7 @@ beforeEach(() => {
 test('a course whose codes are texts and whose lists are null is one like any other', async () => {
   const lesson = { chapterId: '3', type: '1', isAudition: '1', childrens: null, records: null }
   answer({ courseId: '7', useStatus: '2', objectType: '2', salePrice: '199.00', chapters: [null, { chapterId: 2, childrens: [lesson] }], courses: null })
-  const { data } = await loadData({ courseId: 7 })
+  const { data } = await getCourseInfo({ courseId: 7 })
   expect(isOwned(data!)).toBe(true)
   expect(data).toMatchObject({ courseId: '7', objectType: 2, salePrice: '199.00', courses: [], files: [], courseNotes: [] })
   expect(data!.chapters[0]!.childrens).toMatchObject([{ chapterId: '3', type: 1, isAudition: 1, childrens: [], records: [] }])

@@ -170,7 +170,7 @@ const getInfo = asMember(
 )
 
 /** One course with its chapters. Without a record of it there is none, whatever the answer's code says. */
-export async function loadData(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
+export async function getCourseInfo(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
   const reply = await getInfo(params, flags)
   return reply.code === 200 && !isRecord(reply.data) ? { ...reply, code: GONE, msg: '课程不存在或已下架' } : reply
 }

@@ -1,7 +1,8 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
 import { schoolNow, usePage } from '@/runtime'
 import type { Chapter } from '@/store/records'
-import { localTime, timeLeft, type TimeLeft } from '@/utils/dates'
+import { localTime } from '@/utils/dates'
+import { timeLeft, type TimeLeft } from '@/utils/duration'
 import { LIVE_NOW } from './chapters'
 
 /** Seconds between two questions whether the lesson has begun: at first, and at most. */

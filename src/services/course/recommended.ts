@@ -2,7 +2,7 @@ import type { Flags, Params, Reply } from '@/calls/request'
 import { useSession } from '@/store/session'
 import { rowsIn } from '@/utils/records'
 import { getCatalogue } from './catalogue'
-import { loadData } from './course-info'
+import { getCourseInfo } from './course-info'
 import { COURSE_TYPE, getMyCourseList, type Course } from './courses'
 
 const EXPIRED = 0
@@ -15,7 +15,7 @@ async function ownIds(flags?: Flags): Promise<Set<string> | undefined> {
   if (code !== 200) return undefined
   const own = (rowsIn(rows) ?? []).filter(({ isValid }) => isValid !== EXPIRED)
   const packages = own.filter(({ courseType }) => courseType === COURSE_TYPE.package)
-  const answers = await Promise.all(packages.map(({ courseId }) => loadData({ courseId }, flags)))
+  const answers = await Promise.all(packages.map(({ courseId }) => getCourseInfo({ courseId }, flags)))
   if (answers.some(({ code }) => code !== 200)) return undefined
   const members = answers.flatMap(({ data }) => (data ? [...data.courses, ...data.lives, ...data.relevanceCourses] : []))
   return new Set([...own, ...members].map(({ courseId }) => String(courseId)))

@@ -8,7 +8,7 @@ import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { directoryOf, isEmptyFor, lessonsOf, LIVE_NOW, nearestLive } from './chapters'
-import { loadData, selectCourseRelevance, type CourseInfo, type CourseYearVersion } from './course-info'
+import { getCourseInfo, selectCourseRelevance, type CourseInfo, type CourseYearVersion } from './course-info'
 import { useLiveCountdown } from './live-countdown'
 
 /** What names a course: one of a package and another year have no more. */
@@ -76,7 +76,7 @@ export function useShownCourse(
   /** Undefined when it fails, and when something else has been chosen meanwhile. */
   async function fetchCourse(wanted: CourseIds): Promise<CourseInfo | undefined> {
     coming.value = wanted
-    const { code, msg, data } = await loadData(asking(wanted), { noPanel: true })
+    const { code, msg, data } = await getCourseInfo(asking(wanted), { noPanel: true })
     if (coming.value !== wanted) return undefined
     coming.value = undefined
     if (code === 'fail') void toast(msg!)
@@ -150,7 +150,7 @@ export function useShownCourse(
   async function loadChapters(): Promise<void> {
     if (!selected.value) return
     const { courseId } = selected.value
-    const { code, data } = await loadData(asking(selected.value), { quiet: true })
+    const { code, data } = await getCourseInfo(asking(selected.value), { quiet: true })
     if (code === 200 && data && isSelected({ courseId })) renew(data)
   }
 

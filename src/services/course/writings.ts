@@ -6,7 +6,7 @@ import { sendOnce, type Outcome } from '@/page/send-once'
 import { events, modal, schoolNow } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { loadData } from './course-info'
+import { getCourseInfo } from './course-info'
 import { sendQuestion, writeNotes, WRITINGS_SENT } from './course-study'
 import { addComment, getMyComments } from './evaluations'
 
@@ -28,7 +28,7 @@ const lists = { question: 'courseQuestion', note: 'courseNotes', comment: 'myCom
 /** What the service has of that kind. */
 async function listOf(kind: Kind, courseId: Id, flags: Flags): Promise<Remark[]> {
   const about = { userId: useSession().uid, courseId }
-  const data = await dataOf<object | null>((kind === 'comment' ? getMyComments : loadData)(about, flags))
+  const data = await dataOf<object | null>((kind === 'comment' ? getMyComments : getCourseInfo)(about, flags))
   return (data as Record<string, Remark[]> | null)?.[lists[kind]] ?? []
 }
 

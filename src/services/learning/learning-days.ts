@@ -3,7 +3,7 @@ import type { Flags, Params, Reply } from '@/calls/request'
 import { useRows, type Loaded } from '@/page/answers'
 import { useToday } from '@/page/today'
 import { usePage } from '@/runtime'
-import { formatDate } from '@/utils/format-date'
+import { formatDate } from '@/utils/dates'
 import { LEARNED } from './learning-records'
 
 type Call<Row> = (params: Params, flags: Flags) => Promise<Reply<Row[]>>

@@ -3,7 +3,7 @@ import { useAnswer, type Loaded } from '@/page/answers'
 import type { Pager } from '@/page/pager'
 import { useToday } from '@/page/today'
 import { useSession } from '@/store/session'
-import { formatDate } from '@/utils/format-date'
+import { formatDate } from '@/utils/dates'
 import { LEARNED } from './learning-records'
 import { getStatistics } from './my-courses'
 

@@ -1,7 +1,6 @@
 import { useAnswer } from '@/page/answers'
 import { schoolNow, usePage } from '@/runtime'
-import { localTime } from '@/utils/dates'
-import { formatDate } from '@/utils/format-date'
+import { formatDate, localTime } from '@/utils/dates'
 import { ANSWERS_SAVED } from './kept-answers'
 import { paperApi, type TimingExam } from './papers'
 

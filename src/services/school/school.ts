@@ -107,8 +107,8 @@ const whoAsks = (orgDeptId: Id, childOrgId: Id | null = ''): Params => ({
 
 /** The settings of a school by its id. Those of another school are no answer. */
 export async function findSchool(id: Id): Promise<Found> {
-  const { childOrgId, siteType } = useSchool()
-  const found = await ask('getOrgInfo', { ...whoAsks(id, sameId(id, childOrgId) ? childOrgId : ''), siteType })
+  const { childOrgId } = useSchool()
+  const found = await ask('getOrgInfo', { ...whoAsks(id, sameId(id, childOrgId) ? childOrgId : ''), siteType: config.siteType })
   return id && typeof found === 'object' && ![found.orgDeptId, found.childOrgId].some((own) => sameId(own, id)) ? undefined : found
 }
 

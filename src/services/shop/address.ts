@@ -57,7 +57,7 @@ async function findListed(fits: (address: DeliveryAddress) => boolean, page = 1)
 }
 
 /** That address as it reads now, in place of one that is gone the default one, or none; rejects without an answer. */
-export const findAddress = async (id: Id): Promise<DeliveryAddress | undefined> =>
+export const findDeliveryAddress = async (id: Id): Promise<DeliveryAddress | undefined> =>
   (Number(id) ? await dataOf(getAddressDetail({ id })) : null) ?? findListed(({ isDefault }) => isDefault)
 
 /** Saves an address, and returns its id. The shop makes one more each time that it is asked for a new one. */

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { openPage } from '@/testing'
-import { seckillLeft } from '@/utils/dates'
 import { useTimeLeft } from './countdown'
 
 test('the page asks again once what it counts down to is over', () => {
@@ -22,9 +21,9 @@ test('a countdown goes down with the clock, follows another end, and stops with 
   expect(left.value).toBeLessThan(0)
   end.value = 1000 + 90_000
   await nextTick()
-  expect(seckillLeft(left.value)).toEqual({ day: 0, hour: '25', minute: '00', second: '00' })
+  expect(left.value).toBe(90_000_000)
   vi.advanceTimersByTime(61_000)
-  expect(seckillLeft(left.value)).toEqual({ day: 0, hour: '24', minute: '58', second: '59' })
+  expect(left.value).toBe(89_939_000)
   page.scope.stop()
   expect(vi.getTimerCount()).toBe(0)
   vi.useRealTimers()

@@ -6,8 +6,7 @@ const GRACE_MS = 1000
 
 /**
  * Milliseconds until `end`, which the shop tells in seconds; 0 or less once it is over. They go down with the clock as long
- * as the page is open: `timeLeft()` and `seckillLeft()` make days, hours and so on of them. With `ended` the page asks again
- * what has become of it.
+ * as the page is open. With `ended` the page asks again what has become of it.
  */
 export function useTimeLeft(end: () => number | undefined, ended?: () => unknown): Readonly<Ref<number>> {
   const left = ref(0)

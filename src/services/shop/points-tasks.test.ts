@@ -3,7 +3,7 @@ import type { OpenedPage } from '@/runtime/pages/opened-page'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import { POINTS_CENTRE, usePointsTasks } from './points-tasks'
-import { useSignIn } from './sign-in'
+import { useDailySignIn } from './sign-in'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -28,7 +28,7 @@ function openCentre() {
   })
   return { shop, ...openPage(() => {
     useSession().setUserInfo({ userId: 7 })
-    const sign = useSignIn()
+    const sign = useDailySignIn()
     return { sign, tasks: usePointsTasks({ hasSigned: () => sign.isDaySign }) }
   }) }
 }

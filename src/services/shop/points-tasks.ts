@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { shopRecord } from '@/calls/shop-answers'
+import { config } from '@/config'
 import { useAnswer } from '@/page/answers'
 import { useToday } from '@/page/today'
 import { events, toast, usePage, type PageAddress } from '@/runtime'
@@ -66,7 +67,7 @@ export function usePointsTasks({ hasSigned = () => false }: { hasSigned?: () => 
     if (pageUrl === POINTS_CENTRE) return page.address.startsWith(POINTS_CENTRE) ? page.scrollTo(0) : page.open(POINTS_CENTRE)
     if (pageUrl === BINDING) {
       if (!(await haveSettings())) return
-      return school.siteType === 0 && school.orgInfo.wechat_appid ? page.open(BINDING) : toast('机构没有关联公众号')
+      return config.siteType === 0 && school.orgInfo.wechat_appid ? page.open(BINDING) : toast('机构没有关联公众号')
     }
     if (pageUrl === EXAM_NEWS) {
       integralSave(id)

@@ -62,7 +62,7 @@ export async function spreadOrder({ pageNum: page, pageSize: limit }: Params, fl
 }
 
 /** Courses that they can share, of one major. */
-export const loadData = endpoint<Course[]>('GET', '/api2/course/shareGoodsList', { reads: courseReads })
+export const getSharedCourses = endpoint<Course[]>('GET', '/api2/course/shareGoodsList', { reads: courseReads })
 
 /** By `type`, "week" or "month". */
 export const getRankList = shopRows<{ uid: Id; avatar: string; nickname: string; spreadCount: number }>('user/getRankList')

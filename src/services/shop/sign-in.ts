@@ -51,7 +51,7 @@ const setSignIntegral = (): Promise<ShopReply<{ integral: number }>> =>
   changing(requestShop.post('user/setSignIntegral', {}, { needs: 'integral' }))
 
 /** The day's sign-in, and the days in a row that bring more and more. */
-export function useSignIn() {
+export function useDailySignIn() {
   const today = useToday()
   const signInfo = useAnswer(getSignIn, () => ({ all: 0, integral: 0, sign: 1 }), { covers: true, renewedBy: [SHOP_CHANGED] })
   watch(today, signInfo.load)
@@ -82,4 +82,4 @@ export function useSignIn() {
   return reactive({ signInfo, isDaySign, sign_index, gain, integral, signIn })
 }
 
-export type SignIn = ReturnType<typeof useSignIn>
+export type SignIn = ReturnType<typeof useDailySignIn>

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
+import { config } from '@/config'
 import { phone } from '@/runtime/phone'
 import { useSchool } from '@/store/school'
 import { menu, shortcuts } from './entries'
@@ -12,7 +13,7 @@ function labelsOn({ isAuditHide = 0, siteType = 0, orgDeptId = 1184, model = 'An
   setActivePinia(createPinia())
   const school = useSchool()
   school.setIsAuditHide(isAuditHide)
-  school.setSiteType(siteType)
+  config.siteType = siteType
   school.setOrgDeptId(orgDeptId)
   phone.model = model
   return [...shortcuts(), ...menu()].map(({ label }) => label)

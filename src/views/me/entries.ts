@@ -1,3 +1,4 @@
+import { config } from '@/config'
 import type { Target } from '@/page/links'
 import { isIos } from '@/runtime'
 import { useSchool } from '@/store/school'
@@ -33,9 +34,9 @@ export function shortcuts(): Entry[] {
 }
 
 export function menu(): Entry[] {
-  const { siteType, isAuditHide, orgDeptId } = useSchool()
+  const { isAuditHide, orgDeptId } = useSchool()
   const { brokeragePrice = '' } = useSession().userInfo
-  const isOther = siteType !== 0
+  const isOther = config.siteType !== 0
   const all: Entry[] = [
     { label: '我的消息', picture: 'home/xiaoxi', to: '/packages/me/pages/message/message', allow: true },
     { label: '我的课程', picture: 'home/myCourse', to: '/views/study/study', allow: true },
@@ -47,7 +48,7 @@ export function menu(): Entry[] {
       query: { type: 2, extractCount: brokeragePrice },
       isHidden: isOther || isAuditHide !== 0 || sameId(orgDeptId, NO_COMMISSIONS),
     },
-    { label: '我的发票', picture: 'me/fapiao', to: '/packages/me/views/myInvoice/myInvoice', isHidden: siteType !== 1 },
+    { label: '我的发票', picture: 'me/fapiao', to: '/packages/me/views/myInvoice/myInvoice', isHidden: config.siteType !== 1 },
     { label: '收货地址', picture: 'me/dizhi', to: `${USERS}/user_address_list/index` },
     { label: '帮助中心', picture: 'me/bangzhu', to: '/packages/me/pages/help/help', allow: true, isHidden: isOther },
     { label: '设置', picture: 'me/shezhi', to: '/packages/me/pages/setting/setting', allow: true },

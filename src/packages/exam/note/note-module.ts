@@ -27,7 +27,7 @@ export function useNoteModule() {
 
   const list = usePager(getQuestionNoteList, () => ({ userId: session.uid, questionId }), { covers: true })
 
-  const setOpen = ref(false)
+  const isWriting = ref(false)
   /** The note that is being rewritten; none while a new one is written. */
   const selectItem = shallowRef<QuestionNoteRow>()
   /** What has been typed for a new note waits while others are rewritten. */
@@ -42,10 +42,10 @@ export function useNoteModule() {
     },
   })
 
-  function openSet(note?: QuestionNoteRow): void {
+  function write(note?: QuestionNoteRow): void {
     selectItem.value = note
     rewriting.value = note && rewrite(note)
-    setOpen.value = true
+    isWriting.value = true
   }
 
   const submit = useAction(async () => {
@@ -58,7 +58,7 @@ export function useNoteModule() {
     changes?.forget()
     if (!note) clear()
     // Another one may have been opened meanwhile.
-    if (selectItem.value === note) setOpen.value = false
+    if (selectItem.value === note) isWriting.value = false
     if (!note) page.scrollTo(0)
   }, () => selectItem.value?.id)
 
@@ -75,5 +75,5 @@ export function useNoteModule() {
     await pause(MOVING)
   })
 
-  return reactive({ questionId, grade, list, setOpen, selectItem, remark, openSet, submit, remove, removing })
+  return reactive({ questionId, grade, list, isWriting, selectItem, remark, write, submit, remove, removing })
 }

@@ -90,7 +90,7 @@ export const useHomeModule = registerModuleCustom(() => {
     void getExamMenu()
   })
   /** The whole page, anew. */
-  function loadData(): void {
+  function load(): void {
     for (const { load } of [ownTemplate, ...Object.values(answers)]) void load()
   }
 
@@ -114,7 +114,7 @@ export const useHomeModule = registerModuleCustom(() => {
     /** More blocks are on their way. */
     isWaiting: computed(() => blocks.value.some((answer) => answer.state === 'loading' && !shownBlocks.value.includes(answer))),
     navMajors: computed(() => navMajors(learner)),
-    loadData,
+    load,
     changeMemberMajor,
   }
 })

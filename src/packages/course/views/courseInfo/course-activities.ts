@@ -3,7 +3,6 @@ import { usePage } from '@/runtime'
 import { activityPage, SECKILL } from '@/services/shop/activities'
 import { useTimeLeft } from '@/services/shop/countdown'
 import type { ShopActivity } from '@/services/shop/products'
-import { seckillLeft } from '@/utils/dates'
 
 /** What the shop runs on the course, and how long its seckill still lasts. */
 export function useCourseActivities(activities: () => ShopActivity[], renew: () => unknown) {
@@ -11,7 +10,6 @@ export function useCourseActivities(activities: () => ShopActivity[], renew: () 
   const isOpen = ref(false)
   const seckill = computed(() => activities().findLast(({ type }) => type === SECKILL))
   const left = useTimeLeft(() => seckill.value?.time, renew)
-  const dateInfo = computed(() => seckillLeft(left.value))
 
   async function checkHuodong(activity: ShopActivity): Promise<void> {
     isOpen.value = false
@@ -19,5 +17,5 @@ export function useCourseActivities(activities: () => ShopActivity[], renew: () 
     if (target) await page.open(target.to, { ...target.query, taskId: page.query.taskId })
   }
 
-  return reactive({ preferentialList: computed(activities), seckill, dateInfo, isOpen, checkHuodong })
+  return reactive({ preferentialList: computed(activities), seckill, left, isOpen, checkHuodong })
 }

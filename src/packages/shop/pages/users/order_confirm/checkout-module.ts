@@ -4,7 +4,7 @@ import { useAction } from '@/page/action'
 import { useAnswer, useRows } from '@/page/answers'
 import { onGivenBack } from '@/page/give-back'
 import { isIos, notice, registerModuleCustom, toast, untilFetched, usePage } from '@/runtime'
-import { findAddress, type DeliveryAddress } from '@/services/shop/address'
+import { findDeliveryAddress, type DeliveryAddress } from '@/services/shop/address'
 import { SHOP_CHANGED } from '@/services/shop/changes'
 import type { PurchaseQuery } from '@/services/shop/checkout'
 import { fetchResultPages, needResultPages, payOrder, showPayStatus } from '@/services/shop/checkout-payment'
@@ -102,7 +102,7 @@ export const useCheckout = registerModuleCustom(() => {
 
   /** How the address reads now can't be told. */
   const hasNoAnswer = ref(false)
-  const look = newest(async (id: number) => ({ id, address: await findAddress(id) }))
+  const look = newest(async (id: number) => ({ id, address: await findDeliveryAddress(id) }))
 
   /** Asks for the address as it reads now, and for its price. */
   async function askAddress(): Promise<void> {
