@@ -2,7 +2,7 @@ import type { Member } from '../account/members'
 import { nameAt } from '../data/nicknames'
 import { groupFailed } from '../data/orders'
 import { remember, type Call } from '../topic'
-import { endings, findOffer, peopleIn, timesOf, type Offer } from './activities'
+import { endings, findOffer, isOver, peopleIn, timesOf, type Offer } from './activities'
 import { allOrders, buyerOf, deliver, giveBack, GRANTED, type Order } from './orders'
 
 /**
@@ -99,10 +99,14 @@ export const groupsOf = (call: Call, fits: (offer: Offer) => boolean = () => tru
 export const placeOf = ({ places }: Group, member: Member): Place | undefined =>
   places.find(({ order }) => order?.userId === member.userId)
 
-/** Why a member can't join the group that they buy in. Nobody has a place before they have paid. */
+/**
+ * Why a member can't open or join the group that they buy in. Nobody has a place before they have paid, and no group outlives
+ * its offer.
+ */
 export function groupObstacle(call: Call, member: Member, { lines }: Pick<Order, 'lines'>): string | undefined {
-  const { id, groupId } = lines[0]?.activity ?? {}
-  if (!groupId) return undefined
+  const { type, id = 0, groupId } = lines[0]?.activity ?? {}
+  if (type !== '3') return undefined
+  if (!groupId) return isOver(call, findOffer('3', id)!) ? '活动已结束' : undefined
   const group = findGroup(call, groupId)
   if (!group || group.offer.id !== id) return '拼团不存在'
   if (placeOf(group, member)) return '您已参加该团'

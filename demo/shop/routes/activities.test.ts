@@ -136,13 +136,16 @@ describe('a group', () => {
     expect([(await leader.detail(open)).refundReasonWap, (await friend.detail(joined)).refundReasonWap]).toEqual(['已退出拼团', '拼团失败'])
   })
 
-  it('fails with its offer, which is offered no longer', async () => {
-    const leader = await customer('buyer')
+  it('fails with its offer, which is offered no longer, and can’t be paid any more', async () => {
+    const [leader, late] = [await customer('buyer'), await customer('buyer')]
+    const unpaid = await late.buy({ ...course(110353), combinationId: 3_110_353 })
     const isOffered = async () => (await leader.get('activity/getCombinationList', { page: 1, limit: 99 })).data.list.some(({ id }: { id: number }) => id === 3_110_353)
     expect(await isOffered()).toBe(true)
     await leader.payBy('yue', await leader.buy({ ...course(110353), combinationId: 3_110_353 }))
     await desk('end', { activity: '3-3110353' })
     expect(await leader.balance()).toBe('500.00')
+    expect((await late.payBy('yue', unpaid)).msg).toBe('活动已结束')
+    expect((await late.detail(unpaid)).orderStatusMsg).toBe('待付款')
     const { storeCombination } = (await leader.get('activity/getCombinationDetail', { id: 3_110_353 })).data
     expect([await isOffered(), storeCombination.quota]).toEqual([false, 0])
   })
