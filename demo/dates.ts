@@ -24,6 +24,13 @@ export function addMonths(date: Date, months: number): Date {
   return moved.getDate() === date.getDate() ? moved : addDays(moved, -moved.getDate())
 }
 
+/** What names a day as its last holds until that is over. */
+export function endOfDay(date: Date): Date {
+  const end = new Date(date)
+  end.setHours(23, 59, 59, 999)
+  return end
+}
+
 /** Today plus `days` at a clock time such as "19:30". */
 export function daysFromNow(days: number, clock = '00:00'): Date {
   const date = addDays(new Date(), days)

@@ -1,5 +1,5 @@
 import { courseRow, findCourse } from '../course/courses'
-import { validUntil } from '../course/purchases'
+import { VALID_DAYS, validUntil } from '../course/purchases'
 import { addDays, dateTimeText, dayText } from '../dates'
 import { escapeHtml } from '../fields'
 import { answeredQuestions } from '../learning/study'
@@ -61,9 +61,8 @@ function ofApplication({ treatyId, course: { courseId }, papers: { application }
 
 function ofCourses({ userId, courses }: Member): Message[] {
   return courses.flatMap((own) => {
-    const end = validUntil(own)
-    const time = addDays(end, -NOTICE_DAYS)
-    const words = `“${nameOf(own.courseId)}”的有效期到${dayText(end)}为止，请抓紧时间学习。`
+    const time = addDays(new Date(own.boughtAt), VALID_DAYS - NOTICE_DAYS)
+    const words = `“${nameOf(own.courseId)}”的有效期到${dayText(validUntil(own))}为止，请抓紧时间学习。`
     return time.getTime() > Date.now() ? [] : message(`end-${userId}-${own.courseId}`, dateTimeText(time), `课程即将到期：${nameOf(own.courseId)}`, [words])
   })
 }

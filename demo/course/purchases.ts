@@ -1,5 +1,5 @@
 import type { Member } from '../account/members'
-import { addDays, dayText } from '../dates'
+import { addDays, dayText, endOfDay } from '../dates'
 
 /** What members have bought or claimed, and for how long. */
 
@@ -13,7 +13,7 @@ export const VALID_DAYS = 365
 /** Until then a course can be given back, and nobody may keep its lessons. */
 const RETURN_DAYS = 7
 
-export const validUntil = ({ boughtAt }: Purchase): Date => addDays(new Date(boughtAt), VALID_DAYS)
+export const validUntil = ({ boughtAt }: Purchase): Date => endOfDay(addDays(new Date(boughtAt), VALID_DAYS))
 
 export const isValid = (purchase: Purchase): boolean => validUntil(purchase).getTime() > Date.now()
 
