@@ -70,6 +70,30 @@ test('who meets a closed question buys its subject, and goes on where they stood
   await expect(phone.front.locator('li')).toHaveText(/单科.*已开通科目初级会计实务$/)
 })
 
+test('who lacks a benefit is led to a tier with it, and has it at once, also where they renew the one that they have', async ({ page, phone }) => {
+  const tier = phone.front.locator('article[aria-current=true]')
+  await phone.signInAs('bookkeeper')
+  await phone.store({ curMajorId: 2 })
+  await phone.open('/packages/exam/order/order')
+  await phone.press('继续练习')
+  await dialog(phone).getByRole('button', { name: '立即升级' }).click()
+  await expect(tier).toContainText('单科会员')
+  await item(phone, /单科/).first().click()
+  await payBy(phone, '微信支付')
+  await inWallet(phone, '支付')
+  await phone.expectPage(RESULT)
+  await page.goBack()
+  await phone.press('继续练习')
+  await phone.expectPage('/packages/exam/begin/examBeginMax')
+
+  // The first tier of this exam assembles no papers.
+  await phone.store({ curMajorId: 1404 })
+  await phone.open(BANK)
+  await phone.front.getByText('智能组卷').click()
+  await dialog(phone).getByRole('button', { name: '立即开通' }).click()
+  await expect(tier).toContainText('进阶会员')
+})
+
 test('who buys a course has the questions of its subject with it', async ({ phone }) => {
   await phone.signInAs('buyer')
   await phone.open('/packages/course/views/courseInfo/courseInfo?id=110103')

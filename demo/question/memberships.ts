@@ -2,7 +2,7 @@ import { rememberOfMember, type Member } from '../account/members'
 import { findCourse } from '../course/courses'
 import { isValid, validUntil, type Purchase } from '../course/purchases'
 import { benefits } from '../data/memberships'
-import { addMonths, daysFromNow } from '../dates'
+import { addMonths, daysFromNow, endOfDay } from '../dates'
 import { findMajor, majorOfSubject } from '../school/catalogue'
 import { findTier, findTierItem, tiersOf, type MajorTier, type TierItem } from './membership-tiers'
 
@@ -16,8 +16,7 @@ export interface Membership {
   benefits: string[]
   /** How often each of them can still be used, where that is counted. */
   uses: Record<string, number>
-  /** In ms. A renewal begins when the former one ends. */
-  begins: number
+  /** In ms. */
   ends: number
 }
 
@@ -41,8 +40,7 @@ const bought = rememberOfMember('question-bank memberships', ({ membership, ques
       subjects: covered,
       benefits: allBenefits.filter((code) => !lack.includes(code)),
       uses: { A100: questionsLeft },
-      begins: daysFromNow(days - 365).getTime(),
-      ends: daysFromNow(days).getTime(),
+      ends: endOfDay(daysFromNow(days)).getTime(),
     }]
   }
   return [...of(subjects, 200, without), ...of(expired, -12)].map((own, place) => ({ ...own, vipId: numberOf(userId, place) }))
@@ -71,7 +69,6 @@ function givenWith(member: Member, purchase: Purchase): Membership[] {
     subjects: (subject ? [subject] : major.subjects).map(({ subjectId }) => subjectId),
     benefits: Object.keys(tier.benefits),
     uses: usesOf(member, purchase),
-    begins: purchase.boughtAt,
     ends: validUntil(purchase).getTime(),
   }]
 }
@@ -79,7 +76,7 @@ function givenWith(member: Member, purchase: Purchase): Membership[] {
 /** All that a member has or had: bought by themselves, or with their courses. */
 export const memberships = (member: Member): Membership[] => [...bought(member), ...member.courses.flatMap((own) => givenWith(member, own))]
 
-const isInForce = ({ begins, ends }: Membership): boolean => begins <= Date.now() && Date.now() < ends
+const isInForce = ({ ends }: Membership): boolean => Date.now() < ends
 
 /** Those that are in force, of which a subject can have several; the one that opens most comes first. */
 export const membershipsFor = (member: Member | undefined, subjectId: number): Membership[] =>
@@ -107,20 +104,29 @@ export function endOf(member: Member, tierId: number, subjectId: number): number
   return Math.max(0, ...alike.map(({ ends }) => ends))
 }
 
-/** Whether a higher tier that they have opens all of these subjects. */
+/** Whether a higher tier that they have opens all of these subjects, and nothing that this one brings is used up. */
 export const isCovered = (member: Member, { tier, subjects }: Pick<TierItem, 'subjects'> & { tier: MajorTier }): boolean =>
-  memberships(member).some((own) => isInForce(own) && findTier(own.tierId)!.level > tier.level && subjects.every((id) => own.subjects.includes(id)))
+  memberships(member).some(
+    (own) =>
+      isInForce(own) &&
+      findTier(own.tierId)!.level > tier.level &&
+      subjects.every((id) => own.subjects.includes(id)) &&
+      Object.keys(tier.benefits).every((code) => usesLeft(own, code)),
+  )
 
-/** What was bought begins now, or at the end of the former one. Whatever else an order holds isn't meant. */
+/**
+ * What was bought counts at once, as the former one may lack something or be used up, and lasts so much longer than that. Whatever
+ * else an order holds isn't meant.
+ */
 export function giveMembership(member: Member, skuId: number): void {
   const item = findTierItem(skuId)
   if (!item) return
   const { tier, subjects, months } = item
-  const begins = Math.max(Date.now(), ...subjects.map((subjectId) => endOf(member, tier.id, subjectId)))
-  const ends = addMonths(new Date(begins), months).getTime()
+  const former = Math.max(Date.now(), ...subjects.map((subjectId) => endOf(member, tier.id, subjectId)))
+  const ends = endOfDay(addMonths(new Date(former), months)).getTime()
   const own = bought(member)
   const vipId = numberOf(member.userId, own.length)
-  own.push({ vipId, tierId: tier.id, subjects, benefits: Object.keys(tier.benefits), uses: {}, begins, ends })
+  own.push({ vipId, tierId: tier.id, subjects, benefits: Object.keys(tier.benefits), uses: {}, ends })
 }
 
 /** Whether they have a package of this major: its question bank comes with it, and ends with it. */

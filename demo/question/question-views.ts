@@ -1,4 +1,4 @@
-import { PAPER_TYPE } from '../../src/services/question/paper-types'
+import { benefitFor, PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import type { Member } from '../account/members'
 import { majorOfSubject } from '../school/catalogue'
@@ -21,21 +21,10 @@ export interface View {
   isOpenTo: (question: Question, place: number) => boolean
 }
 
-/** What the launcher of each kind asks for; chapter practice only beyond the first questions. */
-const benefits: Record<number, string> = {
-  [PAPER_TYPE.chapter]: 'B100',
-  [PAPER_TYPE.daily]: 'B106',
-  [PAPER_TYPE.timed]: 'B111',
-  [PAPER_TYPE.frequentErrors]: 'B110',
-  [PAPER_TYPE.assessment]: 'B109',
-  [PAPER_TYPE.sequential]: 'B101',
-  [PAPER_TYPE.condensed]: 'A102',
-  [PAPER_TYPE.random]: 'A103',
-}
 const FREE_SHARE = 0.3
 
 function mayHave(member: Member, paperType: number, subjectId: number, paper?: Paper): boolean {
-  const benefit = benefits[paperType]
+  const benefit = benefitFor(paperType)
   return (!benefit || hasBenefit(member, subjectId, benefit)) && (!paper || canUse(member, paper))
 }
 

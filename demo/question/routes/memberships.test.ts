@@ -3,7 +3,8 @@ import { addPersonLike, members } from '../../account/members'
 import { giveCourse, VALID_DAYS } from '../../course/purchases'
 import { courses } from '../../data/courses'
 import { PASSWORD } from '../../data/members'
-import { ask, askToken, logIn, memory, type Answer } from '../../testing'
+import { ask, askToken, logIn, logInLike, memory, type Answer } from '../../testing'
+import { memberships } from '../memberships'
 
 type Data = Answer['body']
 
@@ -14,9 +15,9 @@ async function as(who: Parameters<typeof logIn>[0]) {
   return async (route: string, data: object = {}): Promise<Data> => (await ask(route, data, { token })).body
 }
 
-/** Items of 初级会计 by tier and period. */
-async function itemsOf(tier: string, period: string): Promise<Data[]> {
-  const { body } = await ask('GET /api-pro/exam/vip/getVip', { specialtyId: 1401 })
+/** Items of 初级会计, or another exam, by tier and period. */
+async function itemsOf(tier: string, period: string, specialtyId = 1401): Promise<Data[]> {
+  const { body } = await ask('GET /api-pro/exam/vip/getVip', { specialtyId })
   const { attrValue } = body.data.find(({ name }: Data) => name === tier)
   return attrValue.filter(({ keyValues }: Data) => keyValues[0].value === period)
 }
@@ -69,8 +70,38 @@ describe('a membership', () => {
     expect(await opened()).toEqual([false, true])
     giveCourse(member, courseOf(undefined, true))
     expect(await opened()).toEqual([true, true])
-    for (const own of member.courses) own.boughtAt -= VALID_DAYS * DAY
+    const pass = (days: number): void => member.courses.forEach((own) => (own.boughtAt -= days * DAY))
+    pass(VALID_DAYS)
+    // Its last day isn't over.
+    expect(await opened()).toEqual([true, true])
+    pass(1)
     expect(await opened()).toEqual([false, false])
+  })
+
+  it('brings at once what the former one lacks or has used up, and isn’t sold where it would bring nothing', async () => {
+    const { access_token: token, user_id: userId } = await logInLike('bookkeeper')
+    const person = members({ memory }).get(userId)!
+    const member = async (route: string, data: object = {}): Promise<Data> => (await ask(route, data, { token })).body
+    const has = async (): Promise<[boolean, number]> => {
+      const { benefits } = (await member('GET /api-pro/exam/vip/index', { subjectId: 21 })).data
+      return [benefits.some(({ code }: Data) => code === 'B101'), (await member('GET /api-pro/exam/vip/getBenefitNum', { code: 'A100', subjectId: 21 })).data]
+    }
+    const order = async (tier: string): Promise<Data> => {
+      const [item] = await itemsOf(tier, '半年', 2)
+      return (await member('POST /api-pro/exam/vip/buyVip', [{ ...item, payType: 'alipay' }] as object)).data
+    }
+    const buy = async (tier: string): Promise<void> => {
+      const { alipayRequest } = (await member('POST /api-shop/front/order/orderPay', (await order(tier)).data)).data
+      await ask('POST /demo/pay', { provider: 'alipay', token: alipayRequest, notify: true })
+    }
+    expect(await has()).toEqual([false, 1])
+    await buy('单科')
+    expect(await has()).toEqual([true, 21])
+    await buy('全科')
+    expect((await order('单科')).msg).toContain('无需重复购买')
+    for (const { uses } of memberships(person)) uses.A100 = 0
+    await buy('单科')
+    expect(await has()).toEqual([true, 20])
   })
 
   it('is renewed from the end of the former one, and an expired one from today', async () => {

@@ -13,6 +13,7 @@ import { useHandIn } from './hand-in'
 import { ANSWERS_SAVED, isSameSource, keepTime, sendAnswers, waitingFor, type AnswersSaved } from './kept-answers'
 import { useMembership } from './membership'
 import { paperApi, type AnswerCard } from './papers'
+import { benefitFor, PAPER_TYPE } from './paper-types'
 import { isList, isTimedByService, sourceOf, wayOf, type AnsweringQuery } from './query'
 import { useQuestionPages } from './question-pages'
 import type { QuestionInfo } from './questions'
@@ -115,7 +116,7 @@ export function useAttempt() {
   /** In chapter practice a membership opens what the service keeps back. */
   async function passes(to: number): Promise<boolean> {
     if (isPaidFor || !isOfChapter || !pages.isWithheld(to)) return true
-    isPaidFor = await membership.allows('B100', query.subjectId ?? current.value?.subjectId)
+    isPaidFor = await membership.allows(benefitFor(PAPER_TYPE.chapter), query.subjectId ?? current.value?.subjectId)
     return isPaidFor
   }
 
@@ -129,7 +130,7 @@ export function useAttempt() {
   /** The service keeps back the question that shows: the learner stands where they came from, unless a membership opens it. */
   function turnBack(): void {
     const to = place.value
-    if (!isOfChapter || isPaidFor || to === former) return void membership.refuse(query.subjectId)
+    if (!isOfChapter || isPaidFor || to === former) return void membership.refuse(query.subjectId, benefitFor(Number(query.paperType)))
     turn(former)
     // Whose membership it takes is known with a question.
     if (current.value) void go(to)

@@ -6,7 +6,7 @@ import { toast, usePage } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { useMembership } from './membership'
 import type { MyQuestionRow } from './my-questions'
-import { PAPER_TYPE } from './paper-types'
+import { benefitFor, PAPER_TYPE } from './paper-types'
 import { beginPaper } from './start'
 import { usePracticeSubject } from './subjects'
 
@@ -31,7 +31,7 @@ const getNew = endpoint<HfErrorPaper | null>('POST', '/api-pro/exam/paper/getNew
 export const getFrequentErrors = endpoint<FrequentError[]>('GET', '/api-pro/exam/paper/errorQuestion')
 
 const paperType = PAPER_TYPE.frequentErrors
-const BENEFIT = 'B110'
+const BENEFIT = benefitFor(paperType)
 const NONE = '当前科目没有高频错题'
 /** Larger papers have a page of their own. */
 const LARGE = 300

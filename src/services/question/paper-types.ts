@@ -39,5 +39,19 @@ export const PAPER_TYPE_NAMES: Record<number, string> = {
   104: '随机组题',
 }
 
+const BENEFITS: Partial<Record<number, string>> = {
+  [PAPER_TYPE.chapter]: 'B100',
+  [PAPER_TYPE.daily]: 'B106',
+  [PAPER_TYPE.timed]: 'B111',
+  [PAPER_TYPE.frequentErrors]: 'B110',
+  [PAPER_TYPE.assessment]: 'B109',
+  [PAPER_TYPE.sequential]: 'B101',
+  [PAPER_TYPE.condensed]: 'A102',
+  [PAPER_TYPE.random]: 'A103',
+}
+
+/** What its questions take of a membership, if anything; in chapter practice only beyond the first ones. */
+export const benefitFor = (paperType: number): string => BENEFITS[paperType] ?? ''
+
 /** Of a knowledge point; all others are of a paper. */
 export const isOfPoint = (paperType: number): boolean => paperType === PAPER_TYPE.chapter || paperType === PAPER_TYPE.chapterPast

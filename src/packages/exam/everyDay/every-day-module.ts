@@ -8,7 +8,7 @@ import { getClockList, getEveryDayQuestionList, useDailyRanking } from '@/servic
 import { ANSWERS_SAVED, type AnswersSaved } from '@/services/question/kept-answers'
 import { getEveryDayData } from '@/services/question/last-practice'
 import { followMembership, useMembership } from '@/services/question/membership'
-import { PAPER_TYPE } from '@/services/question/paper-types'
+import { benefitFor, PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi } from '@/services/question/papers'
 import { beginPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
@@ -16,9 +16,6 @@ import { integralSave } from '@/services/shop/user'
 import { formatDate } from '@/utils/dates'
 import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
-
-/** Of the membership: what a start takes. */
-const BENEFIT = 'B106'
 
 /** Each block comes and fails by itself. */
 export function useEveryDayModule() {
@@ -48,7 +45,7 @@ export function useEveryDayModule() {
 
   const start = useAction(async () => {
     const subjectId = subject.value
-    if (!(await membership.allows(BENEFIT, subjectId))) return
+    if (!(await membership.allows(benefitFor(PAPER_TYPE.daily), subjectId))) return
     if (taskId) integralSave(taskId)
     const date = days.rows[0]?.day ?? formatDate(today.value, 'YYYY-MM-DD')
     const { code, data: id } = await getEveryDayQuestionList({ subjectId, date }, { noLoading: true })

@@ -6,7 +6,7 @@ import { modal, schoolNow, toast, usePage } from '@/runtime'
 import { HAND_IN_WAITS, useHandedIn } from '@/services/question/handed-in'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { usePaperLock } from '@/services/question/paper-lock'
-import { PAPER_TYPE } from '@/services/question/paper-types'
+import { benefitFor, PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi, type LastAttempt, type TimingExam } from '@/services/question/papers'
 import { beginPaper, isUnfinished, openAttempt, startPaper, type StartedPaper } from '@/services/question/start'
 import { stageOf } from '@/services/question/timed-exams'
@@ -121,7 +121,7 @@ export function useExamInfoModule() {
 
   /** The service goes on with an attempt that has begun. */
   const sit = useAction(async () => {
-    if (!(await lock.membership.allows('B111', paper.data!.subjectId))) return
+    if (!(await lock.membership.allows(benefitFor(PAPER_TYPE.timed), paper.data!.subjectId))) return
     if (sittingId.value) await open(sittingId.value, 1)
     else sitting.value = await begin(1, { timingId: timing.value?.timingId })
   })

@@ -4,7 +4,7 @@ import { useAnswer } from '@/page/answers'
 import { toast, usePage } from '@/runtime'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { useMembership } from '@/services/question/membership'
-import { PAPER_TYPE } from '@/services/question/paper-types'
+import { benefitFor, PAPER_TYPE } from '@/services/question/paper-types'
 import { paperApi } from '@/services/question/papers'
 import { getOrderSimple, getSequentialPaper, type SequentialPaper, type VariantPaper } from '@/services/question/sequential'
 import { beginPaper, openAttempt, startPaper, type StartedPaper } from '@/services/question/start'
@@ -15,9 +15,6 @@ import { givenIn } from '@/utils/given'
 
 const { sequential, condensed, random } = PAPER_TYPE
 export type Kind = typeof sequential | typeof condensed | typeof random
-
-/** Of the membership: what each kind needs. */
-const BENEFITS: Record<Kind, string> = { [sequential]: 'B101', [condensed]: 'A102', [random]: 'A103' }
 
 interface OrderQuery {
   /** The major of the package that the page was opened from. */
@@ -75,7 +72,7 @@ export function useOrderModule() {
     // What was answered in an attempt that is just being cleared would be lost.
     if (clear.busy) return
     pressed.value = kind
-    if (isFromCourseInfo !== '1' && !(await membership.allows(BENEFITS[kind], subject.value))) return
+    if (isFromCourseInfo !== '1' && !(await membership.allows(benefitFor(kind), subject.value))) return
     await (kind === sequential ? goOn() : startShorter(kind))
   })
 

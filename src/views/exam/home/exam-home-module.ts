@@ -107,9 +107,10 @@ function useExamHome() {
   page.onHide(() => session.setIsShowVip(false))
 
   /** What the tab leads to is for members of the school. */
-  const open = useAction(async ({ to, query, isForMembers }: Destination) => {
+  const open = useAction(async ({ to, query, benefit }: Destination) => {
     if (!session.isLogin) return toLogin()
-    if (!isForMembers || (await membership.allows(ANY, subject.value))) await page.open(to, query?.(subject))
+    if (!benefit || (await membership.allows(ANY, subject.value))) await page.open(to, query?.(subject))
+    else membership.lacked = benefit
   })
 
   return {

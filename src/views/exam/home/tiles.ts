@@ -8,8 +8,8 @@ type Subject = Pick<PracticeSubject, 'value' | 'label'>
 export interface Destination {
   to: PageAddress
   query?: (subject: Subject) => QueryInput
-  /** Opens only with a membership of the question bank, whatever that holds. */
-  isForMembers?: true
+  /** Opens with any membership of the question bank. Whoever has none is led to one with this. */
+  benefit?: string
 }
 
 export interface Tile extends Destination {
@@ -28,7 +28,7 @@ export const daily = { name: '每日一练', glyph: 'qiandao2', tone: 'danger', 
 /** By the codes of the school's menu. */
 export const tiles: Record<string, Tile> = {
   2: { name: '顺序练习', about: '按顺序刷全部题目', glyph: 'pailie', tone: 'main', to: '/packages/exam/order/order' },
-  3: { name: '智能组卷', about: '智能科学组卷', glyph: 'tupianpailie', tone: 'success', to: '/packages/exam/makeUp/makeUp', query: named, isForMembers: true },
+  3: { name: '智能组卷', about: '智能科学组卷', glyph: 'tupianpailie', tone: 'success', to: '/packages/exam/makeUp/makeUp', query: named, benefit: 'B105' },
   4: { name: '历年真题', about: '每年考试真实试卷', glyph: 'dingdan', tone: 'warning', to: '/packages/exam/history/history', query: papers(3) },
   5: { name: '模拟考试', about: '全真实战演练', glyph: 'bianji', tone: 'main', to: '/packages/exam/mockExams/mockExams', query: papers(2) },
   6: { name: '考前押题', about: '重点考点分析', glyph: 'miaosha1', tone: 'danger', to: '/packages/exam/mockExams/mockExams', query: papers(4) },
