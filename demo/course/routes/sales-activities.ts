@@ -13,7 +13,7 @@ function productRow(courseId: number) {
   return {
     courseId, courseName, icon, className, teachers, useNum,
     totalTimes: hours * HOUR,
-    discountTsalePrice: salePrice,
+    discounTsalePrice: salePrice,
     discount: Math.round((salePrice / primaryPrice) * 100) / 10,
     salePrice: primaryPrice,
   }

@@ -11,8 +11,8 @@ export interface ActivityProduct {
   /** Of all lessons, in seconds. */
   totalTimes?: number
   teachers: { teacherName: string }[]
-  /** What it costs in the activity. */
-  discountTsalePrice: Amount
+  /** What it costs in the activity, in the service’s own spelling. */
+  discounTsalePrice: Amount
   /** Of the regular price, in tenths: 8.5 is 85 %. */
   discount: number
   /** The regular price. */
