@@ -176,6 +176,7 @@ test('speed and definition are chosen in full screen, and hold for the next less
   // An article, which needs the screen upright.
   await phone.press('下一节')
   await phone.expectPage('/packages/home/pages/newsDetail/newsDetail')
+  await expect(phone.front.getByRole('heading', { name: /备考时间表/, level: 2 })).toBeVisible()
   await page.goBack()
   await expect(phone.front.getByRole('button', { name: '目录' })).toBeVisible()
 

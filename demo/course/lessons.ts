@@ -4,7 +4,6 @@ import type { Member } from '../account/members'
 import type { Course } from '../data/courses'
 import { filmUrls, lengthOf } from '../data/films'
 import { afterExam, extras, filmTitles, inCloud, sections, type Film, type LessonPlan, type LivePlan, type SectionPlan } from '../data/lessons'
-import { articleId } from '../data/news'
 import type { School } from '../data/schools'
 import { gifts } from '../data/study'
 import { clockText, dateTimeText, daysFromNow, monthDayText } from '../dates'
@@ -72,7 +71,6 @@ const idOf = ({ courseId }: Course, place: number): number => (place < 100 ? cou
 /** Behind the ids of all lessons. */
 const SECTIONS = 90_000
 
-/** An article keeps its own id. */
 function sectionsOf(course: Course): Section[] {
   let count = 0
   return plansOf(course).map(({ name, lessons }, index) => ({
@@ -81,8 +79,7 @@ function sectionsOf(course: Course): Section[] {
     lessons: lessons.map((plan) => {
       const place = ++count
       const cloud = inCloud[course.className] === 'all' || (inCloud[course.className] === 'half' && place % 2 === 0) || undefined
-      const chapterId = plan.article === undefined ? idOf(course, place) : articleId(course.major.majorId, plan.article)
-      return { film: filmAt(course.courseId + place), cloud, ...plan, chapterId, course }
+      return { film: filmAt(course.courseId + place), cloud, ...plan, chapterId: idOf(course, place), course }
     }),
   }))
 }

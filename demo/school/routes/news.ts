@@ -1,3 +1,4 @@
+import { findLesson } from '../../course/lessons'
 import type { Major } from '../../data/majors'
 import { articleId, generalNews, majorNews, newsTypes, type Article } from '../../data/news'
 import { addDays, dateTimeText, daysFromNow, nextYearly } from '../../dates'
@@ -33,8 +34,16 @@ function newsAbout(call: Call, major: Major | undefined) {
   return all.filter(({ article }) => isAsked(call, article)).map(({ article, newsId, major: about }) => newsRow(call, article, newsId, about))
 }
 
-const findNews = (call: Call) =>
-  newsAbout(call, findMajor(Math.floor(number(call.data.newsId) / 100))).find(({ newsId }) => same(newsId, call.data.newsId))
+/** The article in which a lesson consists. */
+function articleOf(chapterId: number): number | undefined {
+  const { article, course } = findLesson(chapterId) ?? {}
+  return article === undefined ? undefined : articleId(course!.major.majorId, article)
+}
+
+function findNews(call: Call) {
+  const id = number(call.data.newsId) || articleOf(number(call.data.modelId))
+  return newsAbout(call, findMajor(Math.floor(number(id) / 100))).find(({ newsId }) => same(newsId, id))
+}
 
 const newestFirst = (news: ReturnType<typeof newsAbout>) => news.toSorted((one, other) => other.createTime.localeCompare(one.createTime))
 

@@ -299,7 +299,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }
     if (isLiveRoom(chapter)) return void (await enterLive(chapter))
     if (type !== ARTICLE) return void toast('该章节没有上传内容')
-    await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId, newsId: chapterId })
+    await page.open('/packages/home/pages/newsDetail/newsDetail', { modelId: chapterId })
   }
 
   /** Goes on with that, as far as the phone knows, unless it plays already. */

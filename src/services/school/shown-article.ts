@@ -10,6 +10,8 @@ import { addReadNumber, getArticle, schoolText } from './articles'
 /** What a page that shows a text of the school is opened with: an article, or with `msgFlag` a message to the member. */
 export interface ArticleQuery {
   newsId: string
+  /** The lesson that consists of an article. */
+  modelId: string
   msgFlag: string
   msgId: string
   /** As the list has it, so that the head is there at once. */
@@ -42,22 +44,23 @@ function filesIn(json: string): { name?: string; address: string }[] {
 export type ShownArticle = ReturnType<typeof useShownArticle>
 
 /** The text that a page was opened for, which counts as read with that. */
-export function useShownArticle({ newsId, msgFlag, msgId, title, time, number }: Partial<ArticleQuery>) {
+export function useShownArticle({ newsId, modelId, msgFlag, msgId, title, time, number }: Partial<ArticleQuery>) {
   const session = useSession()
-  const id = !newsId && msgFlag ? msgId : undefined
+  const article = newsId ? { newsId } : modelId ? { modelId } : undefined
+  const id = !article && msgFlag ? msgId : undefined
   const [text, files] = [TEXT, FILES].map((name) => (id ? handedOver(name, forMember(id)) : ''))
-  const news = useAnswer(getArticle, () => (newsId ? { newsId } : undefined), { whenMissing: true })
+  const news = useAnswer(getArticle, () => article, { whenMissing: true })
   const notice = useAnswer(readNotice, () => (id && session.isLogin ? { id } : undefined), { covers: Boolean(id && !text), whenMissing: true })
   if (newsId) void addReadNumber({ newsId })
 
   return reactive({
-    answer: newsId ? news : notice,
+    answer: article ? news : notice,
     isThere: computed(() => Boolean(news.data || notice.data || text)),
     /** A message, and nobody is signed in whose it could be. */
     isClosed: computed(() => Boolean(id) && !session.isLogin),
     title: computed(() => title ?? news.data?.title ?? notice.data?.noticeTitle),
     time: computed(() => time ?? news.data?.createTime ?? notice.data?.sendTime),
-    number: computed(() => (newsId ? (number ?? (news.data && (news.data.readNum ?? 0))) : undefined)),
+    number: computed(() => (article ? (number ?? (news.data && (news.data.readNum ?? 0))) : undefined)),
     remark: computed(() => schoolText(news.data?.remark ?? notice.data?.noticeContent ?? text)),
     files: computed(() => filesIn(notice.data?.noticeFiles ?? files!)),
   })
