@@ -20,7 +20,7 @@ import {
   type Paper,
 } from '../papers'
 import { bankOf, drawn } from '../question-bank'
-import { passScore, recordOf } from '../reports'
+import { passScore } from '../reports'
 import { timingOf } from '../timed-exams'
 
 const { past, timed, sequential, condensed, random } = PAPER_TYPE
@@ -77,8 +77,7 @@ export function paperInfo(call: Call, paper: Paper) {
     history:
       practice?.attempts
         .filter((attempt) => attempt.paperId === id && isBegun(attempt) && !isLost(practice, attempt))
-        .map((attempt) => recordOf(practice, attempt))
-        .toReversed() ?? [],
+        .map(({ answerId }) => ({ answerId })) ?? [],
     timing: paperType === timed ? timingOf(paper, practice) : undefined,
   }
 }

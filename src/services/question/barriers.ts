@@ -11,9 +11,9 @@ import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { keepHandIn, waitingFor } from './kept-answers'
 import { PAPER_TYPE } from './paper-types'
-import { paperApi, type PaperInfo } from './papers'
+import { paperApi } from './papers'
 import { sendWaiting } from './report'
-import { beginPaper } from './start'
+import { beginPaper, isUnfinished } from './start'
 
 /** A contest runs for a while, and has a chain of barriers for each subject: who clears one opens the next. */
 export interface Arcade {
@@ -126,16 +126,14 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
   const page = usePage()
 
   /** Who begins anew has given up what they have left, and may have won with it. */
-  async function endOthers({ history }: PaperInfo, battierId: Id): Promise<boolean> {
-    for (const { answerId, isEnd } of history) {
-      if (isEnd === 1) continue
-      const source = { answerId }
-      if (!waitingFor(source).isHandedIn) keepHandIn(source, { battierId, arcadeDetailsId }, 0)
-      if (await Promise.race([sendWaiting(answerId), pause(PATIENCE)])) continue
-      void toast('上次闯关的答案还没有交上，请稍后再试')
-      return false
-    }
-    return true
+  async function endLast({ battierId, paperId }: Wanted): Promise<boolean> {
+    const { data: last } = await paperApi.getLastExamHis({ paperId, paperType: PAPER_TYPE.barrier }, { noLoading: true })
+    if (!last || !isUnfinished(last)) return true
+    const source = { answerId: last.id }
+    if (!waitingFor(source).isHandedIn) keepHandIn(source, { battierId, arcadeDetailsId }, 0)
+    if (await Promise.race([sendWaiting(last.id), pause(PATIENCE)])) return true
+    void toast('上次闯关的答案还没有交上，请稍后再试')
+    return false
   }
 
   /** Another try costs a card, unless the barrier has been cleared. */
@@ -159,11 +157,12 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     return true
   }
 
-  return useAction(async ({ battierId, paperId }) => {
+  return useAction(async (barrier) => {
     if (!useSession().isLogin) return void toLogin()
+    const { battierId, paperId } = barrier
     const { data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true, needed: true })
-    if (!paper || !(await endOthers(paper, battierId))) return
-    if (paper.history.length && !(await revive(battierId))) return
+    if (!paper) return
+    if (paper.history.length && !((await endLast(barrier)) && (await revive(battierId)))) return
     const { year, suggestTime: examTime } = paper
     await beginPaper(
       page.replace,

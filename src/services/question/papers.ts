@@ -123,8 +123,8 @@ export interface PaperInfo {
   canUse: boolean
   /** 2: opened by a membership; else by a purchase. */
   isFree?: number
-  /** All earlier attempts of this learner, unfinished ones included. */
-  history: ExamRecord[]
+  /** One for each earlier attempt of this learner, unfinished ones included. */
+  history: object[]
   timing?: TimingExam
 }
 
@@ -168,7 +168,7 @@ const record: Reads<ExamRecord> = {
   paperType: 'number', examType: 'number', questionNum: 'number', answerNum: 'number', rightNum: 'number', isEnd: 'number', isHeldBack: 'number',
 }
 const paper: Reads<PaperInfo> = {
-  paperType: 'number', questionCount: 'number', isOriginal: 'text', isFree: 'number', titleItems: 'list', history: [record], timing: { isEnd: 'number' },
+  paperType: 'number', questionCount: 'number', isOriginal: 'text', isFree: 'number', titleItems: 'list', history: 'list', timing: { isEnd: 'number' },
 }
 export const paperRow: Reads<PaperRow> = { isFree: 'number', isLast: 'number', isEnd: 'number' }
 /** Whoever lacks its list of questions doesn't know whether there are any. */
