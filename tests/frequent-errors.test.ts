@@ -45,7 +45,13 @@ test('a subject without such a paper says so, and has nothing to begin', async (
   await phone.open(START)
   await expect(page.getByText('当前科目没有高频错题')).toBeVisible()
   await expect(phone.front.getByText('无', { exact: true })).toHaveCount(2)
-  for (const name of ['开始刷题', '查看题目']) await expect(phone.front.getByRole('button', { name })).toBeDisabled()
+  const expectNothing = async (): Promise<void> => {
+    for (const name of ['开始刷题', '查看题目']) await expect(phone.front.getByRole('button', { name })).toBeDisabled()
+  }
+  await expectNothing()
+  await phone.once('**/paper/getNew', (route) => route.fulfill({ json: { code: 200, data: { paperName: null, questionNum: 0 } } }))
+  await phone.open(START)
+  await expectNothing()
 
   // An older link may still lead to one.
   const link = '/packages/exam/hfError/hfError'

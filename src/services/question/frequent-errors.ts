@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { computed, watch } from 'vue'
 import { endpoint } from '@/calls/request'
 import { useAction } from '@/page/action'
 import { useAnswer } from '@/page/answers'
@@ -42,17 +42,19 @@ export function useFrequentErrors() {
   const subject = usePracticeSubject()
   const membership = useMembership()
   const paper = useAnswer(getNew, () => (subject.value ? { id: subject.value, paperType } : undefined))
+  /** Where a subject has none, the record may be there without one. */
+  const info = computed(() => (paper.data?.id ? paper.data : undefined))
 
-  watch(() => paper.state, (state) => state === 'done' && !paper.data && void toast(NONE))
+  watch(() => paper.state, (state) => state === 'done' && !info.value && void toast(NONE))
 
   const pageFor = (count: number) => (count > LARGE ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin')
 
   /** Asked for once more where it hasn't come. */
-  async function neededPaper(): Promise<HfErrorPaper | null | undefined> {
-    if (!paper.data) await paper.load()
+  async function neededPaper(): Promise<HfErrorPaper | undefined> {
+    if (!info.value) await paper.load()
     if (paper.state === 'failed') void toast(paper.reason || '网络异常请重试！')
-    else if (!paper.data) void toast(NONE)
-    return paper.data
+    else if (!info.value) void toast(NONE)
+    return info.value
   }
 
   const start = useAction(async () => {
@@ -72,5 +74,5 @@ export function useFrequentErrors() {
     await page.open(pageFor(count), query)
   })
 
-  return { subject, membership, paper, start, review }
+  return { subject, membership, paper, info, start, review }
 }
