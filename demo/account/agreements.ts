@@ -138,7 +138,6 @@ export const orderRecord = (agreement: Agreement) => {
   return {
     orderId,
     courseId: course.courseId,
-    courseType: course.courseType,
     productName: courseRow(course).courseName,
     createTime: order.createTime,
     payTime: order.payTime,

@@ -125,8 +125,9 @@ it('two courses of one order have each their price and their agreement', async (
   for (const order of orders) expect(await words(order)).toContain(`<td>${order.salePrice}元</td>`)
   const sign = ({ orderId }: { orderId: string }) => send(`GET ${AGREEMENT}/signAgreement`, { orderId, treatyType: 1, ...SIGNER })
   expect((await sign(orders[1])).code).toBe(200)
-  const states = await Promise.all(orders.map(({ orderId }: { orderId: string }) => send('GET /api-pro/school/corder/detail', { orderId })))
-  expect(states.map(({ data }) => data.agreementStatus)).toEqual([1, 2])
+  const lists = await Promise.all(['getUnSignAgreementInfo', 'getAgreementInfo'].map((name) => send(`GET ${AGREEMENT}/${name}`)))
+  const listed = lists.map(({ data }) => data.agreementList.map(({ orderDetailVo }: { orderDetailVo: { orderId: string } }) => orderDetailVo.orderId))
+  expect(listed).toEqual(orders.map(({ orderId }: { orderId: string }) => [orderId]))
 })
 
 it('a contract names what was paid', async () => {

@@ -6,7 +6,7 @@ import { GRANTED, ordersOf, type Order } from '../../shop/orders'
 import { cancel, payTexts } from '../../shop/routes/my-orders'
 import { ok, pageOf, Refusal, type Routes } from '../../topic'
 import { needMember } from '../access'
-import { agreementsOf, isOver, type Agreement } from '../agreements'
+import { agreementsOf, type Agreement } from '../agreements'
 import { courseOrdersIn, type CourseOrder } from '../course-orders'
 import type { Member } from '../members'
 
@@ -48,13 +48,6 @@ function rowOf(member: Member, bought: CourseOrder) {
   }
 }
 
-function agreementOf(member: Member, bought: CourseOrder) {
-  const agreement = agreementOn(member, bought)
-  if (!agreement) return { agreementStatus: 0 }
-  if (agreement.papers.signature) return { agreementStatus: 2, treatyId: agreement.treatyId }
-  return { agreementStatus: isOver(agreement) ? 3 : 1 }
-}
-
 function needed(member: Member, orderId: unknown): CourseOrder {
   const bought = courseOrders(member).find((own) => same(own.orderId, orderId))
   if (!bought) throw new Refusal(404, '订单不存在')
@@ -74,7 +67,7 @@ export const routes: Routes = {
     const member = needMember(call)
     const bought = needed(member, call.data.orderId)
     const { createTime, payTime, paid, payType } = bought.order
-    return ok({ ...rowOf(member, bought), ...agreementOf(member, bought), createTime, payTime, payTypeStr: paid ? payTexts[payType] : '' })
+    return ok({ ...rowOf(member, bought), createTime, payTime, payTypeStr: paid ? payTexts[payType] : '' })
   },
 
   // Asked again, because its answer was lost, it has been done.

@@ -23,8 +23,6 @@ export const agreementQuery = (orderId?: Id, treatyId?: Id | null) =>
 export interface AgreementOrder {
   orderId: Id
   courseId: Id
-  /** One of `COURSE_TYPE`. */
-  courseType: number
   productName: string
   payTime?: string
   createTime?: string
@@ -110,7 +108,6 @@ export interface SignedAgreement {
 }
 
 const signature: Reads<Signature> = { treatyType: 'number', status: 'number' }
-const order: Reads<AgreementOrder> = { courseType: 'number' }
 const lists: Reads<AgreementLists> = { agreementList: [{ isReSign: 'number', agreement: signature }], contractList: 'list' }
 
 /** Those that wait for the member's signature. */
@@ -120,10 +117,10 @@ export const getAgreementInfo = endpoint<AgreementLists>('GET', '/api-pro/school
 export const getAgreementById = endpoint<SignedAgreement | { agreement: AgreementText; order: AgreementOrder; memberAgreement?: undefined }>(
   'GET',
   '/api-pro/school/member/agreement/getAgreementById',
-  { reads: { memberAgreement: signature, order }, needed: 'agreement' },
+  { reads: { memberAgreement: signature }, needed: 'agreement' },
 )
 export const selectAgreement = endpoint<SignedAgreement>('GET', '/api-pro/school/member/agreement/selectAgreement', {
-  reads: { memberAgreement: signature, order },
+  reads: { memberAgreement: signature },
   needed: 'agreement',
 })
 export const signAgreement = change<Signature>('GET', '/api-pro/school/member/agreement/signAgreement', { repeats: true, isPrivate: true })

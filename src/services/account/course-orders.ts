@@ -29,18 +29,11 @@ export interface CourseOrderInfo extends CourseOrder {
   createTime: string
   payTime?: string
   payTypeStr?: string
-  /** Of the order's agreement: 0 there is none, 1 it waits for the signature, 2 signed, 3 it has expired unsigned. */
-  agreementStatus?: number
-  /** The signed agreement. */
-  treatyId?: Id | null
 }
 
 export const getCourseOrders = innerRows<CourseOrder>('/api-pro/school/corder/list', { status: 'number' })
 
-export const getCourseOrder = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail', {
-  reads: { status: 'number', agreementStatus: 'number' },
-  needed: true,
-})
+export const getCourseOrder = endpoint<CourseOrderInfo>('GET', '/api-pro/school/corder/detail', { reads: { status: 'number' }, needed: true })
 const escOrder = change('POST', '/consume2/order/escOrder', { repeats: true })
 
 /** It may have been paid meanwhile on another phone: then that is refused, and the page in front shows it as it is. */

@@ -1,10 +1,10 @@
 import { useAnswer, type Loaded } from '@/page/answers'
 import { forMember, handedOver, handOver } from '@/page/hand-over'
-import { usePage } from '@/runtime'
+import { usePage, type Page } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
 import type { Id } from '@/utils/ids'
-import { AGREEMENTS_CHANGED, selectAgreement, type AgreementOrder, type SignedAgreement } from './agreements'
+import { agreementQuery, AGREEMENTS_CHANGED, selectAgreement, type AgreementItem, type AgreementOrder, type SignedAgreement } from './agreements'
 
 /** Who has signed it, and for which order. */
 interface Known extends Pick<SignedAgreement, 'memberAgreement' | 'member'> {
@@ -18,6 +18,12 @@ const HANDED = 'agreement'
  * an address, nor on a phone that others use: only this tab keeps it.
  */
 export const handOverAgreement = (known: Known): void => handOver(HANDED, forMember(known.memberAgreement.treatyId), known)
+
+/** To sign it, or to read what was signed. */
+export function openAgreement(page: Page, { agreement, member, orderDetailVo: order }: AgreementItem): Promise<boolean> {
+  if (agreement) handOverAgreement({ memberAgreement: agreement, member, order })
+  return page.open('/packages/me/views/agreement/agreementSign/agreementSign', agreementQuery(order?.orderId, agreement?.treatyId))
+}
 
 function complete(answer: SignedAgreement, treatyId?: Id): SignedAgreement {
   const known = JSON.parse(handedOver(HANDED, forMember(treatyId)) || '{}') as Partial<SignedAgreement>

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { useAnswer, useRows } from '@/page/answers'
 import { usePage } from '@/runtime'
-import { isOwned, type CourseInfo, type MealSort, type PackageMember } from '@/services/course/course-info'
+import { isOwned, isPackage, type CourseInfo, type MealSort, type PackageMember } from '@/services/course/course-info'
 import { courseOrLeave } from '@/services/course/course-or-leave'
 import { getCourseLog } from '@/services/course/course-study'
 import { useDownloads } from '@/store/downloads'
@@ -9,6 +9,9 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { listedIn, uniqueBy } from '@/utils/lists'
 import { LEARNED } from './learning-records'
+
+const COURSE = '/packages/course/views/coursePlay/coursePlay'
+const OFFER = '/packages/course/views/courseInfo/courseInfo'
 
 /** What the pages of a package are opened with. */
 export interface PackageQuery {
@@ -61,7 +64,7 @@ export function stagesWith(courses: PackageMember[], { mealSortList }: Pick<Cour
   return others.length ? [...stages, { name: '其他阶段', courses: others }] : stages
 }
 
-/** The package that a page is opened with, and how far its owner has come. Who doesn't own it, or no longer, is shown what it offers. */
+/** The package that a page is opened with, and how far its owner has come. Who doesn't own it, or no longer, is shown what it offers; a single course has a page of its own. */
 export function useOwnedPackage() {
   const page = usePage<PackageQuery>()
   const { mealId, courseId = mealId, goodsId, isComeDownload } = page.query
@@ -72,10 +75,10 @@ export function useOwnedPackage() {
   /** The last studied course first. */
   const courseLogs = useRows(getCourseLog, () => ({ courseId, userId: session.uid }), { renewedBy: [LEARNED] })
 
-  const info = computed(() => (meal.data && isOwned(meal.data) ? meal.data : undefined))
+  const info = computed(() => (meal.data && isOwned(meal.data) && isPackage(meal.data) ? meal.data : undefined))
   watch(
     () => meal.data,
-    (known) => known && !info.value && page.replace('/packages/course/views/courseInfo/courseInfo', { id: courseId }),
+    (known) => known && !info.value && page.replace(isOwned(known) ? COURSE : OFFER, { id: courseId }),
   )
 
   /** Then gifts stand among the courses. */
@@ -102,7 +105,7 @@ export function useOwnedPackage() {
     /** Undefined until it is known. */
     processOf: ({ learnProcess }: PackageMember): number | undefined => (courseLogs.state === 'done' ? learnProcess || 0 : undefined),
     open: (course: PackageMember): Promise<boolean> =>
-      page.open('/packages/course/views/coursePlay/coursePlay', {
+      page.open(COURSE, {
         id: course.courseId,
         mealId: info.value!.courseId,
         canplay: 1,
