@@ -8,6 +8,7 @@ import {
   forgetLaunchQuery,
   lockPortrait,
   log,
+  modal,
   navigation,
   networkType,
   onNetworkChange,
@@ -22,13 +23,18 @@ import {
 import type { Link } from './services/account/arrival'
 import { checkToken, followPromoter } from './services/account/session'
 import { getNotifyData } from './services/school/notice-check'
-import { findSchool, getOrgInfo } from './services/school/school'
+import { findSchool, getOrgInfo, LONGER_TIMEOUT, type Found } from './services/school/school'
 import { LINK } from './store/global-data'
 import { useLearner } from './store/learner'
 import { useSchool } from './store/school'
 import { useScreen } from './store/screen'
 import { useSession } from './store/session'
 import { sameId } from './utils/ids'
+import { pause } from './utils/time'
+
+/** In ms: so long a link's school may take before the learner hears of it, and between two tries to find it. */
+const PATIENCE = 3000
+const AGAIN = 2000
 
 let lastArguments = ''
 
@@ -125,10 +131,25 @@ function renew(isPreview: boolean): void {
   void enterOwnSchool()
 }
 
+/** Whoever signed in, or up, before it is there would do so at another school. Undefined: they have given up waiting. */
+async function findLinkedSchool(id: string): Promise<Found> {
+  let found: Found
+  let isAwaited = true
+  const search = async (): Promise<void> => {
+    while (isAwaited && !(found = await findSchool(id, LONGER_TIMEOUT))) await pause(AGAIN)
+  }
+  const ended = search()
+  await Promise.race([ended, pause(PATIENCE)])
+  const content = '网络较慢，连上后会自动打开'
+  if (!found) await modal({ title: '正在打开网校', content, confirmText: '不再等待', showCancel: false, until: ended })
+  isAwaited = false
+  return found
+}
+
 async function followLink(link: Link): Promise<void> {
   const [{ arrive }, found] = await Promise.all([
-    arrival(),
-    link.orgDeptId ? findSchool(link.orgDeptId) : undefined,
+    untilFetched(arrival),
+    link.orgDeptId ? findLinkedSchool(link.orgDeptId) : undefined,
   ])
   const left = await arrive(link, found)
   const isOpen = Boolean(left.token || left.orgDeptId)
@@ -150,7 +171,7 @@ export function show(query: Query): void {
   if (!link) renew(isPreview)
   else
     following ??= callGate
-      .during(() => followLink(JSON.parse(link) as Link).finally(() => renew(isPreview)))
+      .deciding(() => followLink(JSON.parse(link) as Link).finally(() => renew(isPreview)))
       .catch((error) => log.error('link', error))
       .finally(() => (following = undefined))
   void networkType().then((type) => useScreen().setIsNetWork(type !== 'none'))

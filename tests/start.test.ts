@@ -1,4 +1,4 @@
-import type { Request } from '@playwright/test'
+import type { Request, Route } from '@playwright/test'
 import { PASSWORD, type Who } from '../demo/data/members'
 import { expect, test, type Phone } from './phone'
 
@@ -174,13 +174,34 @@ test('a link to a school that doesn’t exist leaves the app with its own', asyn
   expect(await phone.stored('orgDeptId')).toBe(1184)
 })
 
-test('a gateway’s error page says nothing about the school of a link', async ({ page, phone }) => {
-  await phone.once('**/org/getOrgInfo?*', (route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' }))
-  const asked = page.waitForResponse('**/org/getOrgInfo?*')
+const WAITING = '正在打开网校'
+
+test('a link whose school answers late: the app waits and says so, and who then signs up belongs to that school and to the inviter', async ({ page, phone }) => {
+  const inviter = await phone.personLike('otherSchool')
+  const { user_id } = await phone.beginSession({ grant_type: 'password', userName: inviter.account, password: PASSWORD }, 900)
+  let meet = (route: Route): Promise<void> => route.abort()
+  await page.route('**/org/getOrgInfo?*', (route) => meet(route))
+  await phone.open(`/packages/course/views/courseInfo/courseInfo?id=160102&orgDeptId=900&spread=${user_id}`)
+  const waiting = page.getByRole('dialog', { name: WAITING })
+  await expect(waiting).toBeVisible()
+  // What somebody on the way to the service says tells nothing of a school. By now every other call would have gone out.
+  meet = (route) => route.fulfill({ status: 502, body: '<h1>Bad Gateway</h1>' })
+  await page.waitForTimeout(8000)
+  await expect(waiting).toBeVisible()
+  meet = (route) => route.continue()
+  await expect(waiting).toBeHidden()
+  await phone.press('立即报名')
+  await phone.signUpThere()
+  await expect.poll(() => phone.stored('userInfo')).toMatchObject({ orgDeptId: 900, spreadPid: user_id })
+})
+
+test('who doesn’t wait for a link’s school goes on at their own', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?orgDeptId=900&*', (route) => route.abort())
   await phone.open(`${SAMPLE}?orgDeptId=900`)
-  await asked
-  await phone.returnToApp()
-  await expect(phone.front.getByText('施工员')).toBeVisible()
+  await phone.answer('不再等待', WAITING)
+  await phone.expectPage('/views/homes/home/home')
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  expect(await phone.stored('orgDeptId')).toBe(1184)
 })
 
 test('a link’s token signs in only when the service knows it', async ({ page, phone }) => {

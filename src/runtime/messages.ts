@@ -12,6 +12,8 @@ export interface ModalOptions {
   closable?: boolean
   confirmColor?: string
   cancelColor?: string
+  /** Once that has ended there is nothing left to answer, and it closes by itself. */
+  until?: Promise<unknown>
 }
 
 interface OpenModal extends ModalOptions {
@@ -64,7 +66,7 @@ export const notice = {
 }
 
 /** Asks the learner. Who closes it without an answer, as the back key does, has neither agreed nor refused: undefined. */
-export function modal(options: ModalOptions): Promise<boolean | undefined> {
+export function modal({ until, ...options }: ModalOptions): Promise<boolean | undefined> {
   return new Promise((resolve) => {
     const id = ++lastModal
     const answer = (confirmed?: boolean): void => {
@@ -74,5 +76,6 @@ export function modal(options: ModalOptions): Promise<boolean | undefined> {
     }
     const uncover = coverPage(() => answer())
     messages.modals.push({ confirmText: '确定', cancelText: '取消', showCancel: true, ...options, id, answer })
+    void until?.finally(() => messages.modals.some((open) => open.id === id) && answer())
   })
 }

@@ -41,7 +41,7 @@ interface Outcome {
 test.each<[string, { signedIn?: number; hasLapsed?: true; brings?: Found; says?: object; agrees?: boolean } & Outcome]>([
   ['a guest is signed in', { says: ofMember(2), left: rest, uid: 2 }],
   ['a guest goes to its school, and is signed in there', { brings: other, says: ofMember(2, 900), left: rest, uid: 2, school: 900 }],
-  ['a school that nobody could tell of waits, with all else', { brings: undefined, says: ofMember(2), left: { orgDeptId: '900', ...link }, uid: '' }],
+  ['of a school that nobody has waited for nothing is left', { brings: undefined, says: ofMember(2), left: {}, uid: '' }],
   ['a school that doesn’t exist is forgotten', { brings: 'refused', says: ofMember(2), left: rest, uid: 2 }],
   ['without an answer its token waits, at its school', { brings: other, left: link, uid: '', school: 900 }],
   ['a shop in trouble says nothing of a token', { says: { code: 500 }, left: link, uid: '' }],

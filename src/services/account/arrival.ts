@@ -86,11 +86,14 @@ async function visitSchool(found: Exclude<Found, string | undefined>): Promise<b
 }
 
 /**
- * A link brings another school, with its settings as `found`, or a member. Returns what is left of it: what nobody could tell
- * yet waits, and of a link that was declined nothing is left.
+ * A link brings another school, with its settings as `found`, or a member. Returns what is left of it: a member of whom nobody
+ * could tell yet waits, and of a link that was declined, or whose school the learner hasn't waited for, nothing is left.
  */
 export async function arrive({ orgDeptId, token, ...rest }: Link, found: Found): Promise<Link> {
-  if (orgDeptId && !found) return { orgDeptId, token, ...rest }
+  if (orgDeptId && !found) {
+    void navigation.switchTab(HOME)
+    return {}
+  }
   if (typeof found === 'object' && !(await visitSchool(found))) return {}
   const member = token ? await memberOf(token) : null
   if (member === undefined) return { token, ...rest }

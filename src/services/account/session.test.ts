@@ -7,6 +7,7 @@ import { useLearner } from '@/store/learner'
 import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { startSession } from './login'
+import { tellPromoters } from './promoter'
 import { checkToken, followPromoter, getUserInfo } from './session'
 
 /** Answers a call when the test says so, by the start of its path. */
@@ -88,11 +89,15 @@ test.each([
   expect([session.uid, useDownloads().downloadingArr.length]).toEqual([userId, left])
 })
 
-test('the shop hears of a promoter once, also when the next login is somebody else’s', async () => {
+test('the shop hears of a member’s promoter until it has answered, and of nobody else’s', async () => {
   useSession().setUserInfo({ userId: 1 })
   followPromoter('7')
+  await answer('/api-shop/front/binding/spread', { code: 500 })
+  expect([globalData.spread, storage.keys('promoters:')]).toEqual(['0', ['promoters:1:7']])
+  await tellPromoters()
+  void tellPromoters()
   await answer('/api-shop/front/binding/spread', { code: 200 })
-  await vi.waitFor(() => expect(globalData.spread).toBe('0'))
+  await vi.waitFor(() => expect(storage.keys('promoters:')).toEqual([]))
 })
 
 test('what came with a member’s login or link isn’t the next one’s', async () => {

@@ -2,7 +2,7 @@ import type { Reads } from '@/calls/reads'
 import { isAccountGone } from '@/calls/refusals'
 import { requestShop, type ShopReply } from '@/calls/request-shop'
 import { isActive, isRenewalDue, renewSession, storedToken } from '@/calls/tokens'
-import { storage, toast } from '@/runtime'
+import { storage, toast, untilFetched } from '@/runtime'
 import { getFavorMajors, keepPicked, tellUntoldMajor } from '@/services/school/majors'
 import { setSpread } from '@/store/global-data'
 import { useLearner } from '@/store/learner'
@@ -21,16 +21,16 @@ export const memberReads: Reads<UserInfo> = {
 export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<ShopReply<UserInfo>> =>
   requestShop.get('user', {}, { noWait: true, reads: memberReads, needs: 'userId', ...flags })
 
-/** The member and the promoter that the shop has heard of in this run. */
+/** The member and the promoter that the shop hears of in this run. */
 let told = ''
 
 /** Somebody's link or code has brought the learner: the shop hears it once, of a member now, and of a guest with the next login. */
 export function followPromoter(spread: string): void {
-  setSpread(spread)
   const { isLogin, uid } = useSession()
-  if (!isLogin || told === `${uid} ${spread}`) return
+  if (!isLogin) return setSpread(spread)
+  if (told === `${uid} ${spread}`) return
   told = `${uid} ${spread}`
-  void requestShop.post('binding/spread', { spread }, { quiet: true }).then(() => setSpread('0'), () => null)
+  void untilFetched(() => import('./promoter')).then(({ tellPromoter }) => tellPromoter(spread, uid))
 }
 
 /** The member's exam intentions, which are part of their record, and what they prepare for, if it isn't yet one of them. Without any, those picked as a guest stay. */

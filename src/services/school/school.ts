@@ -25,6 +25,8 @@ export interface SchoolAnswer {
 const reads: Reads<SchoolAnswer> = { orgConfig: { auditionType: 'number', isPay: 'number', isShowPrimaryPrice: 'number' } }
 
 const TIMEOUT = 10_000
+/** Of a later try: on a line that needs longer it gets through. */
+export const LONGER_TIMEOUT = 30_000
 /** Between two tries to load a school, in ms; the last one goes on. */
 const PAUSES = [1000, 3000, 10_000, 30_000]
 
@@ -89,9 +91,9 @@ export function applySchool({ orgConfig, orgDeptId, childOrgId, majors, zjAllYea
 /** "refused": the service knows no such school; undefined: nobody could tell. */
 export type Found = SchoolAnswer | 'refused' | undefined
 
-async function ask(path: string, data: Params): Promise<Found> {
+async function ask(path: string, data: Params, timeout = TIMEOUT): Promise<Found> {
   const url = `${getServerUrl()}/api-pro/school/org/${path}`
-  const answer = await httpRequest<Reply<SchoolAnswer>>({ url, data, timeout: TIMEOUT }).catch(() => null)
+  const answer = await httpRequest<Reply<SchoolAnswer>>({ url, data, timeout }).catch(() => null)
   if (answer?.status !== 200 || !isRecord(answer.body)) return undefined
   const { code, data: found } = readReply<Reply<SchoolAnswer>>(answer.body)
   if (code !== 200) return code === undefined ? undefined : 'refused'
@@ -106,9 +108,9 @@ const whoAsks = (orgDeptId: Id, childOrgId: Id | null = ''): Params => ({
 })
 
 /** The settings of a school by its id. Those of another school are no answer. */
-export async function findSchool(id: Id): Promise<Found> {
+export async function findSchool(id: Id, timeout?: number): Promise<Found> {
   const { childOrgId } = useSchool()
-  const found = await ask('getOrgInfo', { ...whoAsks(id, sameId(id, childOrgId) ? childOrgId : ''), siteType: config.siteType })
+  const found = await ask('getOrgInfo', { ...whoAsks(id, sameId(id, childOrgId) ? childOrgId : ''), siteType: config.siteType }, timeout)
   return id && typeof found === 'object' && ![found.orgDeptId, found.childOrgId].some((own) => sameId(own, id)) ? undefined : found
 }
 
@@ -137,9 +139,9 @@ function giveWay(): void {
   if (other) moveToSchool(other)
 }
 
-async function askForSettings(id: Id): Promise<Found> {
+async function askForSettings(id: Id, timeout?: number): Promise<Found> {
   const school = useSchool()
-  const found = await findSchool(id)
+  const found = await findSchool(id, timeout)
   // The app has changed to another school meanwhile.
   if (!sameId(id, school.served)) return undefined
   if (typeof found === 'object') applySchool(found)
@@ -149,10 +151,10 @@ async function askForSettings(id: Id): Promise<Found> {
 let asked: { id: Id; found: Promise<Found> } | undefined
 
 /** Asks for the settings of the app's school, once for all who wait for them. */
-export function loadSchool(): Promise<Found> {
+export function loadSchool(timeout?: number): Promise<Found> {
   const id = useSchool().served
   if (!asked || !sameId(asked.id, id)) {
-    const own = { id, found: askForSettings(id).finally(() => (asked = asked === own ? undefined : asked)) }
+    const own = { id, found: askForSettings(id, timeout).finally(() => (asked = asked === own ? undefined : asked)) }
     asked = own
   }
   return asked.found
@@ -167,12 +169,12 @@ let newestLoad = 0
 export async function getOrgInfo(): Promise<void> {
   const own = ++newestLoad
   const school = useSchool()
-  let found = await (school.isKnown ? loadSchool() : callGate.during(loadSchool))
+  let found = await (school.isKnown ? loadSchool() : callGate.during(() => loadSchool()))
   for (let tries = 0; !school.isLoaded && own === newestLoad; tries++) {
     const isRefused = found === 'refused'
     await pause(PAUSES[tries] ?? PAUSES.at(-1)!)
     if (own !== newestLoad) return
-    found = await loadSchool()
+    found = await loadSchool(LONGER_TIMEOUT)
     // Refused once may be a service in trouble.
     if (isRefused && found === 'refused') giveWay()
   }
