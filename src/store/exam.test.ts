@@ -70,7 +70,9 @@ test.each<[string, Step[], Id | null]>([
 
   ['a link brings an exam', [['tree'], ['link', '13']], 13],
   ['before the school’s majors', [['link', '13'], ['tree']], 13],
+  ['also when the app starts again meanwhile', [['link', '13'], ['restart'], ['tree']], 13],
   ['over what the member prepares for', [['member', specialty(77)], ['link', '13'], ['tree']], 13],
+  ['until the next start', [['member', 12], ['tree'], ['link', '13'], ['restart'], ['member', specialty(77)]], 8077],
   ['until they choose', [['tree'], ['link', '13'], ['choose', 12], ['tree']], 12],
   ['it isn’t taught here', [['tree'], ['choose', 13], ['link', '5']], 13],
   ['it is a year of public courses', [['tree'], ['choose', 13], ['link', '2026']], 13],
@@ -98,4 +100,12 @@ test('one specialty in two provinces is two exams', () => {
   expect(useLearner().province).toBe('42')
   useLearner().describe({ ...hunan, children: [] })
   expect(useLearner().province).toBe('42')
+})
+
+test('a specialty that the service names by its id and name alone stays what the phone knows of it', () => {
+  steps.tree()
+  steps.member(specialty(77))
+  const named = (value: number): FavorMajor => ({ value, label: `自考${value}`, majorId: value, majorName: `自考${value}`, memberId: 1 })
+  steps.intentions(named(77), named(78))
+  expect(useLearner().favorMajors).toEqual([{ ...specialty(77), memberId: 1 }, named(78)])
 })

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { sameId, type Id } from '@/utils/ids'
 import { listedIn } from '@/utils/lists'
 import { rowsIn } from '@/utils/records'
-import { field, kept, useFields } from './fields'
+import { kept, useFields } from './fields'
 import type { FavorMajor, Major, MajorCategory, UserInfo } from './records'
 
 /** The id that an exam has as the current one: a self-study specialty goes by its `specialtyId`. */
@@ -37,8 +37,8 @@ export function useExam() {
     zkMajorData: kept<Partial<FavorMajor>>({}),
     /** Chosen on this phone, and not yet known to the service. */
     untoldMajor: kept<Id>(''),
-    /** What a link asks for, until the learner chooses or somebody else signs in. */
-    linkedMajor: field<Id>(''),
+    /** What a link asks for, until the learner chooses or somebody else signs in. It is kept for a reload before the school's majors are there. */
+    linkedMajor: kept<Id>(''),
     /** The member's own by the last record of them, and whether that is news which hasn't been followed yet. */
     memberExam: kept<FavorMajor | undefined>(undefined),
     isMemberDue: kept(false),
@@ -67,14 +67,18 @@ export function useExam() {
     sameId(majorIdOf(exam), curMajorId.value) && (isZk.value ? isSame(exam, zkMajorData.value as FavorMajor) : !exam.specialtyId)
 
   const hasMajors = (): boolean => Boolean(majorDicts.value[0]?.children?.length)
+  if (hasMajors()) setLinkedMajor('')
+
+  /** The specialties of which there is a record. */
+  const specialties = (): FavorMajor[] =>
+    [zkMajorData.value as FavorMajor, memberExam.value, ...favorMajors.value].flatMap((exam) => (exam?.specialtyId ? [exam] : []))
 
   /** A major is known by the school's tree, a specialty by whoever has a record of it: `own`, to begin with. */
   function find(id?: Id | null, own?: FavorMajor): FavorMajor | undefined {
     const isIt = ({ value }: Major): boolean => sameId(value, id)
     const home = id ? majorDicts.value.findLast(({ code, children }) => code !== 'gx' && children?.some(isIt)) : undefined
     if (home?.code !== 'zk') return home?.children?.findLast(isIt)
-    const records = [own, zkMajorData.value as FavorMajor, memberExam.value, ...favorMajors.value]
-    return records.find((record) => record?.majorId && sameId(record.specialtyId, id))
+    return (own ? [own, ...specialties()] : specialties()).find(({ majorId, specialtyId }) => majorId && sameId(specialtyId, id))
   }
 
   /** Of a learner without an exam that is taught here; none where they have to choose for themselves. */
@@ -103,8 +107,14 @@ export function useExam() {
     settle()
   }
 
+  /** The service may tell no more of a specialty than its id and name. */
   function setFavorMajors(majors: FavorMajor[]): void {
-    fields.setFavorMajors(majors)
+    const known = specialties()
+    const complete = (major: FavorMajor): FavorMajor => {
+      const record = major.specialtyId ? undefined : known.find(({ value }) => sameId(value, major.value))
+      return record ? { ...record, memberId: major.memberId } : major
+    }
+    fields.setFavorMajors(majors.map(complete))
     settle()
   }
 
