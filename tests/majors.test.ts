@@ -104,6 +104,16 @@ test('on a new phone a self-study learner finds the way back from another exam t
   await expect(currentTab(phone)).toHaveText('工商管理')
 })
 
+test('a self-study learner finds their own specialties also where the provinces can’t be loaded', async ({ page, phone }) => {
+  await phone.open('/packages/shop/pages/users/login/index')
+  await phone.logIn((await phone.personLike('selfStudy')).account)
+  await page.route('**/zk/getMajorTree*', (route) => route.abort())
+  await tap(phone, '选择考试')
+  await phone.front.getByRole('listitem').getByText('工商管理').click()
+  await phone.expectPage(HOME)
+  await expect(currentTab(phone)).toHaveText('工商管理')
+})
+
 test('a picked subject is kept, and an impatient finger closes one page only', async ({ page, phone }) => {
   await phone.signUp()
   await openOverSample(phone, SUBJECTS)

@@ -41,7 +41,8 @@ export const useMajorsModule = registerModuleCustom(() => {
   const tab = ref(Number(page.query.active) || ORDINARY)
   const active = computed(() => onlyKind.value ?? tab.value)
 
-  const province = (): Id => (learner.adress && learner.adress.value) || ''
+  /** Where the learner looks; their own until its name is known. */
+  const province = (): Id => (learner.adress ? learner.adress.value : learner.province) || ''
   // It opens with the learner's own province.
   if (!page.wasOpen && learner.province && !sameId(province(), learner.province)) learner.setAdress('')
   const specialties = useSpecialties()
