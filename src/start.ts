@@ -162,8 +162,7 @@ let following: Promise<void> | undefined
 /** At start and at each return to the foreground, before any page hears of it. */
 export function show(query: Query): void {
   if (isOvertaken()) return void restartApp()
-  const learner = useLearner()
-  if (!sameId(storage.get<string>('curMajorId'), learner.curMajorId)) learner.reread()
+  useLearner().reread()
   openHandedOverPage()
   const isPreview = query.examPreview === '1'
   if (isPreview) useScreen().setExamPreview(1)

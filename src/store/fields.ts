@@ -41,7 +41,10 @@ export function useFields<Table extends Record<string, Field<unknown>>>(
   const rereads: (() => void)[] = []
   for (const [name, { initial, kept: isKept }] of Object.entries(table) as [string, Field<unknown>][]) {
     const state = shallowRef(isKept ? readKept(name, initial) : initial)
-    if (isKept) rereads.push(() => (state.value = readKept(name, initial)))
+    if (isKept)
+      rereads.push(() => {
+        if (JSON.stringify(storage.get(name)) !== JSON.stringify(state.value)) state.value = readKept(name, initial)
+      })
     store[name] = computed(() => state.value)
     store[`set${name[0]!.toUpperCase()}${name.slice(1)}`] = (value: unknown): void => {
       state.value = value
