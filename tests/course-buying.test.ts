@@ -40,6 +40,7 @@ test('a free course is claimed with a tap, and its lesson plays on', async ({ pa
   await expect(film(phone)).toBeVisible()
   await expect.poll(() => second(phone)).toBeGreaterThan(3)
   const playing = await filmIn(film(phone))
+  await expect(phone.front.getByRole('button', { name: /^优惠/ })).toHaveCount(0)
   await phone.press('免费领课')
   const card = page.getByRole('dialog', { name: '客服' })
   await expect(card.getByText('领课成功')).toBeVisible()
@@ -343,6 +344,8 @@ test('a received coupon lowers the price; one for dearer courses doesn’t', asy
     await expect(page.getByText('领取成功')).toBeVisible()
     await expect(coupons).toBeHidden()
   }
+  // The best one leads.
+  await expect(phone.front.getByRole('button', { name: /^优惠/ })).toHaveText(/^优惠满500减50/)
   await receive('通用券', '新学期通用券')
   await expect(price(phone)).toHaveText('￥549劵后¥529')
   await receive('品类券', '团报课程券')
@@ -374,7 +377,9 @@ test('a coupon that was received though no answer came is shown as received, and
   })
   await phone.open(`${DETAIL}?id=${CLASSES}`)
   await phone.front.getByRole('button', { name: /^优惠/ }).click()
-  const coupon = phone.front.getByRole('dialog', { name: '优惠券' }).getByRole('button', { name: '新学期通用券' })
+  const coupons = phone.front.getByRole('dialog', { name: '优惠券' })
+  await coupons.getByRole('button', { name: '通用券', exact: true }).click()
+  const coupon = coupons.getByRole('button', { name: '新学期通用券' })
   await coupon.click()
   await expect(coupon).toContainText('已领取')
   await expect(price(phone)).toHaveText('￥549劵后¥529')

@@ -1,6 +1,7 @@
 import { rememberOfMember } from '../account/members'
 import { coupons, type Coupon } from '../data/coupons'
 import { dayText, daysFromNow } from '../dates'
+import { number } from '../fields'
 import type { Product } from './products'
 
 /** Ids of those that a member has received; an order takes one of them for good. */
@@ -9,6 +10,12 @@ export const received = rememberOfMember('coupons', ({ coupons = [] }) => coupon
 export const couponById = (id: number): Coupon | undefined => coupons.find((coupon) => coupon.id === id)
 
 export const appliesTo = ({ applies }: Coupon, { id, kind }: Product): boolean => !applies || applies.includes(id) || applies.includes(kind)
+
+/** Pages of a product name the first ones: those come first that take most off it. */
+export const byWorth = ({ price }: Pick<Product, 'price'>) => (one: Coupon, other: Coupon): number => {
+  const off = ({ minPrice, money, gone }: Coupon): number => (gone || minPrice > number(price) ? 0 : money)
+  return off(other) - off(one)
+}
 
 const hasBegun = ({ from = 0 }: Coupon): boolean => from <= 0
 const isOver = ({ until = 0 }: Coupon): boolean => until < 0

@@ -2,7 +2,7 @@ import { findMember, needMember } from '../../account/access'
 import { coupons, type Coupon } from '../../data/coupons'
 import { number, same, text } from '../../fields'
 import { ok, page, pageOf, Refusal, type Routes } from '../../topic'
-import { appliesTo, couponById, couponRecord, couponState, isCurrent, received } from '../coupons'
+import { appliesTo, byWorth, couponById, couponRecord, couponState, isCurrent, received } from '../coupons'
 import { isCouponTaken } from '../orders'
 import { neededProduct } from '../products'
 
@@ -18,6 +18,7 @@ export const routes: Routes = {
     const fitting = coupons.filter(
       (coupon) => !coupon.won && isCurrent(coupon) && (!product || appliesTo(coupon, product)) && isLeft(coupon) && (!text(type) || same(coupon.useType, type)),
     )
+    if (product) fitting.sort(byWorth(product))
     return ok(pageOf(call, fitting).map((coupon) => couponRecord(coupon, own.includes(coupon.id))))
   },
 

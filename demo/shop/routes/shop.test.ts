@@ -123,11 +123,12 @@ describe('what can be bought', () => {
 it('gives each coupon once to a member, as long as there are any', async () => {
   const { access_token: token } = await signUp('13600000013')
   const list = async (type: number | '') => (await get('misc/getCoupons', { page: 1, limit: 20, productId: 2001, type }, token)).data
-  const all: { id: number; useType: number; isUse: boolean }[] = await list('')
+  const all: { id: number; useType: number; money: string }[] = await list('')
+  expect(all.slice(0, 2).map(({ money }) => money)).toEqual(['8.00', '6.00'])
   expect(new Set(all.map(({ useType }) => useType))).toEqual(new Set([1, 2, 3]))
   const receive = async (id: number) => (await post('misc/setCouponReceive', { id }, token)).code
   expect([await receive(all[0]!.id), await receive(all[0]!.id), await receive(63)]).toEqual([200, 500, 500])
-  expect((await list(1)).map(({ isUse }: { isUse: boolean }) => isUse)).toEqual([true, false, false])
+  expect((await list(all[0]!.useType)).map(({ isUse }: { isUse: boolean }) => isUse)).toEqual([true, false])
 })
 
 it('sorts the reviews by their stars', async () => {
