@@ -21,6 +21,8 @@ export interface Page<Expected = Query> {
   /** One of the tab bar's. */
   isTab: boolean
   forMembers: boolean
+  /** Of its bar, until the page has something to show. */
+  barColor?: string
   /** The learner had it open before, and has reloaded it or come back to it. */
   wasOpen: boolean
   isFront(): boolean
@@ -86,6 +88,7 @@ export function toPage<Expected = Query>(page: OpenedPage): Page<Expected> {
     address: page.full,
     isTab: page.definition.tab,
     forMembers: Boolean(page.definition.forMembers),
+    barColor: page.definition.barColor,
     wasOpen: page.wasOpen,
     isFront: () => navigation.top() === page,
     isShown: () => page.view.shown,
