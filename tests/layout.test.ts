@@ -71,6 +71,10 @@ for (const [name, path, below] of [
   ['the banner', '/', '我的课程'],
   ['a product', '/packages/shop/pages/goods_details/index?id=2001', '一级建造师通关教材'],
   ['what is announced', '/packages/shop/pages/news_list/index', '热门'],
+  ['a book', '/packages/course/views/bookCourse/bookDetailCourse/bookDetailCourse?id=2001', '一级建造师通关教材'],
+  ['a lecture', '/packages/course/views/faceCourse/faceCourse?id=110113', '下载讲义'],
+  ['the film of a course', '/packages/course/views/courseInfo/courseInfo?id=110103', '课后答疑'],
+  ['an activity', '/packages/course/views/activeInfo/activeInfo?id=9001&orgDeptId=900', '限时报名'],
 ] as const)
   test(`a phone on its side has room for more than ${name}`, async ({ page, phone }) => {
     await page.setViewportSize({ width: 812, height: 375 })
