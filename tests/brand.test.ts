@@ -68,11 +68,11 @@ test.describe('on a computer', () => {
 
   test('a narrow window has the phones’ menu, and a wide one the computers’ again', async ({ page }) => {
     await page.goto(`${BRAND}/pc`)
-    await page.setViewportSize({ width: 600, height: 700 })
+    await page.setViewportSize({ width: 740, height: 700 })
     await page.getByRole('button', { name: '菜单' }).click()
     await page.getByRole('button', { name: '联系方式' }).click()
     await expect(page.getByRole('heading', { name: '联系我们' })).toBeInViewport()
-    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(600)
+    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(740)
     await page.setViewportSize({ width: 1024, height: 700 })
     await expect(page.getByRole('button', { name: '合作案例' })).toBeVisible()
   })
