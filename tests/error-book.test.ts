@@ -129,7 +129,7 @@ test('whether a video plays depends on the membership in the subject of its ques
   await page.goBack()
   await video('坏账准备').click()
   const film = dialog(phone).locator('video')
-  await film.evaluate((element: HTMLVideoElement) => element.play())
+  await dialog(phone).getByRole('button', { name: '播放' }).click()
   await expect.poll(() => film.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(0)
 })
 
