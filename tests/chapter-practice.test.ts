@@ -129,8 +129,9 @@ test('a package opens all questions of its subject to whoever owns it', async ({
   await phone.front.getByRole('button', { name: '第6题，未做' }).click()
   await expect(question(phone).getByText('共用题干题')).toBeVisible()
 
-  // Two of six are for everybody.
+  // Two of six are for everybody. What a swipe brings into sight says so, too.
   await next(other)
+  await expect(other.front.getByText('开通题库会员后可练习本题')).toBeAttached()
   await next(other)
   await expect(dialog(other)).toContainText('快去开通题库会员吧')
 })

@@ -198,6 +198,7 @@ export function useAttempt() {
     cells: pages.cells,
     questions: pages.questions,
     failed: pages.failed,
+    isWithheld: pages.isWithheld,
     retry: async () => (await passes(place.value)) && pages.approach(place.value),
     draftIn: answers.draftIn,
     give: answers.give,

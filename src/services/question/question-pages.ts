@@ -45,7 +45,7 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
   const questions = shallowReactive(new Map<string, QuestionInfo>())
   const failed = shallowReactive(new Set<string>())
   /** Of those the ones that the service doesn't give to this member. */
-  const withheld = new Set<string>()
+  const withheld = shallowReactive(new Set<string>())
   const pending = new Set<string>()
   /** Answers to questions that aren't there yet. */
   const early = new Map<string, Held>()
