@@ -25,9 +25,11 @@ const phoneChanges = remember('phone changes', () => new Map<string, number>())
 export const standing = rememberOfMember('standing', ({ subscribed = false }) => ({ subscribe: subscribed as boolean }))
 
 function memberRecord(call: Call, member: Member) {
-  const { userId, orgDeptId, phone, nickname, avatar, majorId, vip, spreadPid = 0 } = member
+  const { userId, orgDeptId, phone, nickname, avatar, majorId, spreadPid = 0 } = member
   const major = findMajor(majorId)
   const level = levelOf(member)
+  /** A school may also have made somebody one. */
+  const vip = member.vip || level > 1
   return {
     userId, orgDeptId, nickname, avatar, phone, majorId, vip, spreadPid,
     uid: userId,
