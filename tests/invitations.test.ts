@@ -220,7 +220,7 @@ test('a link binds one account to the WeChat that it was made for, and says so f
   await button(page, '登录并绑定').click()
   await expect.poll(() => alerts).toEqual(['请输入账号'])
   // The later times as if the first answer had been lost. A code that the link brings has to be the platform's own.
-  for (const [brought, shown] of [['', /^data:/], ['https://elsewhere.example/code.png', /^data:/], ['/static/images/qrcode.svg', /\/static\/images\/qrcode\.svg$/]] as const) {
+  for (const [brought, shown] of [['', /^data:/], ['https://elsewhere.example/code.png', /^data:/], ['/static/upload/code.png', /^data:/], ['/static/images/qrcode.svg', /\/static\/images\/qrcode\.svg$/]] as const) {
     await logIn(own.account, brought && `&qrcode=${encodeURIComponent(brought)}`)
     await expect(page.getByRole('heading', { name: '绑定成功' })).toBeVisible()
     await expect(page.getByAltText('二维码')).toHaveAttribute('src', shown)

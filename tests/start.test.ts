@@ -69,7 +69,8 @@ test('a link signs in a guest, also at the school that it brings, once the servi
   await expect(phone.front.getByText('施工员')).toBeVisible()
   expect(await memberId(phone)).toBeUndefined()
   await phone.returnToApp()
-  await expect.poll(() => memberId(phone)).toBe(userId)
+  await expect(page.getByText('已登录“叶知”的账号')).toBeVisible()
+  expect(await memberId(phone)).toBe(userId)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 

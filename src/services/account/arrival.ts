@@ -3,7 +3,7 @@ import { isAccountGone, isLoginDue } from '@/calls/refusals'
 import type { ShopReply } from '@/calls/request-shop'
 import { getServerUrl } from '@/calls/server'
 import { storeTokenSet } from '@/calls/tokens'
-import { httpRequest, modal, navigation, takeClipboard } from '@/runtime'
+import { httpRequest, modal, navigation, takeClipboard, toast } from '@/runtime'
 import { enterSchool, loadSchool, type Found } from '@/services/school/school'
 import type { OrgInfo, UserInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
@@ -23,6 +23,8 @@ export interface Link {
 
 /** Calls wait as long. */
 const TIMEOUT = 10_000
+/** Longer than other messages: the first screen comes at the same time. */
+const GREETING = 4000
 
 const HOME = '/views/homes/home/home'
 
@@ -98,6 +100,7 @@ export async function arrive({ orgDeptId, token, ...rest }: Link, found: Found):
   const member = token ? await memberOf(token) : null
   if (member === undefined) return { token, ...rest }
   const session = useSession()
+  const isGuest = !session.studentId
   if (!member || sameId(member.userId, session.uid) || !isWelcome(member)) return rest
   const signIn = (): void => {
     storeTokenSet({ access_token: token })
@@ -116,5 +119,7 @@ export async function arrive({ orgDeptId, token, ...rest }: Link, found: Found):
       signIn()
     },
   )
+  // They may type in what somebody else reads then.
+  if (isGuest) void toast(`已登录“${memberName(member)}”的账号`, 'none', GREETING)
   return isAgreed ? rest : {}
 }
