@@ -122,14 +122,14 @@ test('a deleted account is gone on every phone, though its answer was lost; its 
   await expect(onDesk(page, '已注销用户').getByRole('button', { name: '快递发货' }).first()).toBeVisible()
 })
 
-test('an account with money in it stays', async ({ page, phone }) => {
+test('what is left in an account keeps nobody, and is named before it is lost', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   await phone.open(CANCEL)
   await phone.press('已清楚风险，确定继续')
+  await expect(page.getByRole('dialog')).toContainText('余额¥500.00')
   await press(page, '是')
-  await expect(page.getByText('您还有余额￥500.00，暂时不能注销')).toBeVisible()
-  await phone.open(ME)
-  await expect(phone.front.getByRole('button', { name: '温秋' })).toBeVisible()
+  await phone.expectPage(ME)
+  await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
 })
 
 test('two windows: neither a deletion nor a sign-out ends the login of who has signed in meanwhile; a login that can be renewed is', async ({ page, phone }) => {

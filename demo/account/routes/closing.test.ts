@@ -36,7 +36,6 @@ it.each<[string, Who, (who: Awaited<ReturnType<typeof customer>>) => unknown, st
   ['a refund', 'otherSchool', async ({ purchase, post }) => post('order/orderRefundVerify', { uni: await purchase(PENCILS), text: '其他原因' }), '您的退款正在处理'],
   ['a payment', 'otherSchool', ({ purchase }) => purchase(PENCILS, { notify: false }), '您有一笔付款正在确认'],
   ['a group', 'otherSchool', ({ purchase }) => purchase({ productId: 2005, attrValueId: 2005, productNum: 1, combinationId: 501 }), '您参加的拼团还没有结束'],
-  ['the balance', 'buyer', () => {}, '您还有余额￥500.00'],
 ])('is refused while %s is open, and says so', async (_, who, begin, reason) => {
   const member = await customer(who)
   await begin(member)
