@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { question } from './attempts'
 import { expect, test, type Phone } from './phone'
 import { buy, SHOP } from './shopping'
 
@@ -118,6 +119,26 @@ test('tasks lead to where they are done, and are done then', async ({ page, phon
   await phone.open(CENTRE)
   await expect(task(phone, '打开一门课程')).toContainText('已完成')
   await expect(task(phone, '看一节课程视频')).toContainText('去完成')
+})
+
+test('what was done before the tasks were looked at counts, and the study tab’s bar is as good as its list', async ({ page, phone }) => {
+  await phone.signInAs('subjectMember')
+  await phone.store({ curMajorId: 1401 })
+  await phone.open('/packages/exam/everyDay/everyDay')
+  await phone.press('开始打卡')
+  const saved = page.waitForResponse('**/saveAnswers')
+  await question(phone).getByRole('radio').first().click()
+  await saved
+  await phone.open(CENTRE)
+  await expect(task(phone, '每日一练打卡')).toContainText('已完成')
+
+  await phone.signInAs('owner')
+  await phone.open(CENTRE)
+  await phone.press('学习，去完成')
+  const reported = page.waitForRequest('**/user/integralSave')
+  await phone.front.getByRole('button', { name: '上次播放：' }).click()
+  await reported
+  await phone.expectPage('/packages/course/views/coursePlay/coursePlay')
 })
 
 test('a sign-in lifts the level, on each page that shows it', async ({ phone }) => {

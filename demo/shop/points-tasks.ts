@@ -1,8 +1,12 @@
+import { PAPER_TYPE } from '../../src/services/question/paper-types'
 import { rememberOfMember, type Member } from '../account/members'
 import { standing } from '../account/routes/account'
 import { daily, novice, type PointsTask } from '../data/rewards'
 import { dayText } from '../dates'
 import { same } from '../fields'
+import { secondsOn } from '../learning/learning'
+import { isBegun } from '../question/attempts'
+import { practiceOf } from '../question/own-practice'
 import { feedbackOf } from '../school/feedback'
 import { coursesOf, GRANTED, ordersOf, type Order } from './orders'
 import { hasSigned, reward } from './rewards'
@@ -26,19 +30,48 @@ function purchaseOf(member: Member): Order | undefined {
 
 const PURCHASE = '购买商品'
 
-/** By the task's name: whether the school sees that it was done. Of the others it hears when they begin, and takes the app's word. */
-const isSeen: Partial<Record<string, (member: Member) => boolean>> = {
+type Sight = (member: Member) => boolean
+
+const attempted = (wanted: number, day = ''): Sight => (member) =>
+  practiceOf(member).attempts.some((attempt) => attempt.paperType === wanted && isBegun(attempt) && dayText(new Date(attempt.begun)).startsWith(day))
+const attemptedToday = (wanted: number): Sight => (member) => attempted(wanted, dayText(new Date()))(member)
+const hasStudied: Sight = (member) => secondsOn(member, new Date()) > 0
+
+/** By the task's name: what the school sees by itself. Nothing else counts as these. */
+const checked: Partial<Record<string, Sight>> = {
   公众号: (member) => standing(member).subscribe,
   意见反馈: (member) => feedbackOf(member).length > 0,
   每日签到: hasSigned,
   [PURCHASE]: (member) => purchaseOf(member) !== undefined,
 }
 
-/** Once brings its points, a daily one once a day; whatever else is reported brings nothing. */
-export function finishTask(member: Member, id: unknown): void {
-  const task = [...novice, ...daily].find((task) => same(task.id, id))
-  if (!task || isDone(member, task) || isSeen[task.name]?.(member) === false) return
+/** The same of those that it also hears of when they begin: it takes the app's word. */
+const trusted: Partial<Record<string, Sight>> = {
+  做题闯关: attempted(PAPER_TYPE.barrier),
+  能力评测: attempted(PAPER_TYPE.assessment),
+  每日一练打卡: attemptedToday(PAPER_TYPE.daily),
+  试题纠错: attemptedToday(PAPER_TYPE.errors),
+  学习: hasStudied,
+  观看视频: hasStudied,
+}
+
+/** Once brings its points, a daily one once a day. */
+function finish(member: Member, task: PointsTask): void {
+  if (isDone(member, task)) return
   done(member)[task.id] = dayText(new Date())
   if (task.name === PURCHASE) purchaseOf(member)!.taskPoints = task.integral
   reward(member, `任务：${task.name}`, { points: task.integral })
+}
+
+const all = [...novice, ...daily]
+
+/** The app reports it. */
+export function finishTask(member: Member, id: unknown): void {
+  const task = all.find((task) => same(task.id, id))
+  if (task && checked[task.name]?.(member) !== false) finish(member, task)
+}
+
+/** Whatever was done counts, also without a report: nobody is sent to do it again. */
+export function finishSeenTasks(member: Member): void {
+  for (const task of all) if ({ ...checked, ...trusted }[task.name]?.(member)) finish(member, task)
 }

@@ -32,14 +32,15 @@ it.each<[string, number, number, (who: Customer) => unknown]>([
   ['feedback', 3, 10, ({ send, userId }) => send('POST /api-pro/school/member/feedback', { memberId: userId, fbTitle: '字再大一点就好了' })],
   ['a sign-in', 12, 5, ({ post }) => post('user/setSignIntegral')],
   ['the purchase of a course', 15, 30, ({ purchase }) => purchase(COURSE)],
-])('pays for %s once the school has seen it, not for the word alone', async (_, id, points, perform) => {
+])('pays for %s once, as soon as the school has seen it, and not for the word alone', async (_, id, points, perform) => {
   const person = await customer('buyer')
-  const gained = async (): Promise<number> => {
-    const { integral } = await totals(person)
-    await person.post('user/integralSave', { id })
-    return (await totals(person)).integral - integral
-  }
-  expect(await gained()).toBe(0)
+  const report = (): unknown => person.post('user/integralSave', { id })
+  await report()
+  expect(await ledger(person)).toBe(1200)
   await perform(person)
-  expect([await gained(), await gained()]).toEqual([points, 0])
+  const before = await ledger(person)
+  const after = (await totals(person)).integral
+  expect(after - before).toBe(points)
+  await report()
+  expect((await totals(person)).integral).toBe(after)
 })

@@ -4,7 +4,7 @@ import { daily, levels, novice, signDays } from '../../data/rewards'
 import { number } from '../../fields'
 import { ok, page, type Routes } from '../../topic'
 import { frozenPoints, pointsLeft } from '../orders'
-import { finishTask, taskRecords } from '../points-tasks'
+import { finishSeenTasks, finishTask, taskRecords } from '../points-tasks'
 import { experience, hasSigned, points, signPlace, signsOf, signToday } from '../rewards'
 import { sumOf, type Booking } from '../wallet'
 
@@ -16,6 +16,7 @@ const signRecord = ({ title, time, amount }: Booking) => ({ title, createDay: ti
 export const routes: Routes = {
   'GET /api-shop/front/user/postIntegralUser': (call) => {
     const member = needMember(call)
+    finishSeenTasks(member)
     const gained = points(member).filter(({ amount }) => amount > 0)
     return ok({
       integral: pointsLeft(member),
@@ -35,6 +36,7 @@ export const routes: Routes = {
 
   'GET /api-shop/front/user/integralTask': (call) => {
     const member = needMember(call)
+    finishSeenTasks(member)
     return ok({ novice: taskRecords(member, novice), daily: taskRecords(member, daily) })
   },
 

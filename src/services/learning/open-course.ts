@@ -23,8 +23,8 @@ function obstacle(course: MyCourse): string | undefined {
   return course.completeStatus === BEING_RECORDED ? '暂时无法学习课程，课程还在录制中哦' : undefined
 }
 
-/** Opening a course was what the task asks for, whatever keeps the learner from it. */
-function reportTask(): void {
+/** Opening a course of the study tab was what the task asks for, whatever keeps the learner from it. */
+export function reportTask(): void {
   const { taskId, setTaskId } = useLearner()
   if (!taskId) return
   integralSave(taskId)
