@@ -136,6 +136,17 @@ test('what was studied without a network goes on, though the school has yet to h
   expect([await phone.open(), school.reports.length]).toEqual([[2, 40], 1])
 })
 
+test('what was watched to its end in a tunnel is finished, though it was begun once more there', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  await phone.watch(600, 600, { isSilent: true })
+  await phone.watch(20, 20, { isSilent: true })
+  await phone.start()
+  expect(school.reports.map(({ playTime, countTimePlay }) => [playTime, countTimePlay])).toEqual([[600, 620], [20, 0]])
+  await phone.start()
+  expect([await phone.open(), school.reports.length]).toEqual([[1, 20], 2])
+})
+
 test('another member on the phone, and another year with the same film, have places of their own', async () => {
   const phone = await createPhone()
   await phone.watch(310, 60)

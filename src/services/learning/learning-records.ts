@@ -49,6 +49,8 @@ interface LessonRecord extends VideoLog {
   /** The place that the school has told last, and the one that it was told since, until it answers. */
   heard?: number
   told?: number
+  /** How far the learner has got since: they may have gone back. */
+  furthest?: number
   /** The seconds studied here that the school hasn't been told of, and those that are on their way. */
   seconds?: number
   sent?: number
@@ -106,13 +108,14 @@ function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<
 
 /** The phone's record of a lesson, once the school has told its own, if it has one. */
 function merge(own: LessonRecord, row?: VideoLog): LessonRecord {
-  const { heard, told = heard, seconds = 0, sent = 0 } = own
+  const { heard, told = heard, furthest = 0, seconds = 0, sent = 0 } = own
   const there = row?.playTime ?? undefined
   const isLost = there === heard && told !== heard
   const isOthers = there !== undefined && there !== heard && there !== told
   // Who hasn't moved here may have gone back there; else nobody loses what they have watched.
   const playTime = isOthers ? (own.playTime === heard ? there : Math.max(own.playTime, there)) : own.playTime
-  return { ...own, ...row, playTime, heard: there, told: undefined, sent: 0, seconds: isLost ? seconds + sent : seconds }
+  const untold = isLost ? { furthest: Math.max(furthest, told ?? 0), seconds: seconds + sent } : {}
+  return { ...own, ...row, playTime, heard: there, told: undefined, sent: 0, ...untold }
 }
 
 /** Courses of which the school has been asked, and has answered all that it was told since. */
@@ -141,8 +144,10 @@ async function hear(key: string): Promise<boolean> {
 /** Returns whether the school has answered, be it with a refusal. */
 async function send(key: string, moduleId: Id): Promise<boolean> {
   const [, memberId] = key.split(':')
-  const { id, playTime, totalTime, seconds = 0, studied } = find(read(key), moduleId)!
-  change(key, moduleId, ({ sent = 0 }) => ({ told: playTime, sent: sent + seconds, seconds: 0 }))
+  const { id, playTime: stopped, furthest = 0, totalTime, seconds = 0, studied } = find(read(key), moduleId)!
+  // What was watched to its end is finished, also if it was begun once more since.
+  const playTime = Math.max(stopped, furthest)
+  change(key, moduleId, ({ sent = 0 }) => ({ told: playTime, furthest: 0, sent: sent + seconds, seconds: 0 }))
   const report = { ...studied, id, memberId, moduleId, playTime, totalTime, countTimePlay: seconds }
   const { code, data } = await addVideoLog(report, { memberId })
   // Neither silence nor a lapsed login is an answer.
@@ -152,12 +157,14 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
   const heard = row?.playTime ?? playTime
   change(key, moduleId, (own) => ({
     ...row,
-    ...(isCounted ? { heard, playTime: own.playTime === playTime ? heard : own.playTime } : { seconds: (own.seconds ?? 0) + seconds }),
+    ...(isCounted
+      ? { heard, playTime: own.playTime === playTime ? heard : own.playTime }
+      : { furthest: Math.max(own.furthest ?? 0, playTime), seconds: (own.seconds ?? 0) + seconds }),
     told: own.told === playTime ? undefined : own.told,
     sent: Math.max(0, (own.sent ?? 0) - seconds),
     refusals: isCounted ? 0 : (own.refusals ?? 0) + 1,
   }))
-  return true
+  return isCounted && playTime > stopped ? send(key, moduleId) : true
 }
 
 /** Where the learner stands still, another phone may have gone on: that one's place isn't to be lost. */
@@ -210,7 +217,8 @@ export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds:
   const former = find(records, place.moduleId)
   const playTime = place.playTime ?? former?.playTime ?? studied.initialTime
   const playProcess = Math.max(former?.playProcess ?? 0, Math.floor((playTime / place.totalTime) * 100))
-  const record = { ...former, ...place, playTime, playProcess, studied, seconds: (former?.seconds ?? 0) + seconds, refusals: 0 }
+  const furthest = Math.max(former?.furthest ?? 0, playTime)
+  const record = { ...former, ...place, playTime, playProcess, furthest, studied, seconds: (former?.seconds ?? 0) + seconds, refusals: 0 }
   write(key, [record, ...records.filter((other) => other !== former)])
   if (isSilent) agreed.delete(key)
   else sendReports()

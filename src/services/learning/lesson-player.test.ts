@@ -202,6 +202,16 @@ test('the time goes to the lesson that was studied, and back there the film goes
   expect(player.lesson?.videoParams).toMatchObject({ maxPlayProcess: 0, playEnd: 0 })
 })
 
+test('a film that never began was studied by nobody', async () => {
+  const { page, result: player } = openCoursePage()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(0))
+  await vi.advanceTimersByTimeAsync(70_000)
+  page.hide()
+  expect([asked, player.records.videoLogs]).toEqual([[], []])
+})
+
 test('a film goes on where it has been watched on another phone, be it looked at again or started, and lets the learner go on here', async () => {
   const { page, result: player } = openCoursePage()
   const log = { id: 9, moduleId: 1, playTime: 100, totalTime: 600 }

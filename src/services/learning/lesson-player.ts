@@ -130,7 +130,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const reportLesson = useStudyTime((seconds) => {
     const { lesson, place: { playTime, totalTime } } = state
     const { isOffline } = course()
-    if (!lesson || !totalTime || !(session.studentId || isOffline)) return false
+    // A film that hasn't begun was studied by nobody, however long its page has been open.
+    if (!lesson || !playTime || !totalTime || !(session.studentId || isOffline)) return false
     if (guess?.isBlind && guess.choice === latest && seconds < ONE_MINUTE) return false
     guess = undefined
     const { chapter, courseId, initialTime, studied } = lesson
