@@ -165,7 +165,7 @@ test('in a tunnel every way to a course leads to its lessons on the phone, which
   await card.filter({ hasNotText: '上次播放' }).first().click()
   await phone.expectPage(KEPT_COURSE)
   await expect(lesson(phone, '重点内容逐条讲（上）')).toContainText('已学63%')
-  await lesson(phone, '重点内容逐条讲（上）').click()
+  await phone.front.getByRole('button', { name: /^记忆您上次看到05:[01]\d继续播放$/ }).click()
   await expect.poll(() => second(phone)).toBeGreaterThan(300)
 
   await phone.page.goBack()

@@ -68,6 +68,7 @@ async function createPhone() {
         const [last] = app.learningRecords(courseId)
         return last ? [last.moduleId, last.playTime] : []
       }),
+    find: () => on(() => app.learningRecords(5)[0]),
     /** The film has got there, after so many seconds. */
     watch: (playTime: number | undefined, seconds: number, { lesson = 1, courseId = 5, isSilent = false } = {}) =>
       on(() => {
@@ -141,6 +142,7 @@ test('what was watched to its end in a tunnel is finished, though it was begun o
   await phone.open()
   await phone.watch(600, 600, { isSilent: true })
   await phone.watch(20, 20, { isSilent: true })
+  expect(await phone.find()).toMatchObject({ playTime: 20, playProcess: 100, playEnd: 1 })
   await phone.start()
   expect(school.reports.map(({ playTime, countTimePlay }) => [playTime, countTimePlay])).toEqual([[600, 620], [20, 0]])
   await phone.start()

@@ -217,8 +217,10 @@ export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds:
   const former = find(records, place.moduleId)
   const playTime = place.playTime ?? former?.playTime ?? studied.initialTime
   const playProcess = Math.max(former?.playProcess ?? 0, Math.floor((playTime / place.totalTime) * 100))
+  const playEnd = former?.playEnd || Number(playTime >= place.totalTime)
   const furthest = Math.max(former?.furthest ?? 0, playTime)
-  const record = { ...former, ...place, playTime, playProcess, furthest, studied, seconds: (former?.seconds ?? 0) + seconds, refusals: 0 }
+  const sum = (former?.seconds ?? 0) + seconds
+  const record = { ...former, ...place, playTime, playProcess, playEnd, furthest, studied, seconds: sum, refusals: 0 }
   write(key, [record, ...records.filter((other) => other !== former)])
   if (isSilent) agreed.delete(key)
   else sendReports()
