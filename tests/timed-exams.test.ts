@@ -1,9 +1,11 @@
+import type { Page } from '@playwright/test'
 import { call, handIn, question } from './attempts'
 import { expect, test, textOf } from './phone'
 
 const DAY = 86_400_000
 const LIST = '/packages/exam/timingExamList/timingExamList'
 const RESULT = '/packages/exam/examRankingInfo/examRankingInfo'
+const SHARED = '/packages/exam/examInfo/examInfo?type=0&id=1401124&orgDeptId=1184'
 
 test('an exam of the school is sat once, also on a phone that is two days behind, and then shows its result and all places', async ({ page, phone }) => {
   await page.clock.install({ time: Date.now() - 2 * DAY })
@@ -33,15 +35,18 @@ test('an exam of the school is sat once, also on a phone that is two days behind
   await phone.expectPage(RESULT)
 })
 
-test('an exam that was opened by a shared link is sat as that exam, and ends at its result', async ({ page, phone }) => {
-  // A school may tell of it only where the link names it.
-  await page.route('**/getPaperInfo/*', async (route) => {
+/** A school may tell of an exam only where the link names it. */
+const hideExam = (page: Page) =>
+  page.route('**/getPaperInfo/*', async (route) => {
     const response = await route.fetch()
     const { data, ...answer } = await response.json()
     await route.fulfill({ response, json: { ...answer, data: { ...data, timing: undefined } } })
   })
+
+test('an exam that was opened by a shared link is sat as that exam, and ends at its result', async ({ page, phone }) => {
+  await hideExam(page)
   await phone.signInAs('subjectMember')
-  await phone.open('/packages/exam/examInfo/examInfo?type=0&id=1401124&orgDeptId=1184')
+  await phone.open(SHARED)
   await phone.press('开始考试')
   await question(phone).getByRole('radio').first().click()
   await handIn(phone, '还有26题未做')
@@ -49,6 +54,15 @@ test('an exam that was opened by a shared link is sat as that exam, and ends at 
   await expect(phone.front.getByText('不合格')).toBeVisible()
   await page.goBack()
   await expect(phone.front.getByRole('button', { name: '考试数据' })).toBeVisible()
+})
+
+test('an exam that isn’t among the learner’s own is no practice either', async ({ page, phone }) => {
+  await hideExam(page)
+  await page.route('**/getTimingList?*', (route) => route.fulfill({ json: { code: 200, data: [] } }))
+  await phone.signInAs('subjectMember')
+  await phone.open(SHARED)
+  await expect(phone.front.getByText('没有找到这场考试')).toBeVisible()
+  await expect(phone.front.getByRole('button', { name: /模式/ })).toHaveCount(0)
 })
 
 test('while an exam runs old results stay as they were, and new ones come after it', async ({ page, phone }) => {
