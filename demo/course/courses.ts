@@ -128,7 +128,7 @@ export function courseRow(course: Course, learner?: Learner) {
     icon: coverOf(course),
     iconZfx: coverOf(course),
     isFreeGet: salePrice ? 0 : 1,
-    freeGetStatus: claimed ? 1 : 0,
+    freeGetStatus: claimed || booked ? 1 : 0,
     useNum: enrolled(course) + (booked ? 1 : 0),
     teachers: lecturersOf(course).map(({ teacherId, teacherName, teacherIcon }) => ({ teacherId, teacherName, teacherIcon })),
     ...(courseType === 2 && liveFields(course, booked)),

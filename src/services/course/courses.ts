@@ -38,7 +38,8 @@ export interface Course {
   liveDateText?: string
   liveDateTimeText?: string
   classdateText?: string
-  courseFacesale?: { classdate?: string; classdateText?: string }
+  /** `classhour`: in hours. */
+  courseFacesale?: { classdate?: string; classdateText?: string; classhour?: number | string }
 }
 
 export const courseReads: Reads<Course> = { courseType: 'number', isFreeGet: 'number', freeGetStatus: 'number', liveStatus: 'number', hours: 'number', teachers: 'list' }

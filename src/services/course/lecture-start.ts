@@ -4,5 +4,12 @@ import type { Course } from './courses'
 /** One without a date is still to come. */
 export const startOf = (classdate?: string): number => (classdate ? localTime(classdate).getTime() : Infinity)
 
-/** Only then it can be booked. */
-export const isToCome = ({ courseFacesale }: Pick<Course, 'courseFacesale'>, now: number): boolean => now < startOf(courseFacesale?.classdate)
+/** When it ends; nobody knows without its length. */
+export const endOf = ({ classdate, classhour }: NonNullable<Course['courseFacesale']>): number => startOf(classdate) + Number(classhour) * 3_600_000
+
+/** How a lecture stands, for a list: only one that is still to come can be booked. */
+export function lectureMark({ courseFacesale, freeGetStatus }: Pick<Course, 'courseFacesale' | 'freeGetStatus'>, now: number): string {
+  const sale = courseFacesale ?? {}
+  if (now < startOf(sale.classdate)) return freeGetStatus === 1 ? '已预约' : '立即预约'
+  return now < endOf(sale) ? '正在进行' : '已结束'
+}

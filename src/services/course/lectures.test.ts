@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { lectureMark } from './lecture-start'
 import { BUTTON, buttonOf, handoutsOf, type LectureSale } from './lectures'
 import { linkIn } from './materials'
 
@@ -25,6 +26,16 @@ test.each<[string, keyof typeof BUTTON, number, number, Partial<LectureSale>?]>(
   ['after it', 'over', OWNED, at(91)],
 ])('%s: %s', (_, button, useStatus, now, own) => {
   expect(buttonOf({ useStatus, courseFacesale: sale(own) }, now)).toBe(BUTTON[button])
+})
+
+test.each<[string, number, LectureSale | undefined, number?]>([
+  ['立即预约', at(-1), sale()],
+  ['已预约', at(-1), sale(), 1],
+  ['正在进行', at(80), sale(), 1],
+  ['已结束', at(91), sale()],
+  ['立即预约', at(999), undefined],
+])('a list says %s of a lecture', (mark, now, courseFacesale, freeGetStatus = 0) => {
+  expect(lectureMark({ courseFacesale, freeGetStatus }, now)).toBe(mark)
 })
 
 test('a handout tells its size and downloads together, or neither, and lies at a plain address', () => {

@@ -4,7 +4,7 @@ import type { Id } from '@/utils/ids'
 import { isOwned, type CourseInfo } from './course-info'
 import { courseReads, type Course } from './courses'
 import { addressIn, type HandedFile } from './handed-files'
-import { startOf } from './lecture-start'
+import { endOf, startOf } from './lecture-start'
 
 interface LectureHandout {
   materialId: Id
@@ -41,11 +41,11 @@ export const signIn = change('PUT', '/api-pro/school/member/lecture/signIn')
 export const BUTTON = { book: 1, early: 2, signIn: 3, leave: 4, left: 5, over: 6 } as const
 
 export function buttonOf(lecture: Pick<CourseInfo, 'useStatus' | 'courseFacesale'>, now: number): number {
-  const { classdate, classhour = 0, signinType } = lecture.courseFacesale ?? {}
+  const { classdate, signinType } = lecture.courseFacesale ?? {}
   const owned = isOwned(lecture)
   const start = startOf(classdate)
   if (now < start) return owned ? BUTTON.early : BUTTON.book
-  const runs = start < now && now < start + Number(classhour) * 3_600_000
+  const runs = start < now && now < endOf(lecture.courseFacesale!)
   return (owned && runs && [BUTTON.signIn, BUTTON.leave, BUTTON.left][signinType ?? -1]) || BUTTON.over
 }
 
