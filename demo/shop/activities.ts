@@ -53,12 +53,15 @@ export const stockOf = (call: Memory, product: Product): number => skusOf({ prod
 
 export const isOf = ({ activity }: Pick<Line, 'activity'>, { type, id }: Offer): boolean => activity?.type === type && activity.id === id
 
-/** Of what is over nothing is left. */
-export function leftOf(call: Memory, offer: Offer, sku: { id: number; stock: number }, own?: string): number {
-  const pieces = offer.soldOut || isOver(call, offer) ? 0 : PIECES - ordered(call, (line) => line.skuId === sku.id && isOf(line, offer), own)
+function unsold(call: Memory, offer: Offer, sku: { id: number; stock: number }, own?: string): number {
+  const pieces = offer.soldOut ? 0 : PIECES - ordered(call, (line) => line.skuId === sku.id && isOf(line, offer), own)
   return Math.max(0, Math.min(pieces, stockLeft(call, sku, own)))
 }
 
+/** Of what is over nothing can be had. */
+export const leftOf: typeof unsold = (call, offer, ...about) => (isOver(call, offer) ? 0 : unsold(call, offer, ...about))
+
+export const unsoldIn = (call: Memory, offer: Offer): number => skusOf(offer).reduce((sum, sku) => sum + unsold(call, offer, sku), 0)
 export const quotaLeft = (call: Memory, offer: Offer): number => skusOf(offer).reduce((sum, sku) => sum + leftOf(call, offer, sku), 0)
 
 export const soldIn = (call: Memory, offer: Offer): number => ordered(call, (line) => isOf(line, offer))

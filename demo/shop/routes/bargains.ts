@@ -5,7 +5,7 @@ import { nameAt } from '../../data/nicknames'
 import { number } from '../../fields'
 import { toYuan } from '../../money'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
-import { HELPED, priceIn, quotaLeft, skusOf, soldIn, timesOf, type Offer } from '../activities'
+import { HELPED, priceIn, skusOf, soldIn, timesOf, unsoldIn, type Offer } from '../activities'
 import {
   allBargains, bargainOf, bargainsOf, cutOff, cutPrice, orderOf, startBargain, statusFor, surplusOf, type Bargain,
 } from '../bargains'
@@ -47,7 +47,7 @@ function recordFor(call: Call, member: Member) {
 /** What can be bargained for. */
 const itemRow = (call: Call, offer: Offer) => ({
   id: offer.id, image: offer.product.image, title: offer.product.name,
-  quota: quotaLeft(call, offer),
+  quota: unsoldIn(call, offer),
   stopTime: timesOf(call, offer).end,
   minPrice: priceIn(offer, skusOf(offer)[0]!),
 })
