@@ -109,17 +109,24 @@ function timesOf({ when }: LivePlan, course: Course): [Date, Date] {
   return [start, new Date(start.getTime() + (when === 'minute' ? MINUTE / 2 : when[2] * 60 * MINUTE))]
 }
 
+export const ON_AIR = 1
+export const TO_COME = 2
+const OVER = 3
+
+export function liveStatusOf(live: LivePlan, course: Course): typeof ON_AIR | typeof TO_COME | typeof OVER {
+  const [start, end] = timesOf(live, course)
+  return Date.now() < start.getTime() ? TO_COME : Date.now() < end.getTime() ? ON_AIR : OVER
+}
+
 /** It is over, and can be watched again. */
-export const hasReplay = ({ live, course }: Lesson): boolean => Boolean(live?.replay) && timesOf(live!, course)[1].getTime() <= Date.now()
+export const hasReplay = ({ live, course }: Lesson): boolean => Boolean(live?.replay) && liveStatusOf(live!, course) === OVER
 
 function liveFields(live: LivePlan, lesson: Lesson) {
   const { chapterId, course } = lesson
   const [start, end] = timesOf(live, course)
-  const now = Date.now()
-  const liveStatus = now < start.getTime() ? 2 : now < end.getTime() ? 1 : 3
   return {
     type: 3,
-    liveStatus,
+    liveStatus: liveStatusOf(live, course),
     serviceProvider: live.provider,
     liveNo: String(chapterId),
     broId: `b${chapterId}`,
@@ -221,7 +228,7 @@ export function refusalFor(school: School, member: Member | undefined, { course,
   if (!taughtAt(school).includes(course.major)) return '课程不存在或已下架'
   const mayTry = trial && school.auditionType !== NO_TRIALS
   if (owns(member, course)) return member && !mayTry && mustSign(member, course) ? '签署协议后，才能学习哦' : ''
-  if (member && hasExpired(member, course)) return '该课程已过期'
   if (school.auditionType === MEMBERS_ONLY && !member) return '登录后才能试听哦'
-  return mayTry ? '' : '购买课程后，才能学习哦'
+  if (mayTry) return ''
+  return member && hasExpired(member, course) ? '该课程已过期' : '购买课程后，才能学习哦'
 }

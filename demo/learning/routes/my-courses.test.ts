@@ -76,14 +76,14 @@ it('lives are those that were booked or came with a package, from the one on the
   expect(lives.map(({ completeStatus }) => completeStatus)).toEqual(marks.map((mark) => (mark === 2 ? 1 : 0)))
 })
 
-it('what has been booked may be studied; what has expired may not, and says so', async () => {
+it('what has been booked may be studied; what has expired may only be tried, and says so', async () => {
   const { send } = await memberLike('daily')
   const statusOf = async (courseId: number) => (await send('GET /api-pro/school/course/info', { courseId })).data.useStatus
   expect([await statusOf(110411), await statusOf(110405)]).toEqual([2, 0])
-  for (const lesson of [1, 3]) {
-    const { code, msg } = await send('GET /api-pro/school/course/video/playUrls', { videoId: (110405 * 100 + lesson) * 10 })
-    expect([code, msg]).toEqual([500, '该课程已过期'])
-  }
+  const [trial, other] = await Promise.all(
+    [1, 3].map((lesson) => send('GET /api-pro/school/course/video/playUrls', { videoId: (110405 * 100 + lesson) * 10 })),
+  )
+  expect([trial.code, other.code, other.msg]).toEqual([200, 500, '该课程已过期'])
 })
 
 describe('what somebody has studied', () => {

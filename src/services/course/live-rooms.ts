@@ -33,7 +33,8 @@ function goToWxLive({ liveNo, broId }: Chapter): Promise<boolean> {
     curMajorId: useLearner().curMajorId || '',
     token: storedToken(),
   }
-  return launchMiniProgram({ id: orgInfo.wxLiveGhId ?? '', path: toAddress('/views/homes/home/home', query).full, about: `直播间 ${liveNo}` })
+  const path = toAddress('/views/homes/home/home', query).full
+  return launchMiniProgram({ id: orgInfo.wxLiveGhId ?? '', path, about: `直播间 ${liveNo}`, link: webRoomAddress({ vid: String(liveNo) }) })
 }
 
 /** On a phone without WeChat the mini program can't open. Another one that has it can scan a code. */
