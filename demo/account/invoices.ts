@@ -113,6 +113,9 @@ export function cancelApplication(member: Member, { data }: Call): void {
   application.applyStatus = CANCELLED
 }
 
+/** All that the member has asked for, each with the number of its order. */
+export const invoicesOf = (member: Member) => [...applications(member)].flatMap(([orderNo, history]) => history.map((application) => ({ orderNo, ...application })))
+
 /** What the office still has to issue, or to mail. */
 export const openInvoices = (call: Pick<Call, 'memory'>) =>
   [...members(call).values()].flatMap((member) =>

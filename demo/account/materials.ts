@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { materials, type Form } from '../data/forms'
+import { dateTimeText } from '../dates'
 import { escapeHtml, number, same, text } from '../fields'
 import { valuesIn, type Values } from '../school/forms'
 import { Refusal, type Call } from '../topic'
@@ -9,7 +10,7 @@ import { members, rememberOfMember, type Member } from './members'
 /** What contracts ask of those whom they bind. */
 
 const ASKED = 0
-const GRANTED = 1
+export const GRANTED = 1
 const REFUSED = 2
 const DRAFT = 3
 
@@ -21,9 +22,10 @@ export interface Material {
   values: Values
   status: number
   reject?: string
+  answeredAt?: string
 }
 
-const handedIn = rememberOfMember('materials', ({ materials: courseId }) =>
+export const handedIn = rememberOfMember('materials', ({ materials: courseId }) =>
   materials.flatMap(({ former, ...form }): Material[] => (courseId && former ? [{ courseId, form, ...former }] : [])),
 )
 
@@ -63,7 +65,7 @@ export function saveMaterial(member: Member, { data }: Call): void {
   // Its answer was lost, and it comes again.
   if (saved?.status === status && isDeepStrictEqual(saved.values, values)) return
   if (saved?.status === ASKED || saved?.status === GRANTED) throw new Refusal(500, '资料已提交，不能修改')
-  const material = { courseId: contract.courseId, form, values, status, reject: undefined }
+  const material = { courseId: contract.courseId, form, values, status, reject: undefined, answeredAt: undefined }
   if (saved) Object.assign(saved, material)
   else handedIn(member).push(material)
 }
@@ -73,5 +75,6 @@ export const openMaterials = (call: Pick<Call, 'memory'>) =>
   [...members(call).values()].flatMap((member) => handedIn(member).filter(({ status }) => status === ASKED).map((material) => ({ member, material })))
 
 export function reviewMaterial(material: Material, isGranted: boolean, reason: unknown): void {
+  material.answeredAt = dateTimeText(new Date())
   Object.assign(material, isGranted ? { status: GRANTED } : { status: REFUSED, reject: escapeHtml(text(reason).trim()) })
 }

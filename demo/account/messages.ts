@@ -6,9 +6,12 @@ import { answeredQuestions } from '../learning/study'
 import { toYuan } from '../money'
 import { feedbackOf } from '../school/feedback'
 import { ordersOf, type Order } from '../shop/orders'
+import { REFUSED, withdrawals } from '../shop/withdrawals'
 import type { Call } from '../topic'
 import { agreementsOf, type Agreement } from './agreements'
 import { contractsOf } from './contracts'
+import { invoicesOf } from './invoices'
+import { GRANTED, handedIn } from './materials'
 import { rememberOfMember, type Member } from './members'
 
 /** What the school tells a member. It follows from what has happened. */
@@ -37,12 +40,13 @@ const message = (id: string, sendTime: string, noticeTitle: string, lines: strin
 
 const nameOf = (courseId: number): string => courseRow(findCourse(courseId)!).courseName
 
-function ofOrder({ orderNo, items, deliveryType, deliveryName, deliveryId, sentTime, refund, price }: Order): Message[] {
+function ofOrder({ orderNo, items, deliveryType, deliveryName, deliveryId, sentTime, filledAt, refund, price }: Order): Message[] {
   const names = items.map(({ productName }) => productName).join('、')
   const goods = `订单 ${orderNo}：${names}`
   const carrier = { express: `${deliveryName}，快递单号 ${deliveryId}。`, send: `${deliveryName}送货上门，电话 ${deliveryId}。` }[deliveryType as string]
   const { grantedAt, refusedAt, refusal, reason } = refund
   return [
+    ...(filledAt ? [message(`group-${orderNo}`, filledAt, `拼团成功：${short(names)}`, [goods, '人已到齐，课程可以学习了，实物会尽快发出。'])] : []),
     ...(sentTime && carrier ? [message(`sent-${orderNo}`, sentTime, `已发货：${short(names)}`, [goods, carrier, '在“我的订单”里可以查看物流。'])] : []),
     ...(grantedAt ? [message(`refund-${orderNo}`, grantedAt, `已退款：${short(names)}`, [goods, `￥${toYuan(price.due)}已按原支付方式退回。退款原因：${reason}。`])] : []),
     ...(refusedAt ? [message(`refusal-${orderNo}-${Date.parse(refusedAt)}`, refusedAt, `退款申请未通过：${short(names)}`, [goods, `原因：${refusal}。如有疑问，请联系客服。`])] : []),
@@ -58,6 +62,26 @@ function ofApplication({ treatyId, course: { courseId }, papers: { application }
     application.review === 'granted' ? ['已通过', '可以重新学习了，有效期从通过之日算起。'] : ['未通过', '的重学申请没有通过。如有疑问，请联系客服。']
   return [message(`restudy-${treatyId}`, application.answeredAt, `重学申请${verdict}：${nameOf(courseId)}`, [`“${nameOf(courseId)}”${words}`])]
 }
+
+function ofInvoice({ orderNo, id, invoiceTime, sendTime, expressCompany, expressNum }: ReturnType<typeof invoicesOf>[number]): Message[] {
+  const parcel = [expressCompany, expressNum].filter(Boolean).join(' ')
+  return [
+    ...(invoiceTime ? [message(`invoice-${orderNo}-${id}`, invoiceTime, `发票已开具：订单 ${orderNo}`, ['在“我的发票”里可以查看。'])] : []),
+    ...(sendTime ? [message(`mailed-${orderNo}-${id}`, sendTime, `发票已寄出：订单 ${orderNo}`, [parcel ? `快递：${parcel}。` : '请留意查收。'])] : []),
+  ]
+}
+
+const ofMaterials = (member: Member): Message[] =>
+  handedIn(member).flatMap(({ courseId, form: { id, name }, status, answeredAt }) => {
+    const [verdict, words] = status === GRANTED ? ['已通过', '不用再做什么了。'] : ['未通过', '请按原因修改，再提交一次。']
+    return answeredAt ? message(`material-${member.userId}-${courseId}-${id}-${Date.parse(answeredAt)}`, answeredAt, `资料审核${verdict}：${name}`, [`“${nameOf(courseId)}”的合同资料“${name}”${verdict}，${words}`]) : []
+  })
+
+const ofWithdrawals = (member: Member): Message[] =>
+  withdrawals(member).flatMap(({ id, amount, status, answeredAt }) => {
+    const [verdict, words] = status === REFUSED ? ['未通过', '已退回佣金。如有疑问，请联系客服。'] : ['已到账', '已转到您的账户。']
+    return answeredAt ? message(`withdrawal-${member.userId}-${id}`, answeredAt, `提现${verdict}：￥${toYuan(amount)}`, [`￥${toYuan(amount)}${words}`]) : []
+  })
 
 function ofCourses({ userId, courses }: Member): Message[] {
   return courses.flatMap((own) => {
@@ -84,6 +108,9 @@ export function messagesOf(call: Call, member: Member): Message[] {
     ]),
     ...contractsOf(member).map(({ courseId, boughtAt }) => toSign(`${userId}-${courseId}-${boughtAt}`, dateTimeText(new Date(boughtAt)), courseId, '培训服务合同')),
     ...ofCourses(member),
+    ...invoicesOf(member).flatMap(ofInvoice),
+    ...ofMaterials(member),
+    ...ofWithdrawals(member),
     ...feedbackOf(member).flatMap(({ id, content, answer }) =>
       answer ? message(`feedback-${userId}-${id}`, answer.time, `反馈有了回复：${short(content)}`, [`您的反馈：${content}`, answer.text], answer.file && [answer.file]) : [],
     ),

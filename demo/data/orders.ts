@@ -52,8 +52,9 @@ export const bookOrders: FormerOrder[] = [
   { ago: 52, state: 'done', lines: [[2003, 2003], [2102, 2102]] },
 ]
 
-/** Why the shop doesn't give it back. */
+/** Why the shop doesn't give it back: once it has come, and before it is sent. */
 export const refusal = '商品已拆封使用，不支持退货'
+export const refusalToStop = '包裹已打包，马上就会发出，请收到后再申请'
 
 /** Why somebody may want their money back. */
 export const refundReasons = ['收货地址填错了', '与描述不符', '收到的商品有损坏', '未按时发货', '买多了或买错了', '其他原因']

@@ -18,7 +18,7 @@ const icon = (name: string): string => `/static/images/home/${name}.svg`
 const chat = '/demo/service'
 
 export const shortLinks: ShortLink[] = [
-  { id: 'wz20', type: 0, about: '公众号文章' },
+  { id: 'wz20', type: 0, about: '公众号文章', name: '报名前要准备的三样东西', describe: '照片、学历和社保', avatar: icon('xiaoxi'), to: '/mobile/packages/home/pages/news/news' },
   { id: 'gz21', type: 1, about: '公众号', name: 'Kestrom教育', describe: '开课提醒和考试通知', avatar: icon('xiaoxi'), to: '/api-pro/common/wx/index?orgId=1184' },
   { id: 'gr22', type: 2, about: '个人微信', name: '助教小禾', describe: '备考问题随时问', avatar: avatar(2), to: chat },
   { id: 'qu23', type: 3, about: '微信群', name: '一级建造师备考群', describe: '每晚一题，互相监督', avatar: avatar(3), to: chat },

@@ -1,6 +1,7 @@
 import type { Member } from '../account/members'
 import { nameAt } from '../data/nicknames'
 import { groupFailed } from '../data/orders'
+import { dateTimeText } from '../dates'
 import { remember, type Call } from '../topic'
 import { endings, findOffer, isOver, peopleIn, timesOf, type Offer } from './activities'
 import { allOrders, buyerOf, deliver, giveBack, GRANTED, type Order } from './orders'
@@ -67,7 +68,10 @@ function close(call: Call, id: number, places: Place[], state: 'full' | 'failed'
   closed(call).set(id, { places, state })
   for (const { order } of places) {
     if (state === 'failed' && order) giveBack(call, order, groupFailed)
-    else if (order?.isHeld) deliver(call, order)
+    else if (order?.isHeld) {
+      order.filledAt = dateTimeText(new Date())
+      deliver(call, order)
+    }
   }
 }
 

@@ -75,6 +75,8 @@ export interface Order {
   paid: boolean
   /** Its group isn't full yet: nothing is sent or opened. */
   isHeld?: boolean
+  /** When its group was. */
+  filledAt?: string
   /** Learners who are only names, in the group that it has opened. */
   mates?: number
   status: typeof WAITING | typeof ON_ITS_WAY | typeof ARRIVED | typeof DONE

@@ -1,5 +1,5 @@
 import { members } from '../../account/members'
-import { refusal } from '../../data/orders'
+import { refusal, refusalToStop } from '../../data/orders'
 import { dateTimeText } from '../../dates'
 import { escapeHtml, same, text } from '../../fields'
 import { toYuan } from '../../money'
@@ -76,7 +76,7 @@ export const routes: Routes = {
   'POST /demo/shop/refund': (call) => {
     const order = needed(call, isToRefund)
     if (same(call.data.answer, 'grant')) giveBack(call, order)
-    else Object.assign(order.refund, { status: 0, refusal, refusedAt: dateTimeText(new Date()) })
+    else Object.assign(order.refund, { status: 0, refusal: order.sentTime ? refusal : refusalToStop, refusedAt: dateTimeText(new Date()) })
     return toDesk()
   },
 
