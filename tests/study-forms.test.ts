@@ -48,13 +48,9 @@ test('a course opens once its form is filled in, and what was typed waits until 
   await expect(page.getByText('请选择哪几天有空听直播')).toBeVisible()
   await fillInRest(phone)
   await phone.press('去学习')
-  await phone.expectPage(STUDY)
-  // Its page has nothing to ask any more.
-  await page.goForward()
-  await expect(page.locator(`[data-page="${FORM}"]`)).toHaveCount(0)
-  await phone.expectPage(STUDY)
-  await card(phone).click()
   await phone.expectPage(PLAY)
+  await page.goBack()
+  await phone.expectPage(STUDY)
   await phone.atDesk((desk) =>
     expect(desk.getByRole('listitem').filter({ hasText: account }).filter({ hasText: '工作单位：中建三局，学习基础：学过一部分，哪几天有空听直播：周末，所在行业：市政公用' })).toHaveCount(1),
   )

@@ -2,12 +2,12 @@ import { useAction, type Action } from '@/page/action'
 import { networkType, usePage } from '@/runtime'
 import { courseForm } from '@/services/course/course-study'
 import { COURSE_TYPE, isToSign } from '@/services/course/courses'
-import { useStudyForm, type StudyForm } from '@/services/course/study-form'
+import { FORM_HANDED_IN, useStudyForm, type StudyForm } from '@/services/course/study-form'
 import { offlinePage } from '@/services/downloads/offline-page'
 import { integralSave } from '@/services/shop/user'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
-import { sameId } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { BEING_RECORDED, isExpired, type MyCourse } from './my-courses'
 
@@ -43,6 +43,8 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
   /** The newest tap counts, and none that the page was left after. */
   let latest = 0
   page.onHide(() => latest++)
+  /** The last one that didn't open. */
+  let held: MyCourse | undefined
 
   async function isHeld(courseId: MyCourse['courseId']): Promise<boolean> {
     const own = ++latest
@@ -64,11 +66,13 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     if (isToSign(course)) return page.open('/packages/me/views/agreement/agreement')
     const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)
-    if (start && (await isHeld(courseId))) return undefined
+    if (start && (await isHeld(courseId))) return void (held = course)
     if (courseType === COURSE_TYPE.package) return page.open(start ? PACKAGE : COURSE_LIST, { courseId, goodsId, process: learnProcess || 0 })
     return page.open('/packages/course/views/coursePlay/coursePlay', { ...(start && { canplay: 1 }), id: courseId, goodsId })
   }
   const open = useAction(openCourse, ({ courseId }) => courseId)
+  // Who has filled in its form wants to study.
+  page.on<Id>(FORM_HANDED_IN, (courseId) => held && page.isFront() && sameId(held.courseId, courseId) && void open(held))
 
   return { open, form }
 }
