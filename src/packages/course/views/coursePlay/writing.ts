@@ -1,4 +1,4 @@
-import { reactive, shallowRef, toRefs } from 'vue'
+import { reactive, shallowRef, toRefs, watch } from 'vue'
 import type { Params } from '@/calls/request'
 import { uploadIcon } from '@/calls/upload-image'
 import { useAction } from '@/page/action'
@@ -23,10 +23,14 @@ interface AttachedPicture {
   stored: Promise<string | undefined>
 }
 
-/** What a remark is about: the lesson that plays, and its second. */
+/** What a remark is about: the lesson that plays, or is about to, and its second. */
 function usePlace() {
-  const store = useCoursePlayModule()
-  return () => ({ moduleId: store.player.lesson?.videoParams.chapterId ?? '', second: store.player.place.playTime })
+  const { player } = useCoursePlayModule()
+  const isComing = (): boolean => !player.lesson && (player.isResuming || Boolean(player.startingId))
+  return async () => {
+    if (isComing()) await new Promise((settled) => watch(isComing, settled, { once: true }))
+    return { moduleId: player.lesson?.videoParams.chapterId ?? '', second: player.place.playTime }
+  }
 }
 
 /** Sends what has been written, into the list of that name, and calls `sent` once it has arrived. */
@@ -89,7 +93,7 @@ export function useQuestion() {
   })
 
   const send = useAction(async () => {
-    const { moduleId, second: questionTime } = place()
+    const { moduleId, second: questionTime } = await place()
     const addresses = await Promise.all(pictures.value.map(({ stored }) => stored))
     // The learner has heard that one couldn't be stored, and may not want to do without it.
     if (addresses.includes(undefined)) return
@@ -108,7 +112,7 @@ export function useNote() {
   const deliver = useDelivery('note', 'courseNotes', clear)
 
   const send = useAction(async () => {
-    const { moduleId, second: notesTime } = place()
+    const { moduleId, second: notesTime } = await place()
     if (!moduleId) throw '请选择观看课程'
     const note = { moduleId, notesTime }
     const hard = Number(isHard.value)

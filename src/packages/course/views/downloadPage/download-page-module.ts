@@ -50,14 +50,11 @@ export function useDownloadPageModule() {
       return lessons.length ? [{ ...course, iconZfx: poster, isValid: 1, completeStatus: -1, learnProcess: learnProcess(course.courseId, lessons) }] : []
     }),
   )
-  const packages = usePager(
-    getMyCourseList,
-    () => {
-      const courseIds = [...new Set(downloads.downloadArr.map(({ courseId }) => String(courseId)))].join()
-      return session.isLogin && courseIds ? { userId: session.uid, courseIds } : undefined
-    },
-    { pageSize: 5, onDemand: true },
-  )
+  const askedPackages = computed(() => {
+    const courseIds = [...new Set(downloads.downloadArr.map(({ courseId }) => String(courseId)))].join()
+    return session.isLogin && courseIds ? { userId: session.uid, courseIds } : undefined
+  })
+  const packages = usePager(getMyCourseList, () => askedPackages.value, { pageSize: 5, onDemand: true })
   const list = computed(() => (active.value === COURSES ? courses.value : packages.rows))
 
   function edit(isOn: boolean): void {
@@ -83,5 +80,5 @@ export function useDownloadPageModule() {
   page.on('update', () => (selectData.value = new Set()))
   watch(() => list.value.length, (length) => length || edit(false))
 
-  return reactive({ noNet, active, isEditing, selectData, courses, packages, list, videoSize, edit, changeActive, deleteData })
+  return reactive({ noNet, active, isEditing, selectData, courses, packages, hasPackages: computed(() => askedPackages.value !== undefined), list, videoSize, edit, changeActive, deleteData })
 }
