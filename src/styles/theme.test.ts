@@ -66,6 +66,5 @@ test('every text has a size of the scale, so that none shrinks below what can be
     'hybrid/html/signContract/ContractText.vue: font-size: 17px ',
     'src/styles/global.css: font-size: calc(100vw / 7.5)',
     'src/styles/global.css: font-size: 50px ',
-    'src/styles/shop.css: font-size: 125rpx ',
   ])
 })
