@@ -111,7 +111,10 @@ test('a refund that is refused leaves the order as it was; asked for again and g
   await expect(phone.front.getByRole('heading', { name: '待发货' })).toBeVisible()
 
   const before = await balance()
+  // Whatever the shop tells of the order.
+  await page.route('**/order/applyRefund?*', (route) => route.fulfill({ json: { code: 200, data: { orderId: orderNo } } }))
   await apply()
+  await page.unroute('**/order/applyRefund?*')
   await phone.answerAtDesk(orderNo, '同意退款')
   await phone.returnToApp()
   await expect(refund).toContainText('已退款')

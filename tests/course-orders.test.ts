@@ -76,6 +76,16 @@ test('an order that can’t be cancelled any more shows as it is by now', async 
   await expect(card(phone, course)).toContainText('已关闭')
 })
 
+test('an order that the shop doesn’t know is paid by buying its course', async ({ page, phone }) => {
+  await openOrders(phone)
+  await page.route('**/order/getOrderDetail?*', (route) => route.fulfill({ json: { code: 500, msg: '订单不存在' } }))
+  await card(phone, '《建设工程合同管理》精讲班').getByRole('button', { name: '去付款' }).click()
+  await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
+  await expect(phone.front.getByRole('button', { name: '立即报名' })).toBeVisible()
+  await page.goBack()
+  await phone.expectPage(ORDERS)
+})
+
 test('the agreement of an order is signed from there, once', async ({ page, phone }) => {
   await openOrders(phone)
   await card(phone, '《建设工程计价》历年真题解析班').getByRole('button').first().click()

@@ -5,11 +5,9 @@ import type { OrderInfo } from './my-orders'
 import type { ListProduct } from './products'
 
 /** What an order that is to be given back was about, by its number, `orderNo`. */
-export const applyRefund = shopRecord<Pick<OrderInfo, 'orderId' | 'orderInfoList' | 'payPrice'>>(
-  'order/applyRefund',
-  { orderInfoList: [{ cartNum: 'number' }] },
-  'payPrice',
-)
+export const applyRefund = shopRecord<Pick<OrderInfo, 'orderInfoList'> & { payPrice?: string }>('order/applyRefund', {
+  orderInfoList: [{ cartNum: 'number' }],
+})
 
 export const ordeRefundReason = shopRows<string>('order/ordeRefundReason')
 

@@ -107,14 +107,11 @@ export const postBargainHelp = (bargain: BargainName): Promise<ShopReply<{ barga
 /** One of the member's own. */
 export interface BargainRecord extends Pick<BargainListItem, 'id' | 'image' | 'title' | 'stopTime' | 'minPrice'> {
   bargainUserId: Id
-  /** As `bargainStatus`. */
-  status: number
-  surplusPrice: string
   /** Once it is ordered. */
   orderId: string
   payPrice: string
 }
 
-export const getBargainUserList = shopRows<BargainRecord>('activity/getBargainUserList', { status: 'number' })
+export const getBargainUserList = shopRows<BargainRecord>('activity/getBargainUserList')
 
 export const getBargainUserCancel = (bargainId: Id): Promise<ShopReply> => changing(requestShop.post('activity/getBargainUserCancel', { bargainId }))

@@ -18,10 +18,10 @@ export interface OrderItem {
   /** The chosen SKU; empty without any. */
   suk: string
   productId: Id
-  /** Names the line, together with the order's `id`, for its review. */
-  unique: number
+  /** Names the line, together with the order's `id`, for its review, in a shop that tells lines apart. */
+  unique?: number
   /** Reviewed already. */
-  isReply: boolean
+  isReply?: boolean
 }
 
 export interface OrderListItem {

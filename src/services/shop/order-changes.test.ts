@@ -36,6 +36,7 @@ test.each<[keyof typeof changes, string, Partial<OrderInfo> | string, boolean]>(
   ['refund', 'isn’t in a refund', { refundStatus: 0 }, false],
   ['refund', 'is gone', '订单不存在', false],
   ['review', 'has its review', reviewed(true), true],
+  ['review', 'is done', { status: 3, orderInfoList: [] }, true],
   ['review', 'has no review', reviewed(false), false],
 ])('after a lost answer to a %s the order %s: done %s', async (name, _, order, isDone) => {
   const { call, change } = changes[name]

@@ -40,4 +40,4 @@ export const askRefund = (request: Parameters<typeof orderRefundVerify>[0]): Pro
 
 export const reviewProduct = (review: Parameters<typeof orderComment>[0]): Promise<unknown> =>
   changeOnce(`review ${review.unique} of`, review.orderNo, () => orderComment(review), (order) =>
-    order?.orderInfoList.find(({ unique }) => sameId(unique, review.unique))?.isReply)
+    order?.status === 3 || order?.orderInfoList.find(({ unique }) => sameId(unique, review.unique))?.isReply)

@@ -15,8 +15,9 @@ const CANCELLED = '取消成功'
 const DELETED = '删除成功'
 
 export const useOrderDetailsModule = registerModuleCustom(() => {
-  const page = usePage<{ order_id: string; isCourse: string }>()
-  const { order_id: orderNo = '' } = page.query
+  const page = usePage<{ order_id: string; courseId: string }>()
+  /** `courseId`: the school's own order for a course has led here. */
+  const { order_id: orderNo = '', courseId } = page.query
   /** Why there is no such order. */
   function tellEnd(refusal: unknown): string {
     if (mayHaveEnded('cancel', orderNo)) return CANCELLED
@@ -24,7 +25,7 @@ export const useOrderDetailsModule = registerModuleCustom(() => {
   }
 
   function close(): Promise<boolean> {
-    if (!page.query.isCourse) return page.switchTab('/views/me/me')
+    if (!courseId) return page.switchTab('/views/me/me')
     // Nothing else leads back to the course orders.
     return navigation.beneath() ? page.back() : page.replace('/packages/me/views/myOrder/myOrder')
   }
@@ -38,9 +39,15 @@ export const useOrderDetailsModule = registerModuleCustom(() => {
     return (isOver = await close())
   }
 
+  /** The shop may know nothing of an order that the school tells of: then its course is bought anew. */
+  function leaveFor(refusal: unknown): Promise<boolean> {
+    const text = tellEnd(refusal)
+    return courseId && text !== CANCELLED ? page.replace('/packages/course/views/courseInfo/courseInfo', { id: courseId }) : leave(text)
+  }
+
   const order = useAnswer(
     // Who has just asked for its end is told what has come of that.
-    orLeave(getOrderDetail, async (refusal) => isOver || orderCancelled.busy || delOrder.busy || leave(tellEnd(refusal))),
+    orLeave(getOrderDetail, async (refusal) => isOver || orderCancelled.busy || delOrder.busy || leaveFor(refusal)),
     () => (orderNo ? { orderNo } : undefined),
     { covers: true, renewedBy: [SHOP_CHANGED] },
   )
