@@ -182,11 +182,12 @@ test('a phone without a network says so at once, and takes it back when a later 
 
 test.each([
   ['its list', { items: [] }, 200],
-  ['null in its place', { items: null }, 'fail'],
+  ['null for an empty one', { items: null }, 200],
+  ['nothing in its place', {}, 'fail'],
   ['no record', null, 'fail'],
 ])('an answer that nobody can do without its list, with %s; its path holds a parameter', async (_, data, code) => {
   answers = [[200, { code: 200, msg: '操作成功', data }]]
-  const getCard = endpoint<{ items: string[] | null } | null>('GET', '/card/:id', { needed: 'items', reads: { items: 'list' } })
+  const getCard = endpoint<{ items: string[] } | null>('GET', '/card/:id', { needed: 'items', reads: { items: 'list' } })
   expect((await settled(getCard({ id: '1/2' }))).code).toBe(code)
   expect(sent[0]!.url.pathname).toBe('/card/1%2F2')
 })

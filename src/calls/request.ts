@@ -5,7 +5,7 @@ import { useScreen } from '@/store/screen'
 import type { Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { begunBy } from './begun-by'
-import { readAs, readReply, type Reads } from './reads'
+import { isEmptyList, readAs, readReply, type Reads } from './reads'
 import { getServerUrl, NO_ANSWER } from './server'
 import { toLogin } from './to-login'
 import { withToken } from './with-token'
@@ -159,7 +159,8 @@ export const endpoint =
     if (reply.code !== 200) return reply
     const { needed } = told
     const answered = reply.data ?? reply.rows
-    if (needed && !(needed === true ? answered : answered?.[needed as keyof Data])) {
+    const part = typeof needed === 'string' ? answered?.[needed as keyof Data] : answered
+    if (needed && !part && !isEmptyList(part, reads?.[needed as keyof typeof reads])) {
       if (!told.quiet && !told.noToast && !told.noPanel) void toast(NO_ANSWER)
       return failed(NO_ANSWER)
     }

@@ -21,7 +21,7 @@ export interface Assessment {
 }
 
 /** Nothing where the subject has none. */
-export const getEval = endpoint<Assessment | null>('GET', '/api-pro/exam/eval/getEval', { reads: { isWrite: 'number' } })
+export const getEval = endpoint<Assessment | null>('GET', '/api-pro/exam/eval/getEval', { reads: { isWrite: 'number', paperType: 'number' } })
 
 /** Where the assessment that has been chosen is kept for its form. */
 export const CHOSEN_ASSESSMENT = 'sevaluationData'

@@ -194,10 +194,10 @@ export const paperApi = {
   getAnswerCard: endpoint<AnswerCard>('GET', '/api-pro/exam/paper/getAnswerCard', card),
   /** Blank; with `lookAnalysis` "true" it holds the newest answers, and so does `getQuestions` for a list. */
   getMyQuestionCard: endpoint<AnswerCard>('GET', '/api-pro/exam/user/getMyQuestionCard', card),
-  /** Those that the member may not have are missing, here and on the card. */
-  getQuestions: endpoint<QuestionInfo[]>('GET', '/api-pro/exam/paper/getQuestions', { reads: questionReads, needed: true }),
+  /** Those that the member may not have are missing, here and on the card: null where they may have none. */
+  getQuestions: endpoint<QuestionInfo[] | null | undefined>('GET', '/api-pro/exam/paper/getQuestions', { reads: questionReads }),
   saveAnswers: endpoint<SavedAnswers>('POST', '/api-pro/exam/paper/saveAnswers', {
-    reads: { isClosed: 'number', answers: [{ result: 'number', answer: 'list' }] },
+    reads: { isClosed: 'number', answers: [{ result: 'number', answer: 'texts' }] },
   }),
   paperSubmit: endpoint('POST', '/api-pro/exam/paper/paperSubmit'),
   getExamHis: endpoint<ExamRecord[]>('GET', '/api-pro/exam/user/getExamHis', { reads: record }),

@@ -98,16 +98,17 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
       pending.add(id)
       failed.delete(id)
     }
-    const reply = await paperApi.getQuestions({ ...source(), ids: ids.join(',') }, { quiet: true })
-    if (reply.code === 200) take(reply.data)
+    const { code, data } = await paperApi.getQuestions({ ...source(), ids: ids.join(',') }, { quiet: true })
+    const isTold = code === 200 && data !== undefined
+    if (isTold) take(data ?? [])
     for (const id of ids) {
       pending.delete(id)
       if (questions.has(id)) withheld.delete(id)
       else failed.add(id)
-      if (reply.code === 200 && !questions.has(id)) withheld.add(id)
+      if (isTold && !questions.has(id)) withheld.add(id)
     }
     const shown = keyOf(cells.value[last]?.questionId ?? '')
-    if (reply.code === 200 && ids.includes(shown) && !questions.has(shown)) heldBack()
+    if (isTold && ids.includes(shown) && !questions.has(shown)) heldBack()
   }
 
   /** The learner has come to this place. */

@@ -82,7 +82,7 @@ export interface QuestionInfo {
 
 export const questionReads: Reads<QuestionInfo> = {
   questionType: 'number', blankNum: 'number', result: 'number', isStar: 'number', peopleNum: 'number', importance: 'number',
-  options: 'list', rightAnswer: 'list', synonyms: 'list', answer: 'list',
+  options: 'list', rightAnswer: 'texts', synonyms: 'list', answer: 'texts',
   get questions() {
     return [questionReads] as const
   },
