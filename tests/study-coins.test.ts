@@ -85,15 +85,23 @@ test('what the store has sold, and reported as failed, comes all the same, each 
   await expect(balance(phone)).toHaveText('30')
 
   // The store can't be asked at once.
-  await page.route('**/demo/app-store/purchases?*', (route) => route.abort())
-  await pay(phone, '已购买但提示失败')
-  await expect(page.getByText('支付结果待确认，请先查看余额')).toBeVisible()
+  const buyUnheard = async (): Promise<void> => {
+    await page.route('**/demo/app-store/purchases?*', (route) => route.abort())
+    await pay(phone, '已购买但提示失败')
+    await expect(page.getByText('支付结果待确认，请先查看余额')).toBeVisible()
+  }
+  await buyUnheard()
   await expect(balance(phone)).toHaveText('30')
+  await page.unroute('**/demo/app-store/purchases?*')
+  await page.context().setOffline(true)
+  await page.context().setOffline(false)
+  await expect(balance(phone)).toHaveText('60')
+  await buyUnheard()
   await page.unroute('**/demo/app-store/purchases?*')
   const sent = page.waitForRequest('**/appleReceipt')
   await phone.open(COINS)
-  expect((await sent).postDataJSON().appleRechargeId).toMatch(/-3$/)
-  await expect(balance(phone)).toHaveText('60')
+  expect((await sent).postDataJSON().appleRechargeId).toMatch(/-4$/)
+  await expect(balance(phone)).toHaveText('90')
 })
 
 test('without a record of its own no payment begins, nor for who has left the page', async ({ page, phone }) => {
