@@ -88,7 +88,7 @@ test('what the store has sold, and reported as failed, comes all the same, each 
   const buyUnheard = async (): Promise<void> => {
     await page.route('**/demo/app-store/purchases?*', (route) => route.abort())
     await pay(phone, '已购买但提示失败')
-    await expect(page.getByText('支付结果待确认，请先查看余额')).toBeVisible()
+    await phone.answer('确定', '支付结果待确认，请先查看余额')
   }
   await buyUnheard()
   await expect(balance(phone)).toHaveText('30')

@@ -1,7 +1,7 @@
 import { change } from '@/calls/change'
 import { createOutbox } from '@/calls/outbox'
 import { endpoint } from '@/calls/request'
-import { cache, events, log, navigation, PaymentCancelled, storage } from '@/runtime'
+import { cache, events, log, modal, navigation, PaymentCancelled, storage } from '@/runtime'
 import { appStore, type StorePurchase } from '@/runtime/app-store'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -40,8 +40,6 @@ interface Begun {
   time: number
   receipt?: string
 }
-
-const FAILED = '支付失败'
 
 const BEGUN = 'coinPurchase:'
 const KEPT_SECONDS = 90 * 24 * 3600
@@ -98,7 +96,7 @@ export async function restoreCoins(): Promise<void> {
 const isUnpaid = (appleRechargeId: Id): boolean =>
   begunPurchases().some((begun) => sameId(begun.appleRechargeId, appleRechargeId) && !begun.receipt)
 
-/** Returns whether it was paid, and rejects with what the learner is to hear of a payment that wasn't, or may not have been. */
+/** Returns whether it is known to be paid, and rejects with what the learner is to hear of a payment that wasn't. */
 export async function buyCoins({ appleProductId, productid }: AppleProduct): Promise<boolean> {
   const memberId = useSession().uid
   const page = navigation.top()
@@ -120,10 +118,12 @@ export async function buyCoins({ appleProductId, productid }: AppleProduct): Pro
   } catch (error) {
     log.info('App Store', error)
     // It may have charged all the same: who hears of a failure pays again.
-    await deliverSold().catch(() => {
-      throw error instanceof PaymentCancelled ? FAILED : '支付结果待确认，请先查看余额，以免重复充值'
-    })
-    if (isUnpaid(appleRechargeId)) throw FAILED
+    const isKnown = await deliverSold().then(() => true, () => error instanceof PaymentCancelled)
+    if (!isKnown) {
+      void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
+      return false
+    }
+    if (isUnpaid(appleRechargeId)) throw '支付失败'
   }
   void sendReceipts()
   return true
