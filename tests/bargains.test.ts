@@ -76,6 +76,8 @@ test('a cut whose answer is lost counts once', async ({ page, phone }) => {
 })
 
 test('what is over leads a guest to no second page of it', async ({ phone }) => {
+  await phone.open(`${ACTIVITY}/goods_bargain/index`)
+  await expect(phone.front.getByRole('button', { name: /二级建造师历年真题详解/ })).toContainText('已结束')
   for (const query of ['id=4301', 'id=4301&startBargainUid=']) {
     await phone.open(`${DETAILS}?${query}`)
     await expect(phone.front.getByRole('button', { name: '活动已结束' })).toBeDisabled()

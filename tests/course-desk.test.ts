@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { findChromium } from '../scripts/chromium.mjs'
-import { expect, test, type Phone } from './phone'
+import { expect, late, test, type Phone } from './phone'
 
 // Only a whole browser shows documents.
 test.use({ launchOptions: { executablePath: findChromium() } })
@@ -45,6 +45,17 @@ test('a note keeps its second, and leads to that of another lesson', async ({ ph
   await expect.poll(async () => Math.abs((await second(phone)) - 46)).toBeLessThan(4)
   await phone.press('课程')
   await expect(phone.front.locator('.lesson-row[aria-current=true]')).toContainText('怎样')
+})
+
+test('a note that is sent before its lesson is there waits for it', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await page.route('**/video/playUrls?*', late(2000))
+  await phone.open(`${PLAY}?id=${CLASS}&canplay=1`)
+  await phone.press('笔记')
+  await phone.front.getByRole('textbox').fill('开头就记一笔')
+  await phone.press('发表')
+  await expect(film(phone)).toBeHidden()
+  await expect(remark(phone, '开头就记一笔')).toBeVisible()
 })
 
 test('a question takes three pictures, and waits for the one that is still on its way', async ({ page, phone }) => {

@@ -10,7 +10,7 @@ const COURSE = 110103
 /** Of a single live lesson. */
 const MINI_PROGRAM_COURSE = 110233
 
-/** Live lessons that are to come and over. */
+/** Live lessons that are to come and over, which play again. */
 const rooms = [[110139, '经验分享', /^直播间 \d+/], [110235, '开班第一课', /^直播回放 \d+/]] as const
 
 const message = (phone: Phone, text: string) => phone.page.getByRole('status').filter({ hasText: text })
@@ -81,6 +81,7 @@ test('the web page of a live room names the member as they are called, and leads
     const room = phone.front.frameLocator('iframe')
     await expect(room.getByRole('heading', { name: title })).toBeVisible()
     await expect(room.getByText('A&B 已进入直播间')).toBeVisible()
+    await expect(room.locator('video')).toHaveCount(title.test('直播回放 1') ? 1 : 0)
     await phone.press('返回')
     await phone.expectPage(DETAIL)
   }

@@ -134,6 +134,8 @@ for (const [how, fill] of Object.entries(full)) {
     await phone.front.getByRole('checkbox').first().click()
     await phone.press('删除(1)')
     await expect(phone.front.getByText('~ 暂无记录 ~')).toBeVisible()
+    await phone.press('套餐')
+    await expect(phone.front.getByText('~ 暂无记录 ~')).toBeVisible()
     const starts = startsOf(phone)
     await phone.front.getByRole('button', { name: '下载列表（1）' }).click()
     await phone.press('全部开始')

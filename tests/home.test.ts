@@ -203,3 +203,20 @@ test('who has signed out leaves no practice subject behind', async ({ page, phon
   await phone.expectPage(HOME)
   await expect(daily).toHaveAttribute('data-page', /everyDay$/)
 })
+
+test('the notice of a maintenance stays closed', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    Object.assign(answer.data.orgConfig, { isSysUpdating: '1', sysUpdatingTime: '2099-01-01T02:00:00.000Z', sysUpdatingIcon: '/static/images/poster.svg' })
+    await route.fulfill({ response, json: answer })
+  })
+  await phone.open()
+  const notice = phone.front.getByRole('dialog', { name: '系统维护通知' })
+  await notice.getByRole('button', { name: '关闭' }).click()
+  await expect(notice).toBeHidden()
+  await phone.returnToApp()
+  await page.reload()
+  await expect(phone.front.getByText('近期直播').first()).toBeVisible()
+  await expect(notice).toBeHidden()
+})

@@ -132,3 +132,10 @@ test('what a membership lacks is told on the tab, also when it was missed before
   await expect(figures(phone)).toHaveText(['0%', '0个', '0分', '0套'])
   await expect(dialog(phone)).toBeHidden()
 })
+
+test('a tab without the school’s settings doesn’t say that an exam has no subjects', async ({ page, phone }) => {
+  await page.route('**/org/getOrgInfo?*', (route) => route.abort())
+  await phone.open(BANK)
+  await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible({ timeout: 20_000 })
+  await expect(phone.front.getByText('该考试暂无备考科目')).toHaveCount(0)
+})

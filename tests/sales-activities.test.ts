@@ -26,8 +26,10 @@ test('a course costs in the activity, on its page and at the checkout the same',
   await expect(phone.front.getByText('合计')).toContainText(price)
 })
 
-test('an activity that is over has no time left; one that the school can’t tell has no countdown', async ({ page, phone }) => {
+test('an activity that is over offers nothing; one that the school can’t tell has no countdown', async ({ page, phone }) => {
   await phone.follow('活动详情：开学周')
+  await expect(phone.front.getByRole('heading', { name: '活动已结束' })).toBeVisible()
+  await expect(phone.front.getByText('¥')).toHaveCount(0)
   await expect(phone.front.getByRole('timer')).toHaveText(/^00\s*天\s*00\s*时\s*00\s*分\s*00\s*秒$/)
   await page.route('**/activitytopics/info?*', (route) => route.fulfill({ json: { code: 500, msg: '活动已下架' } }))
   await page.reload()

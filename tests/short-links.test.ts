@@ -11,6 +11,10 @@ test('a short link leads on into WeChat: a mini-program, or a code to scan', asy
   await expect(phone.front.getByRole('heading', { name: '门店导购活码' })).toBeVisible()
   await expect(phone.front.getByAltText('二维码')).toBeVisible()
   await expect(phone.front.getByText('长按二维码保存后，使用微信扫一扫打开')).toBeVisible()
+
+  await phone.follow('短链：公众号文章')
+  await expect(phone.front.getByAltText('二维码')).toBeVisible()
+  await expect(phone.front.getByText('长按二维码打开文章')).toBeVisible()
 })
 
 test('a short link without its id, unknown, or opened without WeChat says so', async ({ page, phone }) => {

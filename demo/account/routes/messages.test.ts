@@ -29,6 +29,14 @@ it('tells of no decision on an application that the school still looks at', asyn
   expect(titles.filter((title) => title.startsWith('重学申请'))).toHaveLength(3)
 })
 
+it.each<[Who, RegExp[]]>([
+  ['promoter', [/^提现已到账：￥100/, /^提现未通过：￥80/]],
+  ['applicant', [/^发票已开具：/, /^发票已寄出：/]],
+])('tells a %s what has become of what they wait for', async (who, kinds) => {
+  const titles = (await (await memberLike(who)).all()).map(({ noticeTitle }) => noticeTitle)
+  for (const kind of kinds) expect(titles).toContainEqual(expect.stringMatching(kind))
+})
+
 it('tells of each decision anew, and counts what its member hasn’t read', async () => {
   const [member, stranger] = await Promise.all([memberLike('shopper'), memberLike('shopper')])
   const before = await member.unread()
