@@ -157,7 +157,10 @@ test('a poster whose code was lost on the way comes at the next opening', async 
   await expect(phone.front.getByRole('img', { name: /的海报$/ })).toBeVisible()
 })
 
-test('a guest signs in before sharing', async ({ phone }) => {
+test('a guest signs in before sharing, and then has a poster', async ({ phone }) => {
+  const { account } = await phone.personLike('buyer')
   await openProduct(phone)
-  await phone.expectPage('/packages/shop/pages/users/login/index')
+  await phone.logIn(account)
+  await phone.press('分享')
+  await expect(phone.front.getByRole('img', { name: /的海报$/ })).toBeVisible()
 })
