@@ -64,9 +64,13 @@ test('a lecture that a promoter shares opens with its time and place', async ({ 
   await expect(phone.front.getByText('学习中心三楼301教室')).toBeVisible()
 })
 
-test('guests are told of no lectures', async ({ phone }) => {
+test('a guest signs in for the lectures, and then finds them', async ({ phone }) => {
+  const { account } = await phone.personLike('learner')
   await phone.open(LIST)
-  await expect(phone.front.getByText('~ 暂无数据 ~')).toBeVisible()
+  await phone.press('去登录')
+  await phone.logIn(account)
+  await phone.expectPage(LIST)
+  await expect(rows(phone).first()).toBeVisible()
 })
 
 test('a paid lecture is booked once it is paid for', async ({ page, phone }) => {

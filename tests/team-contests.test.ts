@@ -291,7 +291,7 @@ test('a contest to come stays closed, but tells its prizes; who has won a former
   await guest.store({ curMajorId: 1101 })
   await guest.open(MATCH)
   await guest.press('我的奖励')
-  await expect(guest.front.getByText('暂无奖励')).toBeVisible()
+  await expect(guest.front.getByText('登录后才能查看')).toBeVisible()
   await guest.page.goBack()
   await action(guest, FREE, '去组队').click()
   await expect(dialog(guest)).toContainText('您还没有开通题库会员')
