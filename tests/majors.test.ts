@@ -35,6 +35,11 @@ test('first use: what is ticked is saved together, and the first becomes current
   await expect(page.getByText('请选择意向考试')).toBeVisible()
   await tap(phone, '注册安全工程师', '二级建造师', '监理工程师', '二级建造师')
   await expect(selected(phone)).toHaveText(['注册安全工程师', '监理工程师'])
+  await tap(phone, '自考')
+  // The phone has put the app away meanwhile.
+  await page.reload()
+  await tap(phone, '地区 湖南省', '湖南', '职业考试')
+  await expect(selected(phone)).toHaveText(['注册安全工程师', '监理工程师'])
 
   const saved = page.waitForRequest('**/choseMultIntentionMajor')
   const chosen = page.waitForRequest('**/choseMajor')

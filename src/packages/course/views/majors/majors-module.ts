@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useAction } from '@/page/action'
 import { giveBack } from '@/page/give-back'
+import { keptChoice } from '@/page/kept-choice'
 import { registerModuleCustom, toast, usePage } from '@/runtime'
 import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/school/majors'
 import { useLearner } from '@/store/learner'
@@ -26,7 +27,7 @@ export const useMajorsModule = registerModuleCustom(() => {
   const session = useSession()
 
   /** The intentions shown, or ticked. */
-  const favorArr = shallowRef<FavorMajor[]>([])
+  const favorArr = keptChoice<FavorMajor[]>('intentions', [])
   const isEdit = ref(false)
   const isFirstUse = computed(() => !learner.favorMajors.length)
 
@@ -38,7 +39,7 @@ export const useMajorsModule = registerModuleCustom(() => {
   })
   /** Public courses aren't chosen: their years lead to courses. */
   const hasExams = computed(() => learner.isHasZk || curMajorDicts.value.some(({ code, children }) => code !== 'gx' && children?.length))
-  const tab = ref(Number(page.query.active) || ORDINARY)
+  const tab = keptChoice('tab', Number(page.query.active) || ORDINARY)
   const active = computed(() => onlyKind.value ?? tab.value)
 
   /** Where the learner looks; their own until its name is known. */
