@@ -13,6 +13,8 @@ const CLASSES = 110151
 const REGIONAL = 43110102
 /** Its like of 湖北, which isn’t sold in 湖南. */
 const ELSEWHERE = 42110102
+/** Costs the same everywhere. */
+const NATIONWIDE = 43110101
 const SECKILL = 110153
 const BARGAIN = 110154
 
@@ -312,7 +314,7 @@ test('a self-study course costs what it does in the chosen province, on that pag
   await expect(phone.front.getByText('合计')).toContainText('359')
 })
 
-test('a self-study learner pays what their own province does, wherever they have looked, and is asked where that isn’t sold', async ({ phone }) => {
+test('a self-study learner pays what their own province does, wherever they have looked, and is asked where that isn’t sold', async ({ page, phone }) => {
   await phone.open('/packages/home/pages/subscription/subscription')
   await phone.logIn((await phone.personLike('selfStudy')).account)
   await phone.press('湖南')
@@ -322,6 +324,11 @@ test('a self-study learner pays what their own province does, wherever they have
   await expect(price(phone)).toHaveText('￥399')
   await phone.press('立即报名')
   await expect(phone.front.getByText('合计')).toContainText('399')
+
+  await phone.open(`${DETAIL}?id=${NATIONWIDE}`)
+  const ordered = page.waitForRequest('**/preOrderApi')
+  await phone.press('立即报名')
+  expect((await ordered).postDataJSON().orderDetails).toMatchObject([{ regionId: '43', regionName: '湖南' }])
 
   await phone.open(`${DETAIL}?id=${ELSEWHERE}`)
   await expect(phone.front.getByRole('button', { name: /^地区/ })).toContainText('请选择')

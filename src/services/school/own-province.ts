@@ -1,7 +1,7 @@
 import { endpoint } from '@/calls/request'
 import { position } from '@/runtime'
 import { useLearner } from '@/store/learner'
-import { sameId } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { zKGetMajorTree, type ZkProvince } from './area'
 
 const getAddressInfo = endpoint<{ province: string }>('GET', '/api-pro/common/getAddressInfoByLngAndLat', { quiet: true })
@@ -14,12 +14,16 @@ export async function locateProvince(): Promise<string | undefined> {
   return (code === 200 && data?.province) || undefined
 }
 
-/** The name of the province where somebody looks who hasn't chosen any: that of their specialty, else where the phone is. */
-export async function firstProvince(): Promise<string | undefined> {
-  const { province } = useLearner()
-  if (!province) return locateProvince()
+/** As the provinces' own list calls it; undefined when that can't be found out. */
+export async function provinceName(id: Id): Promise<string | undefined> {
   const { data } = await zKGetMajorTree({}, { quiet: true })
-  return data.find(({ value }) => sameId(value, province))?.label
+  return data.find(({ value }) => sameId(value, id))?.label
+}
+
+/** The name of the province where somebody looks who hasn't chosen any: that of their specialty, else where the phone is. */
+export function firstProvince(): Promise<string | undefined> {
+  const { province } = useLearner()
+  return province ? provinceName(province) : locateProvince()
 }
 
 /** Names differ in length: "湖南省" is the tree's "湖南". */
