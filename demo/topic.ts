@@ -1,5 +1,5 @@
 /** What each topic in `routes` is written with. */
-import { number } from './fields'
+import { number, same } from './fields'
 
 export type Fields = Record<string, unknown>
 
@@ -61,6 +61,13 @@ export class Refusal extends Error {
   ) {
     super(message)
   }
+}
+
+/** The one of that `id`. Without it the call is refused with what is `missing`, and a page about it closes. */
+export function oneOf<T extends { id: unknown }>(rows: readonly T[], wanted: unknown, missing: string): T {
+  const found = rows.find(({ id }) => same(id, wanted))
+  if (!found) throw new Refusal(404, missing)
+  return found
 }
 
 /** The answer of a call that worked. */

@@ -73,8 +73,8 @@ test('a message opens by its address for its member alone, on every page that sh
   await phone.signInAs('owner')
   for (const address of addresses) {
     await phone.open(address)
-    await expect(phone.front.getByText('消息不存在')).toBeVisible()
-    await expect(text(phone)).toHaveCount(0)
+    await expect(page.getByText('消息不存在')).toBeVisible()
+    await phone.expectPage('/views/homes/home/home')
   }
 
   // A guest is shown the way to the login, and the way back.

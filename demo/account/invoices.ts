@@ -1,11 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Person } from '../data/members'
 import { dateTimeText, daysFromNow } from '../dates'
-import { number, same, text } from '../fields'
+import { number, text } from '../fields'
 import { toYuan } from '../money'
 import { formerOrders } from '../shop/former-orders'
 import { boughtOrders, coursesOf, type Order } from '../shop/orders'
-import { Refusal, type Call } from '../topic'
+import { oneOf, Refusal, type Call } from '../topic'
 import { members, rememberOfMember, type Member } from './members'
 
 /** What members ask for to show to their employers. */
@@ -72,11 +72,7 @@ export function invoiceRows(member: Member) {
   })
 }
 
-function neededOrder(member: Member, orderId: unknown): Order {
-  const order = invoicedOrders(member).find(({ id }) => same(id, orderId))
-  if (!order) throw new Refusal(404, '订单不存在')
-  return order
-}
+const neededOrder = (member: Member, orderId: unknown): Order => oneOf(invoicedOrders(member), orderId, '订单不存在')
 
 function wishIn({ data }: Call) {
   // The form may still hold what was typed before another kind was chosen.
@@ -107,8 +103,7 @@ export function applyForInvoice(member: Member, call: Call): void {
 }
 
 export function cancelApplication(member: Member, { data }: Call): void {
-  const application = historyOf(member, neededOrder(member, data.orderId)).find(({ id }) => same(id, data.id))
-  if (!application) throw new Refusal(500, '没有这份申请')
+  const application = oneOf(historyOf(member, neededOrder(member, data.orderId)), data.id, '没有这份申请')
   if (application.applyStatus === ISSUED || application.applyStatus === SENT) throw new Refusal(500, '发票已开具，不能取消')
   application.applyStatus = CANCELLED
 }

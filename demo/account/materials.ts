@@ -3,7 +3,7 @@ import { materials, type Form } from '../data/forms'
 import { dateTimeText } from '../dates'
 import { escapeHtml, number, same, text } from '../fields'
 import { valuesIn, type Values } from '../school/forms'
-import { Refusal, type Call } from '../topic'
+import { oneOf, Refusal, type Call } from '../topic'
 import { contractsOf, type Contract } from './contracts'
 import { members, rememberOfMember, type Member } from './members'
 
@@ -57,8 +57,7 @@ export function materialRow(member: Member, contract: Contract, form: Form) {
 /** Takes a material; `status` tells a draft. What the office has, or has granted, stays as it is. */
 export function saveMaterial(member: Member, { data }: Call): void {
   const contract = neededContract(member, data.dataId)
-  const form = materials.find(({ id }) => same(id, data.formId))
-  if (!form) throw new Refusal(500, '表单不存在')
+  const form = oneOf(materials, data.formId, '表单不存在')
   const values = valuesIn(form.fields, data.formJson)
   const status = number(data.status) === DRAFT ? DRAFT : ASKED
   const saved = findMaterial(member, contract, form)

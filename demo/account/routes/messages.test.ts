@@ -46,7 +46,7 @@ it('tells of each decision anew, and counts what its member hasn’t read', asyn
   expect(await member.unread()).toBe(before + 1)
 
   const [{ id }] = await member.page(1)
-  expect((await stranger.send('GET /api-pro/school/member/readNotice', { id })).code).toBe(500)
+  expect((await stranger.send('GET /api-pro/school/member/readNotice', { id })).code).toBe(404)
   for (const _ of [1, 2]) expect((await member.send('GET /api-pro/school/member/readNotice', { id })).data.id).toBe(id)
   expect(await member.unread()).toBe(before)
 })

@@ -1,5 +1,4 @@
-import { same } from '../../fields'
-import { ok, pageOf, Refusal, type Routes } from '../../topic'
+import { ok, oneOf, pageOf, type Routes } from '../../topic'
 import { needMember } from '../access'
 import { markRead, messagesOf } from '../messages'
 
@@ -14,8 +13,7 @@ export const routes: Routes = {
 
   'GET /api-pro/school/member/readNotice': (call) => {
     const member = needMember(call)
-    const message = messagesOf(call, member).find(({ id }) => same(id, call.data.id))
-    if (!message) throw new Refusal(500, '消息不存在')
+    const message = oneOf(messagesOf(call, member), call.data.id, '消息不存在')
     markRead(member, message)
     return ok(message)
   },

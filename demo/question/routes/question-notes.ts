@@ -3,7 +3,7 @@ import { rememberOfMember } from '../../account/members'
 import type { Person } from '../../data/members'
 import { same, text } from '../../fields'
 import { majorOfSubject } from '../../school/catalogue'
-import { ok, page, Refusal, type Fields, type Routes } from '../../topic'
+import { ok, oneOf, page, Refusal, type Fields, type Routes } from '../../topic'
 import { secretsOf } from '../attempts'
 import { ownsPackageOf, takeUse } from '../memberships'
 import { metQuestion } from '../met-questions'
@@ -84,8 +84,7 @@ export const routes: Routes = {
     const notes = notesOf(member)
     const content = contentIn(call.data)
     if (text(call.data.id)) {
-      const note = notes.find(({ id }) => same(id, call.data.id))
-      if (!note) throw new Refusal(404, '笔记不存在')
+      const note = oneOf(notes, call.data.id, '笔记不存在')
       note.content = content
       return ok()
     }

@@ -1,12 +1,11 @@
 import { shortLinks } from '../../data/short-links'
-import { same, text } from '../../fields'
+import { text } from '../../fields'
 import { qrCode } from '../../qr-code'
-import { ok, Refusal, type Call, type Routes } from '../../topic'
+import { ok, oneOf, Refusal, type Call, type Routes } from '../../topic'
 
 function answer(call: Call) {
   if (!text(call.data.unionId)) throw new Refusal(500, '请在微信中打开')
-  const link = shortLinks.find(({ id }) => same(id, call.params.id))
-  if (!link) throw new Refusal(500, '短链不存在或已失效')
+  const link = oneOf(shortLinks, call.params.id, '短链不存在或已失效')
   const { about: _, to, ...record } = link
   return ok({ ...record, qrCode: to && qrCode(call.origin + to) })
 }

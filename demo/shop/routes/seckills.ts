@@ -1,5 +1,4 @@
-import { same } from '../../fields'
-import { ok, page, Refusal, type Call, type Routes } from '../../topic'
+import { ok, oneOf, page, type Call, type Routes } from '../../topic'
 import { ALL_PIECES, isToCome, limitOf, priceIn, quotaLeft, timesOf, type Offer } from '../activities'
 import { neededOffer, offerDetail, offersAt, openOffersAt } from '../offer-records'
 
@@ -38,8 +37,7 @@ export const routes: Routes = {
   },
 
   'GET /api-shop/front/activity/getSeckillList': (call) => {
-    const slot = slots.find(({ id }) => same(id, call.data.id))
-    if (!slot) throw new Refusal(500, '秒杀活动不存在')
+    const slot = oneOf(slots, call.data.id, '秒杀活动不存在')
     return page(call, offersAt(call, '1').filter(({ when }) => when === slot.when).map((offer) => rowOf(call, offer)))
   },
 
