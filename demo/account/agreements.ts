@@ -87,13 +87,13 @@ export function agreementsOf(member: Member): Agreement[] {
 }
 
 /** A course can be studied anew for as long as after its purchase. */
-const endOf = ({ order, course: { courseId }, papers }: Agreement): string =>
-  dayText(validUntil({ courseId, boughtAt: papers.renewals.at(-1) ?? Date.parse(order.payTime) }))
+const endOf = ({ order, course: { courseId }, papers }: Agreement): Date =>
+  validUntil({ courseId, boughtAt: papers.renewals.at(-1) ?? Date.parse(order.payTime) })
 
 /** The last second in which it holds. */
-export const lastMoment = (agreement: Agreement): string => `${endOf(agreement)} 23:59:59`
+export const lastMoment = (agreement: Agreement): string => dateTimeText(endOf(agreement))
 
-export const isOver = (agreement: Agreement): boolean => Date.parse(lastMoment(agreement)) < Date.now()
+export const isOver = (agreement: Agreement): boolean => endOf(agreement).getTime() < Date.now()
 
 export const isWaiting = (agreement: Agreement): boolean => !agreement.papers.signature && !isOver(agreement)
 
@@ -141,6 +141,6 @@ export const orderRecord = (agreement: Agreement) => {
     productName: courseRow(course).courseName,
     createTime: order.createTime,
     payTime: order.payTime,
-    validEndTime: endOf(agreement),
+    validEndTime: dayText(endOf(agreement)),
   }
 }
