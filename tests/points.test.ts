@@ -189,3 +189,19 @@ test('a level’s bookings that don’t come are asked for again by a tap alone'
   await phone.press('重新加载')
   await expect(rows(phone, '签到').first()).toBeVisible()
 })
+
+test('a try at a list that has failed brings the sum above it, too; a centre without tasks says so', async ({ page, phone }) => {
+  const calls = /user\/(postIntegralUser|getIntegralList)/
+  await page.route(calls, (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
+  await phone.signInAs('collector')
+  await phone.open(LEDGER)
+  await expect(phone.front.getByText('当前积分：')).toContainText('--')
+  await page.unroute(calls)
+  await phone.press('重新加载')
+  await expect(phone.front.getByText('当前积分：')).toContainText('660')
+
+  await page.route('**/user/integralTask*', (route) => route.fulfill({ json: { code: 200, data: { novice: null, daily: null } } }))
+  await phone.open(CENTRE)
+  await expect(phone.front.getByText('暂无积分任务')).toBeVisible()
+  await expect(phone.front.getByRole('heading', { name: /任务/ })).toHaveCount(0)
+})

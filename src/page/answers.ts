@@ -4,6 +4,7 @@ import { onNetworkChange, toast, usePage, type Page } from '@/runtime'
 import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
+import { keyOf } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
 import { shareCall } from '@/utils/time'
 import { createPager, type Pager } from './pager'
@@ -52,7 +53,7 @@ function useSubject(page: Page, asked: Asking, { covers, whenMissing, onDemand, 
   const session = useSession()
   const school = useSchool()
   const asking: Asking = () => (page.forMembers && !session.isLogin ? undefined : asked())
-  const now = (): string => JSON.stringify([session.uid, school.orgDeptId, asking() ?? school.isKnown])
+  const now = (): string => keyOf(session.uid, school.orgDeptId, asking() ?? school.isKnown)
   let last = ''
   const isOther = (): boolean => last !== now()
   const isDue = (): boolean => (last ? !whenMissing || !isThere() || isOther() : !onDemand)
@@ -75,9 +76,15 @@ function useSubject(page: Page, asked: Asking, { covers, whenMissing, onDemand, 
   }
 }
 
-/** What has failed on the page in front is asked for again when the network returns, whatever stands in its place. */
-const retryOnline = (page: Page, hasFailed: () => boolean, retry: () => void): void =>
-  onScopeDispose(onNetworkChange((type) => type !== 'none' && hasFailed() && page.isFront() && retry()))
+/** An event: the learner has asked for something anew that had failed. */
+export const RETRIED = 'retried'
+
+/** What has failed on the page in front is asked for again with whatever else has, and when the network returns. */
+function retryFailed(page: Page, hasFailed: () => boolean, retry: () => void): void {
+  const again = (): void => void (hasFailed() && page.isFront() && retry())
+  page.on(RETRIED, again)
+  onScopeDispose(onNetworkChange((type) => type !== 'none' && again()))
+}
 
 /** The code of a record that the service doesn't have, or no longer. */
 export const GONE = 404
@@ -144,7 +151,7 @@ function useLoaded<Data, Shown>(
     }
     return shareLoad(start, isOther)
   }
-  retryOnline(page, () => state.value === 'failed', () => void load())
+  retryFailed(page, () => state.value === 'failed', () => void load())
 
   return { shown, state, reason, load }
 }
@@ -191,6 +198,6 @@ export function usePager<Row>(
       return reply.code === 200 ? rowsIn(reply.rows ?? reply.data) : undefined
     },
   })
-  retryOnline(page, () => pager.state === 'failed', () => void pager.next())
+  retryFailed(page, () => pager.state === 'failed', () => void pager.next())
   return pager
 }

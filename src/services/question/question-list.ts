@@ -9,7 +9,7 @@ import { integralSave } from '@/services/shop/user'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
-import type { Id } from '@/utils/ids'
+import { keyOf, type Id } from '@/utils/ids'
 import { ANSWERS_SAVED } from './kept-answers'
 import { useMembership } from './membership'
 import {
@@ -74,13 +74,12 @@ export function useQuestionList(type: ListType) {
 
   /** How many there are, and under which filter. */
   const counted = shallowRef({ under: '', total: 0 })
-  const keyOf = (params?: Params): string => JSON.stringify([session.uid, params])
-  const countAll = computed(() => (counted.value.under === keyOf(filter()) ? counted.value.total : undefined))
+  const countAll = computed(() => (counted.value.under === keyOf(session.uid, filter()) ? counted.value.total : undefined))
 
   async function getPage({ pageNum, pageSize, ...asked }: Params, flags: Flags): Promise<Reply<MyQuestionRow[]>> {
-    const under = keyOf(asked)
+    const under = keyOf(session.uid, asked)
     const reply = await getMyQuestionPage({ ...asked, pageNum, pageSize }, flags)
-    if (reply.code === 200 && under === keyOf(filter())) {
+    if (reply.code === 200 && under === keyOf(session.uid, filter())) {
       const total = Number(reply.total) || 0
       // Questions have come or gone since: what follows has moved.
       const isMoved = Number(pageNum) > 1 && counted.value.under === under && counted.value.total !== total
