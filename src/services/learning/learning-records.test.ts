@@ -21,7 +21,7 @@ const { school, session } = vi.hoisted(() => {
       let data: Row | Row[] | null = rows.length ? rows.map((row) => ({ ...row })) : null
       if (path.endsWith('addVideoLog')) {
         const { moduleId, playTime, countTimePlay } = told as Record<string, number>
-        const row = { id: moduleId! * 10, moduleId: moduleId!, playTime: playTime!, totalTime: 600 }
+        const row = { id: moduleId! * 10, moduleId: moduleId!, playTime: playTime!, totalTime: 600, playProcess: null }
         school.rows.set(key, [row, ...rows.filter((other) => other.moduleId !== moduleId)])
         school.seconds += countTimePlay!
         school.reports.push(told)
@@ -147,6 +147,17 @@ test('what was watched to its end in a tunnel is finished, though it was begun o
   expect(school.reports.map(({ playTime, countTimePlay }) => [playTime, countTimePlay])).toEqual([[600, 620], [20, 0]])
   await phone.start()
   expect([await phone.open(), school.reports.length]).toEqual([[1, 20], 2])
+  expect(await phone.find()).toMatchObject({ playProcess: 100, playEnd: 1 })
+})
+
+test('a lesson that the school lists under another course stays where it was, and is told once', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  await phone.watch(310, 60)
+  school.rows.clear()
+  expect(await phone.open()).toEqual([1, 310])
+  await phone.watch(40, 40, { lesson: 2 })
+  expect(school.reports.map(({ moduleId }) => moduleId)).toEqual([1, 2])
 })
 
 test('another member on the phone, and another year with the same film, have places of their own', async () => {

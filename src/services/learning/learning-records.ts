@@ -4,6 +4,7 @@ import type { Reads } from '@/calls/reads'
 import { endpoint } from '@/calls/request'
 import { events, storage } from '@/runtime'
 import { useSession } from '@/store/session'
+import { filled } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
 import { isRecord, rowsIn } from '@/utils/records'
@@ -109,13 +110,14 @@ function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<
 /** The phone's record of a lesson, once the school has told its own, if it has one. */
 function merge(own: LessonRecord, row?: VideoLog): LessonRecord {
   const { heard, told = heard, furthest = 0, seconds = 0, sent = 0 } = own
-  const there = row?.playTime ?? undefined
+  // A lesson that a school lists under another course, or no more, stands where it was.
+  const there = row?.playTime ?? heard
   const isLost = there === heard && told !== heard
   const isOthers = there !== undefined && there !== heard && there !== told
   // Who hasn't moved here may have gone back there; else nobody loses what they have watched.
   const playTime = isOthers ? (own.playTime === heard ? there : Math.max(own.playTime, there)) : own.playTime
   const untold = isLost ? { furthest: Math.max(furthest, told ?? 0), seconds: seconds + sent } : {}
-  return { ...own, ...row, playTime, heard: there, told: undefined, sent: 0, ...untold }
+  return { ...own, ...filled(row), playTime, heard: there, told: undefined, sent: 0, ...untold }
 }
 
 /** Courses of which the school has been asked, and has answered all that it was told since. */
@@ -156,7 +158,7 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
   const row = isCounted && isRecord(data) ? data : undefined
   const heard = row?.playTime ?? playTime
   change(key, moduleId, (own) => ({
-    ...row,
+    ...filled(row),
     ...(isCounted
       ? { heard, playTime: own.playTime === playTime ? heard : own.playTime }
       : { furthest: Math.max(own.furthest ?? 0, playTime), seconds: (own.seconds ?? 0) + seconds }),
