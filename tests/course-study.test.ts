@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import { keys } from '../src/keys'
-import { film, lesson } from './lessons'
+import { film, jump, lesson, records, second } from './lessons'
 import { expect, test, type Phone } from './phone'
 
 const PLAY = '/packages/course/views/coursePlay/coursePlay'
@@ -46,6 +46,27 @@ test('an owner whose token has lapsed still owns the course, and once their logi
   await phone.press('课程')
   await expect(files).toBeVisible()
   await expect(lesson(phone, '重点内容逐条讲（上）')).toHaveAttribute('aria-current', 'true')
+})
+
+test('who studies on after their login has ended is asked for it when they are back, once, and nothing is lost', async ({ page, phone }) => {
+  await page.clock.install()
+  const account = await study(phone, `id=${COURSE}`)
+  await expect.poll(() => second(phone)).toBeGreaterThan(307)
+  await phone.endSession()
+  await jump(phone, 400)
+  await expect.poll(() => second(phone)).toBeGreaterThan(401)
+  await page.clock.runFor(60_000)
+  await expect.poll(() => phone.stored('lapsedId')).toBeTruthy()
+  await phone.expectPage(PLAY)
+  await phone.returnToApp()
+  await phone.expectPage(LOGIN)
+  await page.goBack()
+  await phone.returnToApp()
+  await page.clock.runFor(1000)
+  await phone.expectPage(PLAY)
+  await phone.open(LOGIN)
+  await phone.logIn(account)
+  await expect.poll(async () => (await records(phone, COURSE))[0]!.playTime).toBeGreaterThan(400)
 })
 
 test('the next member on the phone reads nothing of what the former one has written', async ({ page, phone }) => {
