@@ -161,7 +161,7 @@ test('a signature whose answer got lost counts, once', async ({ page, phone }) =
   await expect(phone.front.getByRole('article')).toHaveCount(1)
   expect(await sealedOver(phone)).toEqual([])
   await phone.press('待签署')
-  await expect(phone.front.getByText('您还没有签署任何电子协议')).toBeVisible()
+  await expect(phone.front.getByText('电子协议已全部签署')).toBeVisible()
 })
 
 test('a signature that arrives after its form was left counts on the pages behind it', async ({ page, phone }) => {
@@ -181,7 +181,7 @@ test('a signature that arrives after its form was left counts on the pages behin
   await expect(phone.front.getByText('430104199212041234')).toBeVisible()
   await expect(accept).toHaveCount(0)
   await page.goBack()
-  await expect(phone.front.getByText('您还没有签署任何电子协议')).toBeVisible()
+  await expect(phone.front.getByText('电子协议已全部签署')).toBeVisible()
   await page.goBack()
   await courseCard(phone, COURSE).click()
   await phone.expectPage(PLAY)
