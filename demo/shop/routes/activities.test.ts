@@ -120,6 +120,8 @@ describe('a group', () => {
     await buyer.payBy('yue', full)
     for (const _ of [1, 2]) await desk('group', { id: (await buyer.detail(full)).pinkId, what: 'join' })
     expect(await money()).toEqual(['21.52', 1])
+    const { data: messages } = (await buyer.send('GET /api-pro/school/member/getSystemNotice', { pageNum: 1 })).data
+    expect(messages.map(({ noticeTitle }: { noticeTitle: string }) => noticeTitle)).toContainEqual(expect.stringMatching(/^拼团成功：/))
   })
 
   it('gives the money back to who leaves, and to all when its time is over', async () => {

@@ -52,7 +52,6 @@ export const addQuestionQa = (asked: Params & { memberId: Id; questionId: Id; co
       const rows = await dataOf(getQuestionQaList({ userId, questionId, pageNum: 1, pageSize: 10 }, { quiet: true }))
       return (rows ?? []).filter(({ content }) => content === asked.content).length
     },
-    before: 0,
   })
 
 /** A single question with its solution. */
