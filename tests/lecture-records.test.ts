@@ -75,6 +75,14 @@ test('the details of a course tell of each lesson how much has been watched, and
   await expect(lesson('典型例题带练')).toBeVisible()
 })
 
+test('where the school has no records of a course, each of its lessons is still to be studied', async ({ page, phone }) => {
+  await page.route('**/videoLog/getLogByCourseId?*', (route) => route.fulfill({ json: { code: 0, data: null } }))
+  await openAs(phone, 'daily', RECORDS)
+  await cards(phone).first().getByRole('button', { name: '查看听课明细' }).click()
+  await phone.expectPage(DETAILS)
+  await expect(phone.front.getByRole('button', { name: '容易混淆的考点对比' })).toContainText('未学')
+})
+
 test('an expired course stays closed, and one that was only tried opens where it is sold', async ({ page, phone }) => {
   await openAs(phone, 'owner', RECORDS)
   const expired = cards(phone).filter({ hasText: '已过期' })

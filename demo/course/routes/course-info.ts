@@ -95,7 +95,7 @@ function courseInfo(call: Call, course: Course) {
     relateYear: String(yearOf(course)),
     validText: '报名后365天',
     services: promises,
-    teachers: lecturersOf(course),
+    teachers: lecturersOf(course).map((teacher) => ({ ...teacher, categories: undefined })),
     courseDetail: aboutText(course),
     // A package opens with the first of its courses.
     chapters: chaptersOf(courses[0] ?? course),

@@ -4,17 +4,19 @@ import { findLesson, refusalOf, withMembers } from '../../course/lessons'
 import { lengthOf } from '../../data/films'
 import { number, same, text } from '../../fields'
 import { ok, Refusal, type Routes } from '../../topic'
-import { countStudied, keepLog, progressOf, recordOf, studiedCourses, timesOf, videoLogs } from '../learning'
+import { countStudied, keepLog, progressOf, recordOf, studiedCourses, timesOf, videoLogs, type VideoLog } from '../learning'
 
 /** In seconds. */
 const ONE_DAY = 86_400
 
 const between = (most: number, value: unknown): number => Math.min(Math.max(0, Math.floor(number(value))), most)
 
+const told = (log: VideoLog) => ({ ...log, watchedAt: undefined })
+
 /** What members study, and where they go on. */
 export const routes: Routes = {
   'GET /api-pro/school/member/videoLog/getLogByCourseId': (call) =>
-    ok(videoLogs(needMember(call)).filter(({ courseId }) => same(courseId, call.data.courseId))),
+    ok(videoLogs(needMember(call)).filter(({ courseId }) => same(courseId, call.data.courseId)).map(told)),
 
   'POST /api-pro/school/member/videoLog/addVideoLog': (call) => {
     const member = needMember(call)
@@ -34,7 +36,7 @@ export const routes: Routes = {
     }
     keepLog(member, record)
     countStudied(member, lesson.course.courseId, seconds)
-    return ok(record)
+    return ok(told(record))
   },
 
   'GET /api-pro/school/member/getLastVideoLog': (call) => {

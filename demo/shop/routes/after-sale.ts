@@ -73,7 +73,10 @@ function review(call: Call, member: Member): void {
 
 /** What a buyer may want once an order is paid: their money back, a look at the parcel, and to say what they think. */
 export const routes: Routes = {
-  'GET /api-shop/front/order/applyRefund': (call) => ok(orderRecord(partOf(neededRefundable(needMember(call), call.data.orderNo), isSent))),
+  'GET /api-shop/front/order/applyRefund': (call) => {
+    const { orderId, orderInfoList, payPrice } = orderRecord(partOf(neededRefundable(needMember(call), call.data.orderNo), isSent))
+    return ok({ orderId, orderInfoList, payPrice })
+  },
 
   'GET /api-shop/front/order/ordeRefundReason': () => ok(refundReasons),
 
