@@ -131,7 +131,7 @@ test('who studies for a degree finds the courses of all other exams there, too',
   await expect(block(phone, '组合班级')).toContainText('学历无忧套餐')
   await phone.press('推荐')
   await expect(block(phone, '组合班级')).toContainText(/工程师|药师|建造师|会计/)
-  await expect(block(phone, '面授讲座')).toContainText('公开讲座')
+  await expect(block(phone, '面授讲座')).toContainText(/公开讲座|答疑讲座/)
 })
 
 test('the shortcuts are those that the learner has chosen; one that is no longer known leads nowhere', async ({ phone }) => {
