@@ -52,6 +52,7 @@ test.each<[string, Step[], Id | null]>([
   ['self-study first: the learner chooses', [['tree', [selfStudy, ordinary]]], null],
   ['without majors nothing is decided', [['choose', 5], ['tree', []]], 5],
   ['an exam that isn’t taught at another school gives way', [['tree'], ['choose', 13], ['told'], ['tree', [category('1', 20, 21)]]], 20],
+  ['and comes back where it is', [['tree'], ['choose', 13], ['intentions', { value: 13, label: '' }], ['tree', [category('1', 20, 21)]], ['tree']], 13],
 
   ['a member brings theirs', [['tree'], ['member', 13]], 13],
   ['theirs comes before the school’s majors', [['member', specialty(77)], ['tree']], 8077],

@@ -81,8 +81,10 @@ export function useExam() {
     return (own ? [own, ...specialties()] : specialties()).find(({ majorId, specialtyId }) => majorId && sameId(specialtyId, id))
   }
 
-  /** Of a learner without an exam that is taught here; none where they have to choose for themselves. */
+  /** Of a learner whose exam isn't taught here: the first of their intentions that is, else of the school's majors; none where they have to choose for themselves. */
   function firstMajor(): FavorMajor | undefined {
+    const [intended] = favorMajors.value.flatMap((major) => find(majorIdOf(major), major) ?? [])
+    if (intended) return intended
     const category = majorDicts.value.slice(0, 2).find(({ code }) => code !== 'gx')
     return category?.code === 'zk' ? undefined : category?.children?.[0]
   }
