@@ -116,7 +116,7 @@ test('what is studied before the network goes and the app is closed arrives at t
   await phone.signInAs('learner')
   await tapCourse(phone)
   await expectPlaying(phone, '怎样听一节课')
-  await page.clock.runFor(5000)
+  await studyFor(phone, 5)
   await context.setOffline(true)
   await page.clock.runFor(3000)
   await page.close()
