@@ -22,10 +22,12 @@ export interface SavedAddress extends Pick<DeliveryAddress, 'id' | 'realName' | 
   address: Pick<DeliveryAddress, 'province' | 'city' | 'district' | 'cityId'>
 }
 
-export const getAddressList = shopRows<DeliveryAddress>('user/getAddressList', { isDefault: 'number' })
+const read = { isDefault: 'number', phone: 'text' } as const
+
+export const getAddressList = shopRows<DeliveryAddress>('user/getAddressList', read)
 
 /** By its `id`; null when it is gone. */
-export const getAddressDetail = shopRecord<DeliveryAddress>('user/getAddressDetail', { isDefault: 'number' })
+export const getAddressDetail = shopRecord<DeliveryAddress>('user/getAddressDetail', read)
 
 const editAddress = (address: SavedAddress): Promise<ShopReply<{ id: number }>> => requestShop.post('user/editAddress', { ...address })
 

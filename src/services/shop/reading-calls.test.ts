@@ -2,6 +2,7 @@ import { UNANSWERED } from '@/calls/refusals'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dataOf } from '@/calls/shop-answers'
+import { saveAddress } from './address'
 import { getOrderDetail, getOrderList } from './my-orders'
 
 beforeEach(() => setActivePinia(createPinia()))
@@ -36,4 +37,12 @@ test('who acts on an answer gets its data, or the refusal thrown', async () => {
   expect(await dataOf(getOrderDetail())).toEqual(read)
   answering({ code: 200, data: {} })
   await expect(dataOf(getOrderDetail())).rejects.toBe(UNANSWERED)
+})
+
+test('an address whose answer got lost is found again by a phone number that comes as a number', async () => {
+  const own = { realName: '林小满', phone: '19900001111', detail: '市场路5号', isDefault: false }
+  const place = { province: '湖北省', city: '武汉市', district: '江岸区', cityId: 420102 }
+  const listed = { code: 200, data: [{ id: 8, ...own, ...place, phone: 19_900_001_111 }] }
+  vi.stubGlobal('fetch', (url: string) => (url.includes('editAddress') ? Promise.reject(new Error('lost')) : Promise.resolve(Response.json(listed))))
+  expect(await saveAddress({ id: 0, ...own, address: place })).toBe(8)
 })
