@@ -22,18 +22,23 @@ async function search(phone: Phone, words: string): Promise<void> {
   await phone.press('搜索')
 }
 
+/** The popup opens with the kind of the best coupon. */
+async function openGeneral({ front, page }: Phone): Promise<void> {
+  await front.getByRole('button', { name: '优惠券：' }).click()
+  await page.getByRole('dialog', { name: '优惠券' }).getByRole('button', { name: '通用券', exact: true }).click()
+}
+
 test('a coupon is received once, a refused one says why, and each kind has its tab', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(`${PRODUCT}?id=${BOOK}`)
-  const row = phone.front.getByRole('button', { name: '优惠券：' })
   const coupon = (name: string): Locator => page.getByRole('dialog', { name: '优惠券' }).getByRole('button', { name })
-  await row.click()
+  await openGeneral(phone)
   await coupon('限量通用券').click()
   await expect(page.getByText('优惠券已领完')).toBeVisible()
   await expect(coupon('限量通用券')).toContainText('立即领取')
   await coupon('全场通用券').click()
   await expect(page.getByText('领取成功')).toBeVisible()
-  await row.click()
+  await openGeneral(phone)
   await expect(coupon('全场通用券')).toContainText('已领取')
   await expect(coupon('全场通用券')).toBeDisabled()
   await coupon('商品券').click()
@@ -51,7 +56,7 @@ test('while the shop hangs nothing else is received, but the coupons and their p
   })
   await phone.signInAs('learner')
   await phone.open(`${PRODUCT}?id=${BOOK}`)
-  await phone.front.getByRole('button', { name: '优惠券：' }).click()
+  await openGeneral(phone)
   const coupons = page.getByRole('dialog', { name: '优惠券' })
   await coupons.getByRole('button', { name: '全场通用券' }).click()
   await expect(page.getByText('加载中', { exact: true })).toBeVisible()
