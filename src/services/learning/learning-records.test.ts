@@ -21,7 +21,7 @@ const { school, session } = vi.hoisted(() => {
       let data: Row | Row[] | null = rows.length ? rows.map((row) => ({ ...row })) : null
       if (path.endsWith('addVideoLog')) {
         const { moduleId, playTime, countTimePlay } = told as Record<string, number>
-        const row = { id: moduleId! * 10, moduleId: moduleId!, playTime: playTime!, totalTime: 600, playProcess: null }
+        const row = { id: moduleId! * 10, moduleId: moduleId!, playTime: playTime!, totalTime: 600, playProcess: null, memberName: '唐莉' }
         school.rows.set(key, [row, ...rows.filter((other) => other.moduleId !== moduleId)])
         school.seconds += countTimePlay!
         school.reports.push(told)
@@ -148,6 +148,7 @@ test('what was watched to its end in a tunnel is finished, though it was begun o
   await phone.start()
   expect([await phone.open(), school.reports.length]).toEqual([[1, 20], 2])
   expect(await phone.find()).toMatchObject({ playProcess: 100, playEnd: 1 })
+  expect(await phone.find()).not.toHaveProperty('memberName')
 })
 
 test('a lesson that the school lists under another course stays where it was, and is told once', async () => {

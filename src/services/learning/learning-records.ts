@@ -7,6 +7,7 @@ import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
+import { pick } from '@/utils/pick'
 import { isRecord, rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
 
@@ -71,6 +72,9 @@ export interface Moved {
 
 const reads: Reads<VideoLog> = { playTime: 'number', totalTime: 'number', playProcess: 'number', maxPlayProcess: 'number', playEnd: 'number' }
 
+/** Schools tell much more of each lesson than the phone has room for. */
+const FIELDS = ['id', 'moduleId', 'playTime', 'totalTime', 'playProcess', 'maxPlayProcess', 'playEnd'] as const
+
 /** The records of a course, the last watched first. */
 export const getLogByCourseId = endpoint<VideoLog[]>('GET', '/api-pro/school/member/videoLog/getLogByCourseId', { reads, quiet: true })
 const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/videoLog/addVideoLog', { reads, quiet: true, once: true, noWait: true })
@@ -127,7 +131,7 @@ async function hear(key: string): Promise<boolean> {
   agreed.delete(key)
   const [, memberId, courseId] = key.split(':')
   const { code, data } = await getLogByCourseId({ courseId, userId: memberId }, { memberId })
-  const rows = code === 200 ? rowsIn(data) : undefined
+  const rows = code === 200 ? rowsIn(data)?.map((row): VideoLog => pick(row, FIELDS)) : undefined
   if (!rows) return false
   const before = read(key)
   const own = before.map((record) => merge(record, find(rows, record.moduleId)))
@@ -153,9 +157,12 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
   const report = { ...studied, id, memberId, moduleId, playTime, totalTime, countTimePlay: seconds }
   const { code, data } = await addVideoLog(report, { memberId })
   // Neither silence nor a lapsed login is an answer.
-  if (typeof code !== 'number' || code === 401 || code === 406) return !agreed.delete(key)
+  if (typeof code !== 'number' || code === 401 || code === 406) {
+    agreed.delete(key)
+    return false
+  }
   const isCounted = code === 200
-  const row = isCounted && isRecord(data) ? data : undefined
+  const row = isCounted && isRecord(data) ? pick(data, FIELDS) : undefined
   const heard = row?.playTime ?? playTime
   change(key, moduleId, (own) => ({
     ...filled(row),
