@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { refusalText } from '@/calls/refusals'
+import { refusalText } from '@/calls'
 import { followTap, log, toast } from '@/runtime'
 
 export interface Action<Args extends unknown[] = []> {

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, shallowRef, watch, type ShallowRef } from 'vue'
-import type { Flags, Params, Reply } from '@/calls/request'
+import type { Flags, Params, Reply } from '@/calls'
 import { onNetworkChange, toast, usePage, type Page } from '@/runtime'
 import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { useSchool } from '@/store/school'

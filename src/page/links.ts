@@ -1,4 +1,4 @@
-import { toLogin } from '@/calls/to-login'
+import { toLogin } from '@/calls'
 import { events, navigation, type PageAddress, type QueryInput } from '@/runtime'
 import { useSession } from '@/store/session'
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/refusals'
+import { UNANSWERED } from '@/calls'
 
 /** What a shop has paid out: it does so each time that it is asked. */
 const paid: { memberId: number; card: string }[] = []

@@ -1,5 +1,4 @@
-import { DROPPED, isUnanswered, unclear } from '@/calls/refusals'
-import { NO_ANSWER } from '@/calls/server'
+import { DROPPED, isUnanswered, NO_ANSWER, unclear } from '@/calls'
 import { cache, modal, networkType, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'

@@ -1,6 +1,4 @@
-import { change } from '@/calls/change'
-import type { Reads } from '@/calls/reads'
-import { endpoint } from '@/calls/request'
+import { change, endpoint, type Reads } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** The member has signed an agreement, has applied to study a course anew, or has asked about one. */

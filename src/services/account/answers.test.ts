@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { storeTokenSet } from '@/calls/tokens'
+import { storeTokenSet } from '@/calls'
 import { installPages, storage } from '@/runtime'
 import { getFavorMajors } from '@/services/school/majors'
 import { applySchool, findSchool, type SchoolAnswer } from '@/services/school/school'

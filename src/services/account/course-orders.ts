@@ -1,6 +1,4 @@
-import { change } from '@/calls/change'
-import { innerRows } from '@/calls/inner-rows'
-import { endpoint, type Params } from '@/calls/request'
+import { change, endpoint, innerRows, type Params } from '@/calls'
 import { changing } from '@/services/shop/changes'
 import type { Id } from '@/utils/ids'
 

@@ -1,5 +1,4 @@
-import { innerRows } from '@/calls/inner-rows'
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint, innerRows, type Flags, type Params, type Reply } from '@/calls'
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 

@@ -1,4 +1,4 @@
-import type { ShopReply } from '@/calls/request-shop'
+import type { ShopReply } from '@/calls'
 import { useSession } from '@/store/session'
 import type { ProvenPhone } from './account'
 import { getUserInfo } from './session'

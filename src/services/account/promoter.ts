@@ -1,7 +1,4 @@
-import { createOutbox } from '@/calls/outbox'
-import { isRefused } from '@/calls/refusals'
-import type { Reply } from '@/calls/request'
-import { requestShop } from '@/calls/request-shop'
+import { createOutbox, isRefused, requestShop, type Reply } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 const reply = (code: Reply['code']): Reply => ({ code, data: null, rows: null })

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import type { Loaded } from '@/page/answers'
+import type { Loaded } from '@/page'
 import { events, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { AGREEMENTS_CHANGED, hasApplied, reSignAgreement, type AgreementItem, type SignedAgreement } from './agreements'

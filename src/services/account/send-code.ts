@@ -1,6 +1,6 @@
-import { isUnanswered } from '@/calls/refusals'
+import { isUnanswered } from '@/calls'
 import { computed, ref } from 'vue'
-import { useAction } from '@/page/action'
+import { useAction } from '@/page'
 import { notice, toast, usePage } from '@/runtime'
 import { MAY_BE_SPENT } from '@/utils/account-rules'
 import { getCode } from './account'

@@ -1,7 +1,4 @@
-import type { Reads } from '@/calls/reads'
-import { isAccountGone } from '@/calls/refusals'
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { isActive, isRenewalDue, renewSession, storedToken } from '@/calls/tokens'
+import { isAccountGone, isActive, isRenewalDue, renewSession, requestShop, storedToken, type Reads, type ShopReply } from '@/calls'
 import { storage, toast, untilFetched } from '@/runtime'
 import { getFavorMajors, keepPicked, tellUntoldMajor } from '@/services/school/majors'
 import { setSpread } from '@/store/global-data'

@@ -1,5 +1,4 @@
-import { useAnswer, type Loaded } from '@/page/answers'
-import { forMember, handedOver, handOver } from '@/page/hand-over'
+import { forMember, handedOver, handOver, useAnswer, type Loaded } from '@/page'
 import { usePage, type Page } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'

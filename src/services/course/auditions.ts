@@ -1,5 +1,4 @@
-import { change } from '@/calls/change'
-import { endpoint } from '@/calls/request'
+import { change, endpoint } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** A course of which the school lets everybody try some lessons. */

@@ -1,6 +1,5 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
-import { usePager, type Options } from '@/page/answers'
-import type { Pager } from '@/page/pager'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { usePager, type Options, type Pager } from '@/page'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'

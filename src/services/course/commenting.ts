@@ -1,6 +1,5 @@
 import { reactive, toRefs } from 'vue'
-import { useAction, type Action } from '@/page/action'
-import { keptForm } from '@/page/kept-draft'
+import { keptForm, useAction, type Action } from '@/page'
 import { toast } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { useSending } from './sending'

@@ -1,4 +1,4 @@
-import { GONE, type Call } from '@/page/answers'
+import { GONE, type Call } from '@/page'
 import { offlinePage } from '@/services/downloads/offline-page'
 import type { Id } from '@/utils/ids'
 import { getCourseInfo, type CourseInfo } from './course-info'

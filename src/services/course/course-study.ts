@@ -1,5 +1,4 @@
-import { change } from '@/calls/change'
-import { endpoint } from '@/calls/request'
+import { change, endpoint } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** A question of learners about a lesson, which everybody who studies the course can read. */

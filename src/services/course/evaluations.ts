@@ -1,6 +1,4 @@
-import { change } from '@/calls/change'
-import type { Reads } from '@/calls/reads'
-import { endpoint } from '@/calls/request'
+import { change, endpoint, type Reads } from '@/calls'
 
 /** What a learner says of a course. */
 export interface CourseComment {

@@ -1,5 +1,5 @@
-import { endpoint } from '@/calls/request'
-import type { Action } from '@/page/action'
+import { endpoint } from '@/calls'
+import type { Action } from '@/page'
 import type { Id } from '@/utils/ids'
 import type { LectureFile } from './course-info'
 import { useLectureFiles } from './lecture-files'

@@ -1,6 +1,5 @@
-import { secure } from '@/calls/secure-link'
-import { NO_ANSWER } from '@/calls/server'
-import { useAction, type Action } from '@/page/action'
+import { NO_ANSWER, secure } from '@/calls'
+import { useAction, type Action } from '@/page'
 import { downloadFile, log, NoAnswer, notice, openDocument, usePage } from '@/runtime'
 import { keepDownload, NotKept, openKept } from '@/runtime/kept-files'
 import { useDownloads } from '@/store/downloads'

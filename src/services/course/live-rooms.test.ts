@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { handedOver, handOver } from '@/page/hand-over'
+import { handedOver, handOver } from '@/page'
 import { messages, phone, storage } from '@/runtime'
 import type { Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'

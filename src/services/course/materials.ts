@@ -1,4 +1,4 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { readJson } from '@/utils/json'
 import { rowsIn } from '@/utils/records'

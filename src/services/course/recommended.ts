@@ -1,4 +1,4 @@
-import type { Flags, Params, Reply } from '@/calls/request'
+import type { Flags, Params, Reply } from '@/calls'
 import { useSession } from '@/store/session'
 import { rowsIn } from '@/utils/records'
 import { getCatalogue } from './catalogue'

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
-import { isUnanswered } from '@/calls/refusals'
-import type { Outcome } from '@/page/send-once'
+import { isUnanswered } from '@/calls'
+import type { Outcome } from '@/page'
 import { networkType, toast } from '@/runtime'
 import { useSession } from '@/store/session'
 import { countOwn, keepWriting, sendWriting, type Kind, type Remark, type Written } from './writings'

@@ -1,6 +1,6 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
-import type { Reply } from '@/calls/request'
-import { forMember, handedOver, handOver } from '@/page/hand-over'
+import type { Reply } from '@/calls'
+import { forMember, handedOver, handOver } from '@/page'
 import { usePage } from '@/runtime'
 import { fieldsIn } from '@/services/school/forms'
 import { useSession } from '@/store/session'

@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { endpoint } from '@/calls'
 import { courseReads as reads, type Course } from './courses'
 import type { Teacher } from './teachers'
 

@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { endpoint } from '@/calls'
 import { config } from '@/config'
 import type { Id } from '@/utils/ids'
 

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { type Flags, type Reply, request } from '@/calls/request'
+import { request, type Flags, type Reply } from '@/calls'
 import { COMMON_ACCOUNT } from '@/cloud-account'
 import type { CloudAccount } from '@/runtime/download-plugin'
 import type { LocalVideo } from '@/runtime/video/CCView.vue'

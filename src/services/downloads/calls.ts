@@ -1,4 +1,4 @@
-import { endpoint, type Reply } from '@/calls/request'
+import { endpoint, type Reply } from '@/calls'
 import { downloadPlugin } from '@/runtime/download-plugin'
 import { findSchool } from '@/services/school/school'
 import type { DownloadItem } from '@/store/records'

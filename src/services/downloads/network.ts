@@ -1,4 +1,4 @@
-import type { Reply } from '@/calls/request'
+import type { Reply } from '@/calls'
 import { log, networkType, NoAnswer, onNetworkChange, type NetworkType } from '@/runtime'
 import { pause } from '@/utils/time'
 import { isSchoolThere } from './calls'

@@ -1,4 +1,4 @@
-import { secure } from '@/calls/secure-link'
+import { secure } from '@/calls'
 import { NoAnswer } from '@/runtime'
 import { keepDownload, openKept, type KeptPart } from '@/runtime/kept-files'
 import type { DownloadItem } from '@/store/records'

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { toLogin } from '@/calls/to-login'
+import { toLogin } from '@/calls'
 import { events, exclusively, log, modal } from '@/runtime'
 import { NoRoom } from '@/runtime/kept-files'
 import { keepScreenOn } from '@/runtime/screen-on'

@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { endpoint } from '@/calls'
 import { storage, type PagePath, type QueryInput } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { RecordInfo } from '@/store/records'

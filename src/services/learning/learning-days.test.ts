@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Params } from '@/calls/request'
+import type { Params } from '@/calls'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import { formatDate } from '@/utils/dates'

@@ -1,7 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { useAnswer, type Loaded } from '@/page/answers'
-import type { Pager } from '@/page/pager'
-import { useToday } from '@/page/today'
+import { useAnswer, useToday, type Loaded, type Pager } from '@/page'
 import { useSession } from '@/store/session'
 import { formatDate } from '@/utils/dates'
 import { LEARNED } from './learning-records'

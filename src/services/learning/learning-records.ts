@@ -1,7 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { tellOfNoRoom } from '@/calls/outbox'
-import type { Reads } from '@/calls/reads'
-import { endpoint } from '@/calls/request'
+import { endpoint, tellOfNoRoom, type Reads } from '@/calls'
 import { events, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'

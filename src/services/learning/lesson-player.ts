@@ -1,6 +1,6 @@
 import { shallowReactive, watch } from 'vue'
-import { toLogin } from '@/calls/to-login'
-import { useAction } from '@/page/action'
+import { toLogin } from '@/calls'
+import { useAction } from '@/page'
 import { networkType, onNetworkChange, storage, toast, usePage } from '@/runtime'
 import {
   ARTICLE,

@@ -1,5 +1,4 @@
-import type { Reads } from '@/calls/reads'
-import { endpoint } from '@/calls/request'
+import { endpoint, type Reads } from '@/calls'
 import { myCourseReads } from '@/services/course/courses'
 import type { Id } from '@/utils/ids'
 

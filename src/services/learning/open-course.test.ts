@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { readAs } from '@/calls/reads'
+import { readAs } from '@/calls'
 import { messages, navigation } from '@/runtime'
 import { myCourseReads } from '@/services/course/courses'
 import { useDownloads } from '@/store/downloads'

@@ -1,4 +1,4 @@
-import { useAction, type Action } from '@/page/action'
+import { useAction, type Action } from '@/page'
 import { networkType, usePage } from '@/runtime'
 import { courseForm } from '@/services/course/course-study'
 import { COURSE_TYPE, isToSign } from '@/services/course/courses'

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { useAnswer, useRows } from '@/page/answers'
+import { useAnswer, useRows } from '@/page'
 import { usePage } from '@/runtime'
 import { isOwned, isPackage, type CourseInfo, type MealSort, type PackageMember } from '@/services/course/course-info'
 import { courseOrLeave } from '@/services/course/course-or-leave'

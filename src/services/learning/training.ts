@@ -1,5 +1,4 @@
-import type { Reads } from '@/calls/reads'
-import { endpoint } from '@/calls/request'
+import { endpoint, type Reads } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** The exam at the end of a course of the yearly training. */

@@ -1,5 +1,4 @@
-import { change } from '@/calls/change'
-import { endpoint } from '@/calls/request'
+import { change, endpoint } from '@/calls'
 import type { Field } from '@/utils/form-field'
 import type { Id } from '@/utils/ids'
 import { listedIn } from '@/utils/lists'

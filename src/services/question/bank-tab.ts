@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { endpoint } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** What a learner has answered in a subject. */

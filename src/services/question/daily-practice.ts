@@ -1,5 +1,5 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
-import { useAnswer, type Options } from '@/page/answers'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { useAnswer, type Options } from '@/page'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 

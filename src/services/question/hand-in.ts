@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { useAction } from '@/page/action'
+import { useAction } from '@/page'
 import { closeTopLayer, modal, toast, usePage, type ModalOptions } from '@/runtime'
 import { formatDate } from '@/utils/dates'
 import { pause } from '@/utils/time'

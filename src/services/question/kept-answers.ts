@@ -1,5 +1,4 @@
-import { createOutbox } from '@/calls/outbox'
-import type { Flags, Params, Reply } from '@/calls/request'
+import { createOutbox, type Flags, type Params, type Reply } from '@/calls'
 import { events, modal, schoolNow, storage } from '@/runtime'
 import { ANSWER_DRAFTS } from '@/store/global-data'
 import { useSession } from '@/store/session'

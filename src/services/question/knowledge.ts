@@ -1,5 +1,4 @@
-import type { Reads } from '@/calls/reads'
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint, type Flags, type Params, type Reads, type Reply } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { selfStudyVersion } from './subject-version'
 

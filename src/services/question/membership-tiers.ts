@@ -1,6 +1,4 @@
-import type { Reads } from '@/calls/reads'
-import { change } from '@/calls/change'
-import { endpoint } from '@/calls/request'
+import { change, endpoint, type Reads } from '@/calls'
 import type { PayChannel, PayType } from '@/services/shop/order'
 import type { Id } from '@/utils/ids'
 import { listedIn } from '@/utils/lists'

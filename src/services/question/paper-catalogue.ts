@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
-import { usePager, useRows } from '@/page/answers'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { usePager, useRows } from '@/page'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'

@@ -1,4 +1,4 @@
-import { toLogin } from '@/calls/to-login'
+import { toLogin } from '@/calls'
 import { toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'

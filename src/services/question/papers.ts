@@ -1,7 +1,4 @@
-import { asMember } from '@/calls/as-member'
-import { change } from '@/calls/change'
-import type { Reads } from '@/calls/reads'
-import { endpoint, type Endpoint } from '@/calls/request'
+import { asMember, change, endpoint, type Endpoint, type Reads } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { questionReads, type CardGroup, type QuestionInfo } from './questions'
 

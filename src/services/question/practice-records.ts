@@ -1,7 +1,5 @@
 import { reactive } from 'vue'
-import { usePager } from '@/page/answers'
-import { keptChoice } from '@/page/kept-choice'
-import type { Target } from '@/page/links'
+import { keptChoice, usePager, type Target } from '@/page'
 import { usePage } from '@/runtime'
 import { useSubjectFilter } from '@/services/school/subject-filter'
 import { useLearner } from '@/store/learner'

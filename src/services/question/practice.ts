@@ -1,4 +1,4 @@
-import type { Target } from '@/page/links'
+import type { Target } from '@/page'
 import type { PageAddress } from '@/runtime'
 import type { LastSubject } from './last-practice'
 

@@ -1,7 +1,5 @@
-import { change } from '@/calls/change'
-import { endpoint, type Params } from '@/calls/request'
-import { dataOf } from '@/calls/shop-answers'
-import { sendOnce, type Outcome } from '@/page/send-once'
+import { change, dataOf, endpoint, type Params } from '@/calls'
+import { sendOnce, type Outcome } from '@/page'
 import type { Id } from '@/utils/ids'
 import { questionReads, type QuestionInfo } from './questions'
 

@@ -1,5 +1,5 @@
 import { computed, shallowReactive, shallowRef, triggerRef } from 'vue'
-import type { Params } from '@/calls/request'
+import type { Params } from '@/calls'
 import { onNetworkChange, usePage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { judge, judgeGroup } from './judge'

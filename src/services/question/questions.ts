@@ -1,4 +1,4 @@
-import type { Reads } from '@/calls/reads'
+import type { Reads } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 export const QUESTION_TYPE = {

@@ -1,6 +1,5 @@
-import type { Reply } from '@/calls/request'
-import { useAnswer, type Call } from '@/page/answers'
-import type { Target } from '@/page/links'
+import type { Reply } from '@/calls'
+import { useAnswer, type Call, type Target } from '@/page'
 import { navigation, usePage, type ShareCard } from '@/runtime'
 import { pageCard } from '@/services/school/share-link'
 import { useSession } from '@/store/session'

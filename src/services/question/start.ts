@@ -1,5 +1,5 @@
-import type { Params } from '@/calls/request'
-import type { Target } from '@/page/links'
+import type { Params } from '@/calls'
+import type { Target } from '@/page'
 import { navigation, type Page } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'

@@ -1,4 +1,4 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** One subject of an exam as the learner wants it; its place in the list is its place everywhere. */

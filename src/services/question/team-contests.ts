@@ -1,6 +1,4 @@
-import { asMember } from '@/calls/as-member'
-import { change } from '@/calls/change'
-import { endpoint, type Endpoint } from '@/calls/request'
+import { asMember, change, endpoint, type Endpoint } from '@/calls'
 import { modal, type Page } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { waitingFor } from './kept-answers'

@@ -1,4 +1,4 @@
-import { useAnswer } from '@/page/answers'
+import { useAnswer } from '@/page'
 import { schoolNow, usePage } from '@/runtime'
 import { formatDate, localTime } from '@/utils/dates'
 import { ANSWERS_SAVED } from './kept-answers'

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { request } from '@/calls/request'
+import { request } from '@/calls'
 import { toast, usePage } from '@/runtime'
 import type { PlayUrl } from '@/services/course/course-info'
 import { rowsIn } from '@/utils/records'

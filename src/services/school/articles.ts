@@ -1,5 +1,4 @@
-import { innerRows } from '@/calls/inner-rows'
-import { endpoint } from '@/calls/request'
+import { endpoint, innerRows } from '@/calls'
 import { config } from '@/config'
 import type { NewsItem } from './news'
 

@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { endpoint } from '@/calls'
 import { schoolNow } from '@/runtime'
 import { localTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'

@@ -1,6 +1,5 @@
-import { change } from '@/calls/change'
-import { endpoint, type Params } from '@/calls/request'
-import { sendOnce, type Outcome } from '@/page/send-once'
+import { change, endpoint, type Params } from '@/calls'
+import { sendOnce, type Outcome } from '@/page'
 
 export interface FeedbackType {
   dictLabel: string

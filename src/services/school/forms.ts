@@ -1,4 +1,4 @@
-import { change } from '@/calls/change'
+import { change } from '@/calls'
 import { isMissing, type Choice, type Field, type FieldValue } from '@/utils/form-field'
 import { readJson } from '@/utils/json'
 import { uniqueBy } from '@/utils/lists'

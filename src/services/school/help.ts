@@ -1,4 +1,4 @@
-import { endpoint, type Params } from '@/calls/request'
+import { endpoint, type Params } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 export interface HelpQuestion {

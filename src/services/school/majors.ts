@@ -1,5 +1,5 @@
-import { endpoint } from '@/calls/request'
-import { reasonOf } from '@/page/answers'
+import { endpoint } from '@/calls'
+import { reasonOf } from '@/page'
 import { examMenu } from '@/services/question/bank-tab'
 import { provinceOf } from '@/store/exam'
 import { useLearner } from '@/store/learner'

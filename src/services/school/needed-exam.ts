@@ -1,5 +1,5 @@
 import { computed, reactive, watchEffect } from 'vue'
-import { callGate } from '@/calls/gate'
+import { callGate } from '@/calls'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'

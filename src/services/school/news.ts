@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { endpoint } from '@/calls'
 import { navigation } from '@/runtime'
 import type { Id } from '@/utils/ids'
 

@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls/request'
+import { endpoint } from '@/calls'
 import { position } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { sameId, type Id } from '@/utils/ids'

@@ -1,4 +1,4 @@
-import { endpoint, type Flags } from '@/calls/request'
+import { endpoint, type Flags } from '@/calls'
 
 /** The school's home page: `pageUrl` picks the layout, `themeColor` the colours of the whole app. */
 export interface HomeTemplate {

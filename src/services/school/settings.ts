@@ -1,4 +1,4 @@
-import { useAnswer, type Loaded, type Options } from '@/page/answers'
+import { useAnswer, type Loaded, type Options } from '@/page'
 import { notice, toast } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { loadSchool } from './school'

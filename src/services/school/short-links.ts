@@ -1,5 +1,4 @@
-import { readAs } from '@/calls/reads'
-import { type Flags, type Reply, request } from '@/calls/request'
+import { readAs, request, type Flags, type Reply } from '@/calls'
 import { storage } from '@/runtime'
 
 /** Where a link leads in WeChat. */

@@ -1,6 +1,5 @@
 import { computed, reactive } from 'vue'
-import { useAnswer } from '@/page/answers'
-import { forMember, handedOver, handOver } from '@/page/hand-over'
+import { forMember, handedOver, handOver, useAnswer } from '@/page'
 import { readNotice, type SystemNotice } from '@/services/account/notices'
 import { useSession } from '@/store/session'
 import { readJson } from '@/utils/json'

@@ -1,6 +1,6 @@
-import { change } from '@/calls/change'
+import { change } from '@/calls'
 import { config } from '@/config'
-import { sendOnce, type Outcome } from '@/page/send-once'
+import { sendOnce, type Outcome } from '@/page'
 import { httpRequest } from '@/runtime'
 import { formatDate, localTime } from '@/utils/dates'
 import { isMissing, textOf, valueOf, type Field, type FieldValue, type NamedValue } from '@/utils/form-field'

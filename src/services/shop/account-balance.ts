@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { UNANSWERED } from '@/calls/refusals'
-import { useAnswer } from '@/page/answers'
+import { UNANSWERED } from '@/calls'
+import { useAnswer } from '@/page'
 import { cache, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'

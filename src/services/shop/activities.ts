@@ -1,4 +1,4 @@
-import type { Target } from '@/page/links'
+import type { Target } from '@/page'
 import type { PagePath } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { ListProduct, ProductActivity } from './products'

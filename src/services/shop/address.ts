@@ -1,6 +1,5 @@
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { dataOf, shopRecord, shopRows } from '@/calls/shop-answers'
-import { sendOnce } from '@/page/send-once'
+import { dataOf, requestShop, shopRecord, shopRows, type ShopReply } from '@/calls'
+import { sendOnce } from '@/page'
 import { cache } from '@/runtime'
 import type { Id } from '@/utils/ids'
 

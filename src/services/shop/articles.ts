@@ -1,4 +1,4 @@
-import { shopRecord, shopRows } from '@/calls/shop-answers'
+import { shopRecord, shopRows } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** What the shop writes about its products. */

@@ -1,5 +1,5 @@
-import { toLogin } from '@/calls/to-login'
-import { useAction, type Action } from '@/page/action'
+import { toLogin } from '@/calls'
+import { useAction, type Action } from '@/page'
 import { useSession } from '@/store/session'
 import type { ProductSelect, ProductSelection } from './sku-selection'
 

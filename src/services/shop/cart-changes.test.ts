@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { requestShop } from '@/calls/request-shop'
+import { requestShop } from '@/calls'
 import { putIntoCart } from './cart'
 import { cartSettled } from './cart-changes'
 import { cartDel, type CartLine } from './cart-lines'

@@ -1,4 +1,4 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { UNANSWERED } from '@/calls'
 import { pause } from '@/utils/time'
 
 /** In ms: nobody waits longer for a call that may never be answered. */

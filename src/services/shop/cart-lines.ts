@@ -1,6 +1,4 @@
-import type { Params } from '@/calls/request'
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRecord, shopRows } from '@/calls/shop-answers'
+import { requestShop, shopRecord, shopRows, type Params, type ShopReply } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { cartSettled, changingCart } from './cart-changes'
 import { changing } from './changes'

@@ -1,4 +1,4 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { UNANSWERED } from '@/calls'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { changeCartNum, type CartLine } from './cart-lines'
 import { createCartQuantities } from './cart-quantities'

@@ -1,4 +1,4 @@
-import { refusalText } from '@/calls/refusals'
+import { refusalText } from '@/calls'
 import { shallowReactive } from 'vue'
 import { events, toast } from '@/runtime'
 import type { Id } from '@/utils/ids'

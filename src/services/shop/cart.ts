@@ -1,6 +1,5 @@
-import { requestShop } from '@/calls/request-shop'
-import { dataOf } from '@/calls/shop-answers'
-import { sendOnce } from '@/page/send-once'
+import { dataOf, requestShop } from '@/calls'
+import { sendOnce } from '@/page'
 import type { Id } from '@/utils/ids'
 import { cartSettled, changingCart } from './cart-changes'
 import { getCartCounts } from './cart-lines'

@@ -1,4 +1,4 @@
-import { shopRows } from '@/calls/shop-answers'
+import { shopRows } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 export interface ShopCategory {

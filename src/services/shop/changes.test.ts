@@ -1,4 +1,4 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { UNANSWERED } from '@/calls'
 import { afterEach, expect, test, vi } from 'vitest'
 import { usePage } from '@/runtime'
 import { openPage } from '@/testing'

@@ -1,4 +1,4 @@
-import { isRefused, isUnanswered } from '@/calls/refusals'
+import { isRefused, isUnanswered } from '@/calls'
 import { events, onNetworkChange } from '@/runtime'
 
 /**

@@ -1,5 +1,4 @@
-import { isUnanswered, refusalText, UNANSWERED } from '@/calls/refusals'
-import { dataOf } from '@/calls/shop-answers'
+import { dataOf, isUnanswered, refusalText, UNANSWERED } from '@/calls'
 import { cache, modal, navigation, notice, replaceFormerRelease, storage, toast, type Page } from '@/runtime'
 import { pause } from '@/utils/time'
 import { getOrderDetail } from './my-orders'

@@ -1,6 +1,5 @@
-import { isUnanswered } from '@/calls/refusals'
-import { toLogin } from '@/calls/to-login'
-import { useAction, type Action } from '@/page/action'
+import { isUnanswered, toLogin } from '@/calls'
+import { useAction, type Action } from '@/page'
 import { toast } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'

@@ -1,5 +1,4 @@
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRows } from '@/calls/shop-answers'
+import { requestShop, shopRows, type ShopReply } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { changing } from './changes'
 

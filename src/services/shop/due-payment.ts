@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
-import { dataOf } from '@/calls/shop-answers'
-import { useAction } from '@/page/action'
+import { dataOf } from '@/calls'
+import { useAction } from '@/page'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { OrderListItem } from './my-orders'

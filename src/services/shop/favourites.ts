@@ -1,5 +1,4 @@
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRows } from '@/calls/shop-answers'
+import { requestShop, shopRows, type ShopReply } from '@/calls'
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 

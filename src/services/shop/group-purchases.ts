@@ -1,5 +1,4 @@
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRecord, shopRows } from '@/calls/shop-answers'
+import { requestShop, shopRecord, shopRows, type ShopReply } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { changing } from './changes'
 import type { ProductAttr, ProductDetail, ProductInfo, Sku } from './products'

@@ -1,5 +1,4 @@
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRecord } from '@/calls/shop-answers'
+import { requestShop, shopRecord, type ShopReply } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** The kind of lottery that the app plays. */

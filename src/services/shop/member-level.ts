@@ -1,4 +1,4 @@
-import { shopRows } from '@/calls/shop-answers'
+import { shopRows } from '@/calls'
 
 /** The experience from which on members have it. */
 export interface MemberLevel {

@@ -1,6 +1,4 @@
-import type { Reads } from '@/calls/reads'
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRecord, shopRows } from '@/calls/shop-answers'
+import { requestShop, shopRecord, shopRows, type Reads, type ShopReply } from '@/calls'
 import { toast, type Page } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import type { PayType } from './order'

@@ -1,5 +1,4 @@
-import { isRefused, refusalText } from '@/calls/refusals'
-import type { ShopCall } from '@/calls/shop-answers'
+import { isRefused, refusalText, type ShopCall } from '@/calls'
 import { toast, usePage } from '@/runtime'
 
 /**

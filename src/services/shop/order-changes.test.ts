@@ -1,7 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls/refusals'
-import { shopCall } from '@/calls/shop-answers'
+import { shopCall, UNANSWERED } from '@/calls'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { getOrderDetail, orderCancel, type OrderInfo } from './my-orders'
 import { askRefund, cancelOrder, reviewProduct } from './order-changes'

@@ -1,6 +1,5 @@
-import { isRefused } from '@/calls/refusals'
-import { dataOf } from '@/calls/shop-answers'
-import { isUnheard, sendOnce } from '@/page/send-once'
+import { dataOf, isRefused } from '@/calls'
+import { isUnheard, sendOnce } from '@/page'
 import { sameId } from '@/utils/ids'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { changing } from './changes'

@@ -1,4 +1,4 @@
-import { begunBy } from '@/calls/begun-by'
+import { begunBy } from '@/calls'
 import { modal, navigation, type Page, type PageAddress, type QueryInput } from '@/runtime'
 import { pause } from '@/utils/time'
 

@@ -1,7 +1,6 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { dataOf, UNANSWERED } from '@/calls'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { dataOf } from '@/calls/shop-answers'
 import { getOrderDetail } from './my-orders'
 import { loadPreOrderApi, orderCreate, orderPay, postOrderComputed, preOrderApi, type NewOrder, type PayRequest } from './order'
 

@@ -1,5 +1,4 @@
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRecord } from '@/calls/shop-answers'
+import { requestShop, shopRecord, type ShopReply } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { changingCart } from './cart-changes'
 import { changing, checking } from './changes'

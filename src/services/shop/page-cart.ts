@@ -1,6 +1,6 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { UNANSWERED } from '@/calls'
 import { computed, reactive, ref, watch } from 'vue'
-import { useAction } from '@/page/action'
+import { useAction } from '@/page'
 import { modal, usePage } from '@/runtime'
 import type { CartLine } from './cart-lines'
 import { QUANTITY_ANSWERED } from './cart-quantities'

@@ -1,4 +1,4 @@
-import { requestShop, type ShopReply } from '@/calls/request-shop'
+import { requestShop, type ShopReply } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 type CodeRequest = {

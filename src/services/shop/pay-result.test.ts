@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { shopCall } from '@/calls/shop-answers'
+import { shopCall } from '@/calls'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import { getOrderDetail, type OrderInfo } from './my-orders'

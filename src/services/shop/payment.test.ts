@@ -1,4 +1,4 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { UNANSWERED } from '@/calls'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, phone, type Page } from '@/runtime'
 import { getUserInfo } from '@/services/account/session'

@@ -1,5 +1,4 @@
-import { isUnanswered } from '@/calls/refusals'
-import { getServerUrl } from '@/calls/server'
+import { getServerUrl, isUnanswered } from '@/calls'
 import {
   browserAddress, isIos, leaveFor, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts,
 } from '@/runtime'

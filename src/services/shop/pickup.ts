@@ -1,4 +1,4 @@
-import { shopRows } from '@/calls/shop-answers'
+import { shopRows } from '@/calls'
 import { storage, type Position } from '@/runtime'
 import type { Id } from '@/utils/ids'
 

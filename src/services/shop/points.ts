@@ -1,5 +1,5 @@
-import { shopRecord, shopRows } from '@/calls/shop-answers'
-import { useAnswer } from '@/page/answers'
+import { shopRecord, shopRows } from '@/calls'
+import { useAnswer } from '@/page'
 import { SHOP_CHANGED } from './changes'
 
 interface IntegralTotals {

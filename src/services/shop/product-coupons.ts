@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import { toLogin } from '@/calls/to-login'
-import { useRows } from '@/page/answers'
+import { toLogin } from '@/calls'
+import { useRows } from '@/page'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { isKnown } from '@/utils/money'

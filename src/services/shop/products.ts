@@ -1,5 +1,4 @@
-import type { Reads } from '@/calls/reads'
-import { shopRecord, shopRows } from '@/calls/shop-answers'
+import { shopRecord, shopRows, type Reads } from '@/calls'
 import type { Id } from '@/utils/ids'
 import type { Amount } from '@/utils/money'
 

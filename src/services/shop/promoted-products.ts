@@ -1,4 +1,4 @@
-import { shopRows } from '@/calls/shop-answers'
+import { shopRows } from '@/calls'
 import { config } from '@/config'
 import type { ListProduct } from './products'
 

@@ -1,4 +1,4 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { UNANSWERED } from '@/calls'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { DeliveryAddress } from './address'

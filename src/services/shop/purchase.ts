@@ -1,6 +1,6 @@
 import { computed, effectScope, reactive, shallowRef, toRefs } from 'vue'
-import { isRefused, isUnanswered } from '@/calls/refusals'
-import { keptForm } from '@/page/kept-draft'
+import { isRefused, isUnanswered } from '@/calls'
+import { keptForm } from '@/page'
 import { navigation, toast, type Page } from '@/runtime'
 import { isMobile } from '@/utils/account-rules'
 import type { Id } from '@/utils/ids'

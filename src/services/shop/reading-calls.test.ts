@@ -1,7 +1,6 @@
-import { UNANSWERED } from '@/calls/refusals'
+import { dataOf, UNANSWERED } from '@/calls'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { dataOf } from '@/calls/shop-answers'
 import { saveAddress } from './address'
 import { getOrderDetail, getOrderList } from './my-orders'
 

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
-import { shopRecord, shopRows } from '@/calls/shop-answers'
-import { useAnswer } from '@/page/answers'
+import { shopRecord, shopRows } from '@/calls'
+import { useAnswer } from '@/page'
 import type { Id } from '@/utils/ids'
 
 export interface Review {

@@ -1,6 +1,5 @@
-import { isLoginDue, refusalText } from '@/calls/refusals'
-import { dataOf, shopCall, type ShopCall } from '@/calls/shop-answers'
-import { useAnswer, type Asking, type Loaded } from '@/page/answers'
+import { dataOf, isLoginDue, refusalText, shopCall, type ShopCall } from '@/calls'
+import { useAnswer, type Asking, type Loaded } from '@/page'
 import { useSession } from '@/store/session'
 import { SHOP_CHANGED } from './changes'
 import { orLeave } from './or-leave'

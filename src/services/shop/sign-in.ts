@@ -1,11 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { isUnanswered } from '@/calls/refusals'
-import type { Flags, Params, Reply } from '@/calls/request'
-import { requestShop, type ShopReply } from '@/calls/request-shop'
-import { shopRecord, shopRows } from '@/calls/shop-answers'
-import { useAction } from '@/page/action'
-import { useAnswer } from '@/page/answers'
-import { useToday } from '@/page/today'
+import { isUnanswered, requestShop, shopRecord, shopRows, type Flags, type Params, type Reply, type ShopReply } from '@/calls'
+import { useAction, useAnswer, useToday } from '@/page'
 import { changing, SHOP_CHANGED } from './changes'
 
 interface SignState {

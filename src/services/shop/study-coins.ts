@@ -1,6 +1,4 @@
-import { change } from '@/calls/change'
-import { createOutbox } from '@/calls/outbox'
-import { endpoint } from '@/calls/request'
+import { change, createOutbox, endpoint } from '@/calls'
 import { cache, events, log, modal, navigation, PaymentCancelled, storage } from '@/runtime'
 import { appStore, type StorePurchase } from '@/runtime/app-store'
 import { useSession } from '@/store/session'

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { requestShop } from '@/calls/request-shop'
+import { requestShop } from '@/calls'
 import { globalData } from '@/store/global-data'
 
 /** Of the shop's theme; one without pictures of its own has those of the first. */

@@ -1,6 +1,4 @@
-import { begunBy } from '@/calls/begun-by'
-import { isUnanswered } from '@/calls/refusals'
-import { requestShop } from '@/calls/request-shop'
+import { begunBy, isUnanswered, requestShop } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { changing } from './changes'

@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import type { Target } from '@/page/links'
+import type { Target } from '@/page'
 import { isIos } from '@/runtime'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { keptChoice } from '@/page/kept-choice'
+import { keptChoice } from '@/page'
 import { usePage } from '@/runtime'
 
 /** A whole number from 1 on, as near as can be to what was typed; empty when that is none. */

@@ -1,7 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { useAction } from '@/page/action'
-import { usePager } from '@/page/answers'
-import { keptDraft, keptForm } from '@/page/kept-draft'
+import { keptDraft, keptForm, useAction, usePager } from '@/page'
 import { usePage } from '@/runtime'
 import {
   delQuestionNote,

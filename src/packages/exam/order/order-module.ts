@@ -1,6 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { useAction } from '@/page/action'
-import { useAnswer } from '@/page/answers'
+import { useAction, useAnswer } from '@/page'
 import { toast, usePage } from '@/runtime'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { useMembership } from '@/services/question/membership'

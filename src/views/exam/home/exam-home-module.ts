@@ -1,10 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import type { Params } from '@/calls/request'
-import { toLogin } from '@/calls/to-login'
-import { useAction } from '@/page/action'
-import { useAnswer, useRows, type Loaded } from '@/page/answers'
-import { useCount } from '@/page/count'
-import { forMember, handOver } from '@/page/hand-over'
+import { toLogin, type Params } from '@/calls'
+import { forMember, handOver, useAction, useAnswer, useCount, useRows, type Loaded } from '@/page'
 import { registerModuleCustom, storage, usePage } from '@/runtime'
 import {
   examMenu,

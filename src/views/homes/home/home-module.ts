@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
-import type { Params } from '@/calls/request'
-import { useAnswer, useRows, type Loaded } from '@/page/answers'
+import type { Params } from '@/calls'
+import { useAnswer, useRows, type Loaded } from '@/page'
 import { registerModuleCustom, usePage } from '@/runtime'
 import { currentExam, currentMajor, getTopCourses } from '@/services/course/catalogue'
 import { COURSE_TYPE, selectLatelyLivelist } from '@/services/course/courses'

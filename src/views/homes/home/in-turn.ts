@@ -1,5 +1,5 @@
 import { computed, ref, watch, type ComputedRef } from 'vue'
-import type { Loaded } from '@/page/answers'
+import type { Loaded } from '@/page'
 import { usePage } from '@/runtime'
 
 /** A block that needs longer no longer holds up the others, and comes below them. */

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { useRows } from '@/page/answers'
+import { useRows } from '@/page'
 import { forgetLaunchQuery, registerModuleCustom, usePage } from '@/runtime'
 import { currentExam, getTopCourses } from '@/services/course/catalogue'
 import { getTopics } from '@/services/course/topics'

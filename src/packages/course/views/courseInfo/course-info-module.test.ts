@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inject } from 'vue'
-import { readAs } from '@/calls/reads'
-import type { Endpoint } from '@/calls/request'
+import { readAs, type Endpoint } from '@/calls'
 import { navigation } from '@/runtime'
 import { messages } from '@/runtime/messages'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'

@@ -1,6 +1,5 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
-import { useAnswer } from '@/page/answers'
-import { keptChoice } from '@/page/kept-choice'
+import { keptChoice, useAnswer } from '@/page'
 import { modal, registerModuleCustom, toast, usePage } from '@/runtime'
 import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { lessonsOf, type Viewer } from '@/services/course/chapters'

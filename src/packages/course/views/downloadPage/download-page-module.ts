@@ -1,7 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import poster from '@/components/downloads/kept-poster.svg'
-import { usePager } from '@/page/answers'
-import { keptChoice } from '@/page/kept-choice'
+import { keptChoice, usePager } from '@/page'
 import { storage, usePage } from '@/runtime'
 import { deleteDownloads } from '@/services/downloads/finished'
 import { learningRecords } from '@/services/learning/learning-records'

@@ -1,7 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { useAction } from '@/page/action'
-import { giveBack } from '@/page/give-back'
-import { keptChoice } from '@/page/kept-choice'
+import { giveBack, keptChoice, useAction } from '@/page'
 import { registerModuleCustom, toast, usePage } from '@/runtime'
 import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/school/majors'
 import { useLearner } from '@/store/learner'

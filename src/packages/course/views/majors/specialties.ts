@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import { endpoint, type Flags, type Params, type Reply } from '@/calls/request'
-import { useRows, type Loaded } from '@/page/answers'
+import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { useRows, type Loaded } from '@/page'
 import { zKGetMajorTree, type ZkGroup } from '@/services/school/area'
 import { findProvince, firstProvince } from '@/services/school/own-province'
 import { useLearner } from '@/store/learner'

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { keptChoice } from '@/page/kept-choice'
+import { keptChoice } from '@/page'
 import { systemFacts, usePage } from '@/runtime'
 import { useCatalogue, type CatalogueFilter } from '@/services/course/catalogue'
 import { COURSE_TYPE } from '@/services/course/courses'

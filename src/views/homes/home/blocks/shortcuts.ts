@@ -1,4 +1,4 @@
-import type { Target } from '@/page/links'
+import type { Target } from '@/page'
 import { chapterPractice, dailyPractice } from '@/services/question/practice'
 import type { useHomeModule } from '../home-module'
 

@@ -1,5 +1,5 @@
-import type { Params } from '@/calls/request'
-import { useRows, type Call } from '@/page/answers'
+import type { Params } from '@/calls'
+import { useRows, type Call } from '@/page'
 import { getCourses } from '@/services/course/catalogue'
 import { COURSE_TYPE, selectLatelyLivelist } from '@/services/course/courses'
 import { getHotNews } from '@/services/school/news'

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import type { Params } from '@/calls/request'
-import { useAnswer, useRows, type Asking, type Loaded } from '@/page/answers'
+import type { Params } from '@/calls'
+import { useAnswer, useRows, type Asking, type Loaded } from '@/page'
 import { toast, usePage } from '@/runtime'
 import { getBargainIndexApi } from '@/services/shop/bargains'
 import { SHOP_CHANGED } from '@/services/shop/changes'

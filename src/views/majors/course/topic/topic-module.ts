@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import type { Params } from '@/calls/request'
-import { useRows } from '@/page/answers'
+import type { Params } from '@/calls'
+import { useRows } from '@/page'
 import { registerModuleCustom, usePage } from '@/runtime'
 import { catalogueQuery, currentMajor, getCatalogue } from '@/services/course/catalogue'
 import { COURSE_TYPE } from '@/services/course/courses'

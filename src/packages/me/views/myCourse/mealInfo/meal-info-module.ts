@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { keptChoice } from '@/page/kept-choice'
+import { keptChoice } from '@/page'
 import { usePage } from '@/runtime'
 import type { MealSort, PackageMember } from '@/services/course/course-info'
 import { isInStage, useOwnedPackage } from '@/services/learning/owned-package'

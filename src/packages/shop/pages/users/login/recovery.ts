@@ -1,6 +1,5 @@
 import { reactive, type Ref } from 'vue'
-import { useAction } from '@/page/action'
-import { keptChoice } from '@/page/kept-choice'
+import { keptChoice, useAction } from '@/page'
 import { toast } from '@/runtime'
 import { findAccountSchools, findPsw } from '@/services/account/account'
 import { PASSWORD_MAY_BE_SET, type SendCode } from '@/services/account/send-code'

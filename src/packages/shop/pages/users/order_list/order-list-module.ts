@@ -1,7 +1,5 @@
 import { watch } from 'vue'
-import { useAction } from '@/page/action'
-import { useAnswer, usePager } from '@/page/answers'
-import { keptChoice } from '@/page/kept-choice'
+import { keptChoice, useAction, useAnswer, usePager } from '@/page'
 import { modal, notice, registerModuleCustom, toast } from '@/runtime'
 import { SHOP_CHANGED } from '@/services/shop/changes'
 import { useDuePayment } from '@/services/shop/due-payment'
