@@ -234,6 +234,21 @@ test('a film goes on where it has been watched on another phone, be it looked at
   expect(player.lesson).toMatchObject({ initialTime: 300 })
 })
 
+test('a film goes on where another page of this phone has played it meanwhile, also without a network', async () => {
+  const { page, result: player } = openCoursePage()
+  void player.playChapter(lesson(1))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(205))
+  await vi.advanceTimersByTimeAsync(1000)
+  page.hide()
+  page.show()
+  expect(player.order).toBeUndefined()
+  page.hide()
+  keepPlace(5, { moduleId: 1, playTime: 302, totalTime: 600 }, { courseId: 5, definition: 'SD', initialTime: 205, isAudition: 0 }, 97, true)
+  page.show()
+  expect(player).toMatchObject({ order: { second: 302, plays: false }, place: { playTime: 302 } })
+})
+
 test('nobody asks for the records of a course that isn’t there yet', async () => {
   openCourse({ courseId: '', chapters: [] })
   await settle()

@@ -21,7 +21,7 @@ import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { findAddress, findFilm, type Film, type FilmedCourse, type NoFilm } from './find-film'
-import { keepPlace, MOVED, useLearningRecords, type Moved, type Studied, type VideoLog } from './learning-records'
+import { keepPlace, learningRecords, MOVED, useLearningRecords, type Moved, type Studied, type VideoLog } from './learning-records'
 import { beforeEnd } from './resume'
 import { ONE_MINUTE, useStudyTime } from './study-time'
 
@@ -340,8 +340,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     guess = undefined
   })
 
-  /** On another phone the lesson has gone on: so does the film. */
-  page.on<Moved>(MOVED, ({ log, isNew }) => {
+  /** Elsewhere the lesson has gone on: so does the film. */
+  function follow({ log, isNew }: Moved): void {
     const { lesson, place } = state
     // Who has chosen a second before anybody knew where they had stopped stays there.
     if (!lesson || !sameId(log.moduleId, lesson.videoParams.chapterId) || (isNew && lesson.initialTime)) return
@@ -349,6 +349,19 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     state.lesson = { ...lesson, initialTime: second }
     state.place = { ...place, playTime: second }
     state.order = { second, plays: false }
+  }
+  page.on<Moved>(MOVED, follow)
+
+  /** As it is now, whichever window has written it. */
+  const currentLog = (): VideoLog | undefined =>
+    state.lesson && learningRecords(state.lesson.courseId).find(({ moduleId }) => sameId(moduleId, state.lesson!.videoParams.chapterId))
+
+  // Another page, or another window, may go on with it while this one is hidden.
+  let left: VideoLog | undefined
+  page.onHide(() => void (left = currentLog()))
+  page.onShow(() => {
+    const log = currentLog()
+    if (log && log.playTime !== left?.playTime) follow({ log, isNew: !left })
   })
 
   /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
