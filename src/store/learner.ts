@@ -15,7 +15,6 @@ export const useLearner = defineStore('learner', () => {
     curSubjectList: kept<Subject[]>([]),
     /** The major whose subjects these are. */
     subjectsOf: kept<Id | null>(''),
-    curSubjectId: kept<Id | null>(''),
     examMenuData: kept<Record<string, unknown>>({}),
     /** The shortcuts that they have put on the home page; none of their own yet: undefined. */
     iconList: kept<IconItem[] | undefined>(undefined),
@@ -25,7 +24,9 @@ export const useLearner = defineStore('learner', () => {
     /** A points task: to open a course on the study tab. */
     taskId: field<Id | null>(null),
   })
-  const { subjectsOf, curSubjectId } = fields
+  const { subjectsOf } = fields
+  const { reread: rereadSubject, ...subject } = useFields({ curSubjectId: kept<Id | null>('') })
+  const { curSubjectId } = subject
 
   function followMember(member: UserInfo, isAnother: boolean): void {
     if (isAnother) {
@@ -52,10 +53,14 @@ export const useLearner = defineStore('learner', () => {
 
   return {
     ...fields,
+    ...subject,
     ...exam,
+    /** Each tab goes on with its own subject, for which it may hold a half-filled form, until the exam is another one. */
     reread(): void {
+      const former = exam.curMajorId.value
       exam.reread()
       fields.reread()
+      if (!sameId(former, exam.curMajorId.value)) rereadSubject()
     },
     /** Where self-study courses are theirs: some are sold by region. */
     studyArea: computed<Area | undefined>(() => {
