@@ -202,7 +202,7 @@ test('a choice that was opened again stays open when the cart answers late', asy
 
 for (const [answers, isCounted, told] of [
   ['the cart’s answer', true, ['添加购物车成功']],
-  ['every answer for a while', false, ['商品可能已加入购物车', '未重复添加']],
+  ['every answer for a while', false, ['请求失败', '未重复添加']],
 ] as const)
   test(`what is put into the cart is there once, though ${answers} gets lost`, async ({ page, phone }) => {
     await phone.signInAs('learner')

@@ -45,7 +45,6 @@ beforeEach(() => {
 test.each<[Fate, unknown, unknown, number]>([
   ['answered', 'answered', 'answered', 2],
   ['lost', 'found', 'answered', 2],
-  ['lost on the way there', UNANSWERED, 'answered', 1],
   ['refused', '余额不足', 'answered', 1],
 ])('a call that is %s ends as %s, and the next one as %s', async (fate, first, second, times) => {
   const { pay } = await start()
@@ -65,10 +64,14 @@ test.each([
   expect(await pay(card, 'answered')).toBe('answered')
 })
 
-test('while it may still be on its way the learner is asked, and after that it goes out', async () => {
-  await (await start()).pay('6222', 'left on the way there')
+test.each<[string, Fate, string]>([
+  ['the app has ended', 'left on the way there', '6222'],
+  ['the answer got lost', 'lost on the way there', '6222'],
+  ['something else is wanted', 'lost on the way there', '6333'],
+])('while it may still arrive the learner is asked, also when %s, and after that it goes out', async (_, fate, card) => {
+  await (await start()).pay('6222', fate)
   const { pay } = await start()
-  expect(await pay('6222', 'answered', { agrees: false })).toBe('')
+  expect(await pay(card, 'answered', { agrees: false })).toBe('')
   expect(paid.length).toBe(0)
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000)
   expect(await pay('6222', 'answered')).toBe('answered')

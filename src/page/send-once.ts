@@ -5,7 +5,7 @@ import { pause } from '@/utils/time'
 
 /** In ms: nobody waits longer to hear whether something has arrived. */
 const PATIENCE = 8000
-/** In ms: so long a call may still be on its way when the app that sent it has ended. */
+/** In ms: so long a call may still be on its way, or with the service, when its answer got lost or the app has ended. */
 const ON_ITS_WAY = 60_000
 const KEPT_SECONDS = 24 * 3600
 
@@ -52,22 +52,21 @@ async function deliver(key: string, content: number, { send, look, before, maybe
   const former = cache.get<Unheard>(key) || undefined
   const there = look && (former || before === undefined) ? await look() : before
   const hasCome = (now?: Mark, then?: Mark): boolean => now !== undefined && then !== undefined && now > then
-  const note = (until: number): void => cache.set(key, { content, before: there, until } satisfies Unheard, KEPT_SECONDS)
+  const note = (): void => cache.set(key, { content, before: there, until: Date.now() + ON_ITS_WAY } satisfies Unheard, KEPT_SECONDS)
 
-  const isSame = former?.content === content
   if (former && hasCome(there, former.before)) {
     storage.remove(key)
-    return isSame ? 'former' : 'other'
+    return former.content === content ? 'former' : 'other'
   }
-  const isUnclear = isSame && (!look || Date.now() < former!.until)
+  const isUnclear = former && (!look || Date.now() < former.until)
   if (isUnclear && maybe && !(await modal({ content: `${maybe}，要再提交一次吗？` }))) throw DROPPED
 
-  note(Date.now() + ON_ITS_WAY)
+  note()
   try {
     await send()
   } catch (refusal) {
     if (isUnanswered(refusal)) {
-      note(0)
+      note()
       const now = (await Promise.race([look?.().catch(() => undefined), pause(PATIENCE)])) ?? undefined
       if (!hasCome(now, there)) throw now === undefined && maybe ? unclear(maybe) : refusal
       storage.remove(key)

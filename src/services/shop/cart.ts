@@ -20,7 +20,6 @@ export async function putIntoCart(added: Added): Promise<void> {
   const send = () => sendOnce(['cart', added], {
     send: () => requestShop.post('store/postCartAdd', { ...added }),
     look: countPieces,
-    maybe: '商品可能已加入购物车',
   })
   const outcome = await changing(changingCart(cartSettled().then(send)))
   if (outcome === 'former') throw '刚才的商品已在购物车中，未重复添加'
