@@ -35,6 +35,20 @@ test('a new picture and nickname are there after a reload', async ({ page, phone
   await expect(avatar).toHaveAttribute('src', uploaded!)
 })
 
+test('a nickname that wasn’t saved waits: for a service in trouble, and for a login that has ended', async ({ page, phone }) => {
+  const { account } = await phone.signInAs('buyer')
+  await phone.open(`${USERS}/user_info/index`)
+  await field(phone, '昵称').fill('新昵称')
+  await phone.once('**/user/edit', (route) => route.fulfill({ status: 502, body: 'Bad Gateway' }))
+  await press(phone, '保存修改')
+  await expect(page.getByText('系统错误')).toBeVisible()
+  await phone.endSession()
+  await press(phone, '保存修改')
+  await phone.logIn(account)
+  await phone.expectPage(`${USERS}/user_info/index`)
+  await expect(field(phone, '昵称')).toHaveValue('新昵称')
+})
+
 test('without the permission no picture is chosen', async ({ page, phone }) => {
   await phone.signUp()
   await phone.open(`${USERS}/user_info/index`)
