@@ -215,7 +215,7 @@ for (const [answers, isCounted, told] of [
       isLost = !isCounted
       await route.abort()
     })
-    await page.route('**/order/getCartCounts?*', (route) => (isLost ? route.abort() : route.continue()))
+    await page.route('**/order/getCart*', (route) => (isLost ? route.abort() : route.continue()))
     for (const text of told) {
       await addToCart(phone)
       await expect(page.getByText(text)).toBeVisible()
@@ -225,11 +225,11 @@ for (const [answers, isCounted, told] of [
     await expect(phone.front.getByRole('button', { name: /^购物车/ })).toHaveText('购物车 1')
   })
 
-test('what hasn’t reached the cart can be put there again', async ({ page, phone }) => {
+test('what hasn’t reached the cart can be put there again, also once something else is there', async ({ page, phone }) => {
   await phone.signInAs('learner')
-  await phone.open(textbook)
   await phone.once('**/store/postCartAdd', (route) => route.abort())
-  for (const text of ['请求失败', '添加购物车成功']) {
+  for (const [id, text] of [[2001, '请求失败'], [2002, '添加购物车成功'], [2001, '添加购物车成功']] as const) {
+    await phone.open(`${GOODS}?id=${id}`)
     await addToCart(phone)
     await expect(page.getByText(text)).toBeVisible()
   }

@@ -131,6 +131,24 @@ test('commission is moved once, though nothing tells at first whether it has bee
   await expect(balance(phone)).toContainText('820.50')
 })
 
+test('commission that was withdrawn isn’t taken for what has never been moved', async ({ page, phone }) => {
+  await phone.signInAs('promoter')
+  await phone.open(RECHARGE)
+  await phone.press('佣金转入')
+  await phone.front.getByLabel('转入金额').fill('20.5')
+  await phone.once('**/user/transferIn', (route) => route.abort())
+  await phone.press('立即转入')
+  await phone.answer('确定')
+  await expect(page.getByText('请求失败')).toBeVisible()
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  await page.request.post('/api-shop/front/user/extractCash', { headers, data: { extractType: 'weixin', wechat: 'qiao', money: '60' } })
+  await phone.press('立即转入')
+  await phone.answer('确定', '转入余额后')
+  await phone.answer('确定', '佣金可能已转入')
+  await phone.expectPage(ACCOUNT)
+  await expect(balance(phone)).toContainText('20.50')
+})
+
 test('no wallet opens while nobody could tell later whether the recharge has come', async ({ page, phone }) => {
   await phone.signInAs('buyer')
   const figures = '**/user/getuserDalance*'

@@ -1,6 +1,7 @@
 import { DROPPED, isUnanswered, NO_ANSWER, unclear } from '@/calls'
 import { cache, modal, networkType, storage } from '@/runtime'
 import { useSession } from '@/store/session'
+import { Sub } from '@/utils/money'
 import { pause } from '@/utils/time'
 
 /** In ms: nobody waits longer to hear whether something has arrived. */
@@ -15,6 +16,8 @@ interface Sending {
   send(): Promise<unknown>
   /** What grows once it has arrived: a count, a sum, the time of the newest record. Without it only the learner can tell. */
   look?(): Promise<Mark>
+  /** By how much, where other things change it, too: after any other change only the learner can tell. */
+  by?: number
   /** The same from before, where that is known without asking. */
   before?: Mark
   /** In what one such thing can differ from the next, unless it has a name of its own. */
@@ -24,9 +27,8 @@ interface Sending {
 }
 
 /** What has been sent, as long as nobody has heard what came of it. */
-interface Unheard {
+interface Unheard extends Pick<Sending, 'before' | 'by'> {
   content: number
-  before?: Mark
   /** In ms: until then it may be on its way. */
   until: number
 }
@@ -46,19 +48,25 @@ const keyOf = (name: unknown[]): string => `sent:${printOf([String(useSession().
 /** It has been sent, and nobody has heard what came of it. */
 export const isUnheard = (...name: unknown[]): boolean => Boolean(cache.get(keyOf(name)))
 
-async function deliver(key: string, content: number, { send, look, before, maybe }: Sending): Promise<Outcome> {
+/** Undefined where nobody can tell. */
+function hasCome(now?: Mark, { before, by }: Pick<Sending, 'before' | 'by'> = {}): boolean | undefined {
+  if (now === undefined || before === undefined) return undefined
+  return by === undefined || now === before ? now > before : Sub(now, before) === by || undefined
+}
+
+async function deliver(key: string, content: number, { send, look, by, before, maybe }: Sending): Promise<Outcome> {
   // Nothing leaves the phone.
   if ((await networkType()) === 'none') throw NO_ANSWER
   const former = cache.get<Unheard>(key) || undefined
   const there = look && (former || before === undefined) ? await look() : before
-  const hasCome = (now?: Mark, then?: Mark): boolean => now !== undefined && then !== undefined && now > then
-  const note = (): void => cache.set(key, { content, before: there, until: Date.now() + ON_ITS_WAY } satisfies Unheard, KEPT_SECONDS)
+  const note = (): void => cache.set(key, { content, before: there, by, until: Date.now() + ON_ITS_WAY } satisfies Unheard, KEPT_SECONDS)
 
-  if (former && hasCome(there, former.before)) {
+  const isThere = hasCome(there, former)
+  if (former && isThere) {
     storage.remove(key)
     return former.content === content ? 'former' : 'other'
   }
-  const isUnclear = former && (!look || Date.now() < former.until)
+  const isUnclear = former && (isThere === undefined || Date.now() < former.until)
   if (isUnclear && maybe && !(await modal({ content: `${maybe}，要再提交一次吗？` }))) throw DROPPED
 
   note()
@@ -68,7 +76,8 @@ async function deliver(key: string, content: number, { send, look, before, maybe
     if (isUnanswered(refusal)) {
       note()
       const now = (await Promise.race([look?.().catch(() => undefined), pause(PATIENCE)])) ?? undefined
-      if (!hasCome(now, there)) throw now === undefined && maybe ? unclear(maybe) : refusal
+      const isHeard = hasCome(now, { before: there, by })
+      if (!isHeard) throw isHeard === undefined && maybe ? unclear(maybe) : refusal
       storage.remove(key)
       return 'found'
     }

@@ -33,7 +33,7 @@ test('what is put into the cart comes after a quantity that is on its way, a rem
   await new Promise((resolve) => setTimeout(resolve))
   expect(calls()).toEqual(['changeCartNum'])
   await answer()
-  expect(calls()).toEqual(['changeCartNum', 'getCartCounts'])
+  expect(calls()).toEqual(['changeCartNum', 'getCartList'])
   await answer()
   expect(calls().at(-1)).toBe('postCartAdd')
   await answer()

@@ -1,5 +1,6 @@
-import { requestShop, shopRecord, shopRows, type Params, type ShopReply } from '@/calls'
+import { dataOf, requestShop, shopRecord, shopRows, type Params, type ShopReply } from '@/calls'
 import type { Id } from '@/utils/ids'
+import { uniqueBy } from '@/utils/lists'
 import { cartSettled, changingCart } from './cart-changes'
 import { changing } from './changes'
 
@@ -23,6 +24,18 @@ export interface CartLine {
 
 /** `isValid` false: those whose product is no longer sold. */
 export const getCartList = shopRows<CartLine>('order/getCartList', { attrStatus: 'number', cartNum: 'number', stock: 'number' })
+
+const LIMIT = 20
+
+/** Every line that is still sold. */
+export async function readLines(): Promise<CartLine[]> {
+  const lines: CartLine[] = []
+  for (let page = 1; ; page++) {
+    const list = await dataOf(getCartList({ pageNum: page, pageSize: LIMIT, isValid: true }))
+    lines.push(...list)
+    if (list.length < LIMIT) return uniqueBy(lines, ({ id }) => id)
+  }
+}
 
 /** What is in the cart: with the `type` "total" its lines, with "sum" its pieces. `numType` is true. */
 export const getCartCounts = shopRecord<{ count: number }>('order/getCartCounts', { count: 'number' }, 'count')

@@ -1,8 +1,8 @@
-import { dataOf, requestShop } from '@/calls'
+import { requestShop } from '@/calls'
 import { sendOnce } from '@/page'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 import { cartSettled, changingCart } from './cart-changes'
-import { getCartCounts } from './cart-lines'
+import { readLines } from './cart-lines'
 import { changing } from './changes'
 
 /** So many pieces of a SKU. */
@@ -13,13 +13,15 @@ interface Added {
   productAttrUnique: Id
 }
 
-const countPieces = async (): Promise<number> => (await dataOf(getCartCounts({ numType: true, type: 'sum' }))).count
+const countPieces = async (product: number): Promise<number> =>
+  (await readLines()).filter(({ productId }) => sameId(productId, product)).reduce((sum, { cartNum }) => sum + cartNum, 0)
 
 /** Puts a product into the cart. Quantities that are on their way come first: they would take the new pieces away. */
 export async function putIntoCart(added: Added): Promise<void> {
   const send = () => sendOnce(['cart', added], {
     send: () => requestShop.post('store/postCartAdd', { ...added }),
-    look: countPieces,
+    look: () => countPieces(added.productId),
+    by: added.cartNum,
   })
   const outcome = await changing(changingCart(cartSettled().then(send)))
   if (outcome === 'former') throw '刚才的商品已在购物车中，未重复添加'

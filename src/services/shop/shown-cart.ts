@@ -1,27 +1,14 @@
-import { dataOf, isUnanswered, shopCall, UNANSWERED } from '@/calls'
+import { isUnanswered, shopCall, UNANSWERED } from '@/calls'
 import { computed, reactive } from 'vue'
 import { useRows } from '@/page'
 import { notice, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
-import { uniqueBy } from '@/utils/lists'
 import { Add, Mul } from '@/utils/money'
 import { cartSettled } from './cart-changes'
-import { cartDel, getCartList, type CartLine } from './cart-lines'
+import { cartDel, readLines, type CartLine } from './cart-lines'
 import { cartQuantitiesOf, QUANTITY_ANSWERED } from './cart-quantities'
 import { SHOP_CHANGED } from './changes'
 import { getPreOrder } from './checkout'
-
-const LIMIT = 20
-
-/** Every line that is still sold. */
-export async function readLines(): Promise<CartLine[]> {
-  const lines: CartLine[] = []
-  for (let page = 1; ; page++) {
-    const list = await dataOf(getCartList({ pageNum: page, pageSize: LIMIT, isValid: true }))
-    lines.push(...list)
-    if (list.length < LIMIT) return uniqueBy(lines, ({ id }) => id)
-  }
-}
 
 /** What a piece costs this member. */
 export const unitPrice = ({ price, vipPrice }: CartLine): string => (Number(vipPrice) ? vipPrice! : price)

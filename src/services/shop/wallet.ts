@@ -1,5 +1,6 @@
 import { dataOf, datedRows, requestShop, shopRecord, type ShopReply } from '@/calls'
 import { sendOnce } from '@/page'
+import { Sub } from '@/utils/money'
 import { changing } from './changes'
 import type { JsConfig, PayChannel } from './order'
 import { getSpreadInfo } from './promotion'
@@ -51,11 +52,11 @@ export const alipayFull = (recharge: Recharge & { from: 'appAliPay'; payType: 'a
   requestShop.post('user/alipayFull', { ...recharge }, { needs: 'alipayRequest' })
 
 /** What is left of the commission grows less. */
-const spentCommission = async (): Promise<number> => -Number((await dataOf(getSpreadInfo()))?.commissionCount)
+const spentCommission = async (): Promise<number> => Sub(0, (await dataOf(getSpreadInfo()))?.commissionCount)
 
 /** Moves commission into the balance. */
 export async function transferIn(price: number): Promise<void> {
   const send = () => requestShop.post('user/transferIn', { price })
-  const outcome = await changing(sendOnce(['transfer'], { send, look: spentCommission, content: price, maybe: '佣金可能已转入' }))
+  const outcome = await changing(sendOnce(['transfer'], { send, look: spentCommission, by: price, content: price, maybe: '佣金可能已转入' }))
   if (outcome === 'other') throw '上一笔佣金已转入，请先查看余额'
 }
