@@ -1,7 +1,6 @@
 import { watch } from 'vue'
 import { isOvertaken } from './calls/begun-by'
 import { callGate } from './calls/gate'
-import { loadServerUrls } from './calls/server'
 import { config } from './config'
 import {
   events,
@@ -22,7 +21,6 @@ import {
 } from './runtime'
 import type { Link } from './services/account/arrival'
 import { checkToken, followPromoter } from './services/account/session'
-import { getNotifyData } from './services/school/notice-check'
 import { findSchool, getOrgInfo, LONGER_TIMEOUT, type Found } from './services/school/school'
 import { LINK } from './store/global-data'
 import { useLearner } from './store/learner'
@@ -41,17 +39,10 @@ let lastArguments = ''
 /** Few starts bring another school or member. */
 const arrival = () => import('./services/account/arrival')
 
-/** What the member has done and the service hasn't heard of. No first screen needs it. */
-async function sendWaiting(): Promise<void> {
-  const { sendAll } = await untilFetched(() => import('./services/learning/waiting'))
-  sendAll()
-}
+const later = () => untilFetched(() => import('./later'))
 
-async function wakeDownloads(): Promise<void> {
-  await quietLine()
-  const { wakeQueue } = await untilFetched(() => import('./services/downloads/launch'))
-  await wakeQueue()
-}
+/** What the member has done and the service hasn't heard of. */
+const sendWaiting = async (): Promise<void> => (await later()).sendAll()
 
 const isOwnSchool = (id = ''): boolean => {
   const { lockOrgId, childOrgId } = useSchool()
@@ -88,9 +79,11 @@ export function launch({ token, ...query }: Query): void {
 
   navigation.onMove((move, page) => log.info(move, page.path))
   storage.set('updateClose', 1)
-  void wakeDownloads()
-  // Only a later failure needs it.
-  void quietLine().then(loadServerUrls)
+  void quietLine().then(async () => {
+    const { loadServerUrls, wakeQueue } = await later()
+    void loadServerUrls()
+    void wakeQueue()
+  })
   onNetworkChange((type) => void (type === 'none' || sendWaiting()))
   watch(() => useSession().isLogin, () => void sendWaiting())
   // It is sent before the study tab is there.
@@ -125,8 +118,8 @@ function renew(isPreview: boolean): void {
   if (!isPreview)
     void checkToken().then(() => {
       if (!useSession().isLogin) return
-      void getNotifyData()
       void sendWaiting()
+      void later().then(({ getNotifyData }) => getNotifyData())
     })
   void enterOwnSchool()
 }
