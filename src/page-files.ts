@@ -1,5 +1,6 @@
 import './styles/shop-themes.css'
 import type { Component } from 'vue'
+import { leadThroughForms } from './runtime/next-field'
 import { startsOffline } from './runtime/starts-offline'
 
 type PageModule = { default: Component }
@@ -12,6 +13,9 @@ const files = {
   ...import.meta.glob<PageModule>(['./{views,pages,packages}/**/[a-z]*.vue', '!./views/homes/home/home.vue']),
   ...import.meta.glob<PageModule>('./sample/*.vue', { base: '../tests' }),
 }
+
+// The first screen has no form.
+leadThroughForms()
 
 /** What draws the services' texts. Where it came later than the answers, it would push away what stands below them. */
 const fetchTexts = (): void => void import('./components/RichText.vue').catch(() => undefined)

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { toHex } from '@/utils/bytes'
+import { toHex } from '@/utils/hex'
 import { phone } from './phone'
 import { storage } from './storage'
 

@@ -1,4 +1,4 @@
-import { toHex } from '@/utils/bytes'
+import { toHex } from '@/utils/hex'
 import { onNetworkChange } from './device'
 import { NoAnswer } from './http'
 import type { Order, Report } from './kept-files-worker'

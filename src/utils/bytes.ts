@@ -1,5 +1,3 @@
-export const toHex = (bytes: Uint8Array): string => Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
-
 const KIB = 1024
 const MIB = KIB * KIB
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { formatDate, localTime } from './dates'
+import { localTime } from './dates'
+import { formatDate } from './format-date'
 
 test.each([
   ['2027-01-05 09:30:07', '2027-01-05 09:30:07'],

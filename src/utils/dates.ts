@@ -1,5 +1,3 @@
-import { twoDigits } from './duration'
-
 /**
  * A date text of the services as the phone's local time: "2027-01-05", "2027-01-05 09:30:00" and also
  * "2027-01-05T09:30:00.000Z", whose mark means nothing. Phones read such texts each in their own way, or not at all.
@@ -9,17 +7,4 @@ export function localTime(text: string | null | undefined): Date {
   const parts = /^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:[T ]+(\d\d?):(\d\d?)(?::(\d\d?))?)?/.exec(text ?? '') ?? []
   const [year = NaN, month = NaN, day = NaN, hours = 0, minutes = 0, seconds = 0] = parts.slice(1).map((part) => Number(part ?? 0))
   return new Date(year, month - 1, day, hours, minutes, seconds)
-}
-
-/** With YYYY, MM, DD, HH, mm and ss filled in. */
-export function formatDate(date: Date, pattern = 'YYYY-MM-DD HH:mm:ss'): string {
-  const parts: Record<string, number> = {
-    YYYY: date.getFullYear(),
-    MM: date.getMonth() + 1,
-    DD: date.getDate(),
-    HH: date.getHours(),
-    mm: date.getMinutes(),
-    ss: date.getSeconds(),
-  }
-  return pattern.replace(/YYYY|MM|DD|HH|mm|ss/g, (part) => twoDigits(parts[part]!))
 }

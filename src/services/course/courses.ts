@@ -1,6 +1,5 @@
 import { endpoint, type Reads } from '@/calls'
 import { config } from '@/config'
-import type { MyCourse } from '@/services/learning/my-courses'
 import type { Id } from '@/utils/ids'
 import { isZero, type Amount } from '@/utils/money'
 import type { Teacher } from './teachers'
@@ -51,10 +50,3 @@ export const isFree = ({ isFreeGet, salePrice }: { isFreeGet?: number; salePrice
 export const isToSign = ({ agreementStatus }: { agreementStatus?: number }): boolean => agreementStatus === 1
 
 export const selectLatelyLivelist = endpoint<Course[]>('GET', '/api-pro/school/course/selectLatelyLiveList', { reads: courseReads })
-
-export const myCourseReads: Reads<MyCourse> = {
-  courseType: 'number', isNew: 'number', isValid: 'number', completeStatus: 'number', agreementStatus: 'number', learnProcess: 'number', hours: 'number', liveStatus: 'number',
-}
-
-/** The member's own. */
-export const getMyCourseList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyCourse', { reads: myCourseReads })

@@ -1,9 +1,10 @@
 import type { Flags, Params, Reply } from '@/calls'
+import { getMyCourseList } from '@/services/learning/my-courses'
 import { useSession } from '@/store/session'
 import { rowsIn } from '@/utils/records'
 import { getCatalogue } from './catalogue'
 import { getCourseInfo } from './course-info'
-import { COURSE_TYPE, getMyCourseList, type Course } from './courses'
+import { COURSE_TYPE, type Course } from './courses'
 
 const EXPIRED = 0
 

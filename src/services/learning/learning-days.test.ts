@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Params } from '@/calls'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { useLearningDays, type LearningDays } from './learning-days'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 4, 8, 22, 30) }))

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Flags, Params, Reply } from '@/calls'
 import { useRows, useToday, type Loaded } from '@/page'
 import { usePage } from '@/runtime'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { LEARNED } from './learning-records'
 
 type Call<Row> = (params: Params, flags: Flags) => Promise<Reply<Row[]>>

@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { useAnswer, useToday, type Loaded, type Pager } from '@/page'
 import { useSession } from '@/store/session'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { LEARNED } from './learning-records'
 import { getStatistics } from './my-courses'
 

@@ -1,5 +1,4 @@
 import { endpoint, type Reads } from '@/calls'
-import { myCourseReads } from '@/services/course/courses'
 import type { Id } from '@/utils/ids'
 
 /** A course, a package or a live lesson that the member has, as lists show it. */
@@ -74,12 +73,14 @@ export interface LectureRecord {
   createTime?: string
 }
 
+export const myCourseReads: Reads<MyCourse> = {
+  courseType: 'number', isNew: 'number', isValid: 'number', completeStatus: 'number', agreementStatus: 'number', learnProcess: 'number', hours: 'number', liveStatus: 'number',
+}
 const myMajors: Reads<MyMajors> = { majors: 'list', year: 'list' }
 const learningInfo: Reads<LearningInfo> = { todayTime: 'number', totalTime: 'number', endCourse: 'number', consecutiveDay: 'number' }
 const lectureRecord: Reads<LectureRecord> = { isValid: 'number', useStatus: 'number', playTime: 'number', playEnd: 'number', playProcess: 'number' }
 
-/** Asked for at the app's start too, which needs nothing else of this file. */
-export { getMyCourseList } from '@/services/course/courses'
+export const getMyCourseList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyCourse', { reads: myCourseReads })
 export const getMyLiveList = endpoint<MyCourse[]>('GET', '/api-pro/school/member/getMyLiveCourse', { reads: myCourseReads })
 /** Of the courses. */
 export const getMyCourseMajor = endpoint<MyMajors>('GET', '/api-pro/school/member/course/major/course', { reads: myMajors })

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { useAction } from '@/page'
 import { closeTopLayer, modal, toast, usePage, type ModalOptions } from '@/runtime'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
 import type { useAttemptClock } from './clock'
 import type { useGivenAnswers } from './given-answers'

@@ -1,6 +1,7 @@
 import { useAnswer } from '@/page'
 import { schoolNow, usePage } from '@/runtime'
-import { formatDate, localTime } from '@/utils/dates'
+import { localTime } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { ANSWERS_SAVED } from './kept-answers'
 import { paperApi, type TimingExam } from './papers'
 

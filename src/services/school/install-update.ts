@@ -15,7 +15,7 @@ import {
 } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useScreen } from '@/store/screen'
-import { toHex } from '@/utils/bytes'
+import { toHex } from '@/utils/hex'
 import { updateData } from './new-version'
 
 const STORE_PAGE = 'https://apps.apple.com/cn/app/id'

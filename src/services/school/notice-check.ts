@@ -1,6 +1,6 @@
 import { config } from '@/config'
 import { httpRequest } from '@/runtime'
-import { getMyCourseList } from '@/services/course/courses'
+import { getMyCourseList } from '@/services/learning/my-courses'
 import { useScreen } from '@/store/screen'
 import { useSession } from '@/store/session'
 

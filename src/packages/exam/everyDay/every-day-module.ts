@@ -11,7 +11,7 @@ import { paperApi } from '@/services/question/papers'
 import { beginPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
 import { integralSave } from '@/services/shop/user'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 

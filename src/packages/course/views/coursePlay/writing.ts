@@ -7,7 +7,7 @@ import { WRITINGS_SENT } from '@/services/course/course-study'
 import { useSending } from '@/services/course/sending'
 import { haveSentSince } from '@/services/course/writings'
 import { useSession } from '@/store/session'
-import { formatDate } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { useCoursePlayModule } from './course-play-module'
 
 export const MOST_PICTURES = 3
