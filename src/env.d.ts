@@ -1,6 +1,9 @@
 /// <reference types="vite/client" />
 import type CustomContainer from '@/components/container/CustomContainer.vue'
+import type MainButton from '@/components/MainButton.vue'
 import type NavigationBar from '@/components/NavigationBar.vue'
+import type NoRows from '@/components/NoRows.vue'
+import type PageFoot from '@/components/PageFoot.vue'
 import type PagedList from '@/components/PagedList.vue'
 import type PageLink from '@/components/PageLink.vue'
 import type RichText from '@/components/RichText.vue'
@@ -18,7 +21,10 @@ declare module 'vue' {
   }
   interface GlobalComponents {
     CustomContainer: typeof CustomContainer
+    MainButton: typeof MainButton
     NavigationBar: typeof NavigationBar
+    NoRows: typeof NoRows
+    PageFoot: typeof PageFoot
     PagedList: typeof PagedList
     PageLink: typeof PageLink
     RichText: typeof RichText

@@ -6,7 +6,10 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { restoreServerUrl } from './calls/server'
 import CustomContainer from './components/container/CustomContainer.vue'
+import MainButton from './components/MainButton.vue'
 import NavigationBar from './components/NavigationBar.vue'
+import NoRows from './components/NoRows.vue'
+import PageFoot from './components/PageFoot.vue'
 import PageLink from './components/PageLink.vue'
 import { pages } from './pages'
 import { installPages, log, navigation, quietLine, startApp, untilFetched, whenNeeded } from './runtime'
@@ -15,7 +18,8 @@ import { launch, show } from './start'
 const app = createApp(App)
 app.config.errorHandler = (error, _instance, where) => log.error(where, error)
 app.use(createPinia())
-app.component('CustomContainer', CustomContainer).component('NavigationBar', NavigationBar).component('PageLink', PageLink)
+const everywhere = { CustomContainer, MainButton, NavigationBar, NoRows, PageFoot, PageLink }
+for (const [name, component] of Object.entries(everywhere)) app.component(name, component)
 // Not part of the first screen.
 app.component('PagedList', whenNeeded(async () => ({ default: (await import('./page-files')).PagedList })))
 app.component('RichText', whenNeeded(() => import('./components/RichText.vue')))

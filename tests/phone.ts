@@ -33,7 +33,7 @@ export class Phone {
   }
 
   /** Presses a button of the page in front. */
-  async press(name: string): Promise<void> {
+  async press(name: string | RegExp): Promise<void> {
     await this.front.getByRole('button', { name, exact: true }).click()
   }
 

@@ -4,6 +4,8 @@ import { installPages } from '@/runtime'
 import type { OpenedPage } from '@/runtime/pages/opened-page'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import BottomModal from './BottomModal.vue'
+import MainButton from './MainButton.vue'
+import PageFoot from './PageFoot.vue'
 import SimpleAddress from './SimpleAddress.vue'
 
 installPages([])
@@ -15,6 +17,8 @@ function draw<Exposed>(component: Component, props: Record<string, unknown>): { 
   const exposed = ref()
   createApp({ render: () => h(component, { ...given, ref: exposed }) })
     .provide(OPENED_PAGE, { id: 1, definition: { tab: false } } as OpenedPage)
+    .component('MainButton', MainButton)
+    .component('PageFoot', PageFoot)
     .mount('#app')
   return { props: given, exposed: exposed.value }
 }

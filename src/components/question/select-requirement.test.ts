@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
+import MainButton from '@/components/MainButton.vue'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
 import { useSchool } from '@/store/school'
 import { openPage } from '@/testing'
@@ -13,7 +14,7 @@ async function choose(props: Record<string, unknown>, ...taps: string[]): Promis
   const { page } = openPage(() => useSchool())
   document.body.innerHTML = '<div id="app"></div>'
   const onCloseDrawer = vi.fn()
-  createApp(SelectRequirement, { ...props, onCloseDrawer }).provide(OPENED_PAGE, page).mount('#app')
+  createApp(SelectRequirement, { ...props, onCloseDrawer }).provide(OPENED_PAGE, page).component('MainButton', MainButton).mount('#app')
   for (const text of [...taps, '确定']) {
     await vi.waitFor(() => expect(document.body.textContent).toContain(text))
     Array.from(document.querySelectorAll('button')).find((button) => button.textContent!.trim() === text)!.click()
