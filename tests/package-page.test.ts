@@ -96,7 +96,7 @@ test('what is given with a package plays like its other courses', async ({ page,
   await expect(subject(phone, '建设工程合同管理')).toHaveAttribute('aria-current', 'true')
 
   // One subject by its name, though each exam has its own.
-  await subject(phone, '赠建设工程法规及相关知识').click()
+  await subject(phone, '赠 建设工程法规及相关知识').click()
   await entry(phone, '我的视频').click()
   await expect(course(phone, '一级建造师')).toHaveCount(1)
   await phone.press('其他阶段')
