@@ -98,6 +98,8 @@ export function useMyCourseInfoModule() {
     hisNum: computed(() => known(records, records.data?.count)),
     /** The entries of the question bank that the subject has. */
     menuList: computed(() => rowsIn(menu.data?.[String(subjectActive.value?.subjectId)] as { dictValue: string; dictLabel: string }[]) ?? []),
+    /** What stands below these entries waits for them, so that it isn't pushed away. */
+    isPlaced: computed(() => courseLogs.state !== 'loading' && menu.state !== 'loading'),
     hasFailed: computed(() => [courseLogs, ...answers].some(({ state }) => state === 'failed')),
     retry: () => [courseLogs, ...answers].forEach((answer) => answer.state === 'failed' && answer.load()),
     days,
