@@ -107,6 +107,7 @@ test('tasks lead to where they are done, and are done then', async ({ page, phon
   await phone.press('提交')
   await expect(page.getByText('请输入你描述的问题')).toBeVisible()
   await phone.front.getByLabel('问题描述').fill('字再大一点就好了')
+  await phone.front.getByLabel('联系方式').fill('+86 198 0000-0091')
   await phone.press('提交')
   await expect(page.getByText('提交成功')).toBeVisible()
   await page.goBack()
