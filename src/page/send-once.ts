@@ -1,6 +1,7 @@
 import { DROPPED, isUnanswered, NO_ANSWER, unclear } from '@/calls'
 import { cache, modal, networkType, storage } from '@/runtime'
 import { useSession } from '@/store/session'
+import { keyOf } from '@/utils/ids'
 import { Sub } from '@/utils/money'
 import { pause } from '@/utils/time'
 
@@ -40,13 +41,13 @@ interface Unheard extends Pick<Sending, 'before' | 'by'> {
 export type Outcome = 'answered' | 'found' | 'former' | 'other'
 
 /** Tells things apart, and nothing of what they say: it stays on the phone when its member signs out. */
-const printOf = (thing: unknown): number =>
-  Array.from(JSON.stringify(thing) ?? '').reduce((print, letter) => Math.imul(print ^ letter.codePointAt(0)!, 16_777_619), 2_166_136_261)
+const printOf = (...things: unknown[]): number =>
+  Array.from(keyOf(...things)).reduce((print, letter) => Math.imul(print ^ letter.codePointAt(0)!, 16_777_619), 2_166_136_261)
 
-const keyOf = (name: unknown[]): string => `sent:${printOf([String(useSession().studentId), ...name])}`
+const entryOf = (name: unknown[]): string => `sent:${printOf(useSession().studentId, ...name)}`
 
 /** It has been sent, and nobody has heard what came of it. */
-export const isUnheard = (...name: unknown[]): boolean => Boolean(cache.get(keyOf(name)))
+export const isUnheard = (...name: unknown[]): boolean => Boolean(cache.get(entryOf(name)))
 
 /** Undefined where nobody can tell. */
 function hasCome(now?: Mark, { before, by }: Pick<Sending, 'before' | 'by'> = {}): boolean | undefined {
@@ -97,7 +98,7 @@ const underWay = new Map<string, Promise<Outcome>>()
  * has arrived. Rejects as `send` does.
  */
 export function sendOnce(name: unknown[], sending: Sending): Promise<Outcome> {
-  const key = keyOf(name)
+  const key = entryOf(name)
   const content = printOf(sending.content)
   const own = `${key} ${content}`
   // Its page may have been left and opened anew.

@@ -37,7 +37,7 @@ export function countOwn(remarks: Remark[], text: string): number {
 
 /** `before`: how many like it the service has had, where that is known. */
 export const sendWriting = (kind: Kind, remark: Written, flags: Flags = {}, before?: number): Promise<Outcome> =>
-  sendOnce([kind, String(remark.courseId), remark.content], {
+  sendOnce([kind, remark.courseId, remark.content], {
     send: () => calls[kind](remark, flags),
     look: async () => countOwn(await listOf(kind, remark.courseId, { quiet: true, ...flags }), remark.content),
     before,
