@@ -68,7 +68,8 @@ export interface OrgInfo {
   pay_wx_app_switch?: number
   ali_pay_switch?: number
   integral_money_switch?: string
-  isSysUpdating?: string
+  /** 1: that is going on, until `sysUpdatingTime`. */
+  isSysUpdating?: number
   sysUpdatingTime?: string
   sysUpdatingIcon?: string
   loginNum?: number

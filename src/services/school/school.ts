@@ -18,7 +18,7 @@ export interface SchoolAnswer {
   zjAllYears?: string[]
 }
 
-const reads: Reads<SchoolAnswer> = { orgConfig: { auditionType: 'number', isPay: 'number', isShowPrimaryPrice: 'number' } }
+const reads: Reads<SchoolAnswer> = { orgConfig: { auditionType: 'number', isPay: 'number', isShowPrimaryPrice: 'number', isSysUpdating: 'number' } }
 
 const TIMEOUT = 10_000
 /** Of a later try: on a line that needs longer it gets through. */
