@@ -33,7 +33,7 @@ const HEARING = 1500
 const NO_ROOM = '手机存储空间不足，刚才的记录还没有保存，请联网后再关闭应用'
 
 /** Nothing may be awaited before the call: only then does it arrive although the app is being closed. */
-export const atOnceFor = (memberId: Id): Flags => ({ quiet: true, noWait: true, memberId })
+const atOnceFor = (memberId: Id): Flags => ({ quiet: true, noWait: true, memberId })
 
 /** Neither silence nor a lapsed login is an answer. */
 const isAnswer = ({ code }: Reply): boolean => typeof code === 'number' && code !== 401 && code !== 406
