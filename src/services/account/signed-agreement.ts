@@ -3,6 +3,7 @@ import { usePage, type Page } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
 import type { Id } from '@/utils/ids'
+import { readJson } from '@/utils/json'
 import { agreementQuery, AGREEMENTS_CHANGED, selectAgreement, type AgreementItem, type AgreementOrder, type SignedAgreement } from './agreements'
 
 /** Who has signed it, and for which order. */
@@ -25,7 +26,7 @@ export function openAgreement(page: Page, { agreement, member, orderDetailVo: or
 }
 
 function complete(answer: SignedAgreement, treatyId?: Id): SignedAgreement {
-  const known = JSON.parse(handedOver(HANDED, forMember(treatyId)) || '{}') as Partial<SignedAgreement>
+  const known = readJson<Partial<SignedAgreement>>(handedOver(HANDED, forMember(treatyId))) ?? {}
   return {
     ...answer,
     memberAgreement: { ...known.memberAgreement!, ...filled(answer.memberAgreement) },

@@ -8,6 +8,7 @@ import type { Chapter, LiveRecord } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
+import { readJson } from '@/utils/json'
 import { rowsIn } from '@/utils/records'
 import { isReady, LIVE_OVER } from './chapters'
 
@@ -75,12 +76,8 @@ export interface WebRoom {
 }
 
 function keptReplay(vid: string): string | undefined {
-  try {
-    const records = rowsIn(JSON.parse(handedOver('liveData', vid) || '[]') as LiveRecord[])
-    return records?.find(({ replayUrl }) => replayUrl)?.replayUrl
-  } catch {
-    return undefined
-  }
+  const records = rowsIn(readJson<LiveRecord[]>(handedOver('liveData', vid)))
+  return records?.find(({ replayUrl }) => replayUrl)?.replayUrl
 }
 
 /** Where a live room is watched on the web, or the replay that the phone keeps of it. */
