@@ -132,6 +132,25 @@ test('what is left in an account keeps nobody, and is named before it is lost', 
   await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()
 })
 
+test('who signs in while a deletion hangs hears nothing of it', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(SETTINGS)
+  await phone.press('注销账号')
+  const call = new Promise<Route>((resolve) => void phone.once('**/front/user/cancel*', resolve))
+  await phone.press('已清楚风险，确定继续')
+  await press(page, '是')
+  const held = await call
+  await page.goBack()
+  await phone.press('退出登录')
+  await phone.expectPage(ME)
+  await phone.front.getByRole('button', { name: '去登录' }).click()
+  await phone.logIn((await phone.personLike('buyer')).account)
+  await phone.expectPage(ME)
+  await held.abort()
+  await page.waitForTimeout(500)
+  await expect(page.getByText('请求失败')).toHaveCount(0)
+})
+
 test('two windows: neither a deletion nor a sign-out ends the login of who has signed in meanwhile; a login that can be renewed is', async ({ page, phone }) => {
   const [first, second] = [await phone.personLike('learner'), await phone.personLike('learner')]
   const sessionOf = (account: string) => phone.beginSession({ grant_type: 'password', userName: account, password: PASSWORD })
