@@ -164,6 +164,8 @@ test('no wallet opens while nobody could tell later whether the recharge has com
 
 test('an amount of one’s own is whole, outlives a cancelled payment, and can be corrected at once', async ({ page, phone }) => {
   await phone.signInAs('buyer')
+  // The school has none to offer.
+  await phone.once('**/user/getRechargeApi*', (route) => route.fulfill({ json: { code: 200, data: null } }))
   await phone.open(ACCOUNT)
   await phone.press('充值')
   const amount = phone.front.getByLabel('其他金额')

@@ -26,6 +26,8 @@ export const useUserPaymentModule = registerModuleCustom(() => {
   const page = usePage()
   const school = useSchool()
   const options = useAnswer(getRechargeApi, undefined, { covers: true, whenMissing: true })
+  /** A school without amounts of its own may answer nothing at all. */
+  const isReady = computed(() => Boolean(options.data) || options.state === 'done')
   const switches = useAnswer(getPayConfig, undefined, { whenMissing: true })
   const account = useAccountBalance()
 
@@ -33,10 +35,11 @@ export const useUserPaymentModule = registerModuleCustom(() => {
   const picList = computed(() => options.data?.rechargeQuota ?? [])
   /** The place of the chosen amount; behind the last one stands the learner's own. */
   const activePic = keptChoice('quota', 0)
-  const quota = computed(() => picList.value[activePic.value])
   /** The learner's own amount, and the commission to transfer, as they are typed. */
   const money = keptChoice('money', '')
   const number = keptChoice('commission', '')
+  /** None where they have typed one: the school may offer others by now, and another one would stand in that place. */
+  const quota = computed(() => (money.value ? undefined : picList.value[activePic.value]))
 
   const cartArr = computed(() => payItems({ ...wallets, ...switches.data, yuePayStatus: 0 }))
   const payType = keptChoice<PayType | ''>('payType', 'weixin')
@@ -46,7 +49,7 @@ export const useUserPaymentModule = registerModuleCustom(() => {
 
   function picCharge(place: number): void {
     activePic.value = place
-    if (quota.value) money.value = ''
+    if (picList.value[place]) money.value = ''
   }
   const addMoney = (): void => void (money.value = wholeYuan(money.value))
 
@@ -96,5 +99,5 @@ export const useUserPaymentModule = registerModuleCustom(() => {
 
   useOwnFigures()
 
-  return { options, account, active, picList, activePic, quota, money, number, cartArr, payType, picCharge, addMoney, submitSub }
+  return { options, isReady, account, active, picList, activePic, quota, money, number, cartArr, payType, picCharge, addMoney, submitSub }
 })
