@@ -108,6 +108,19 @@ test('a recharge isn’t told to be there before the shop has booked it, and nob
   await expect(balance(phone)).not.toContainText('500.00')
 })
 
+test('whoever hears nothing from their wallet is asked before they recharge again, also after a reload', async ({ page, phone }) => {
+  await phone.signInAs('buyer')
+  await phone.open(RECHARGE)
+  await phone.press('立即充值')
+  await phone.once('**/demo/pay', (route) => route.abort())
+  await inWallet(phone, '支付')
+  await phone.answer('确定', '支付结果待确认')
+  await page.reload()
+  await phone.press('立即充值')
+  await phone.answer('取消', '上一笔充值')
+  await expect(wallet(phone)).toBeHidden()
+})
+
 test('commission is moved once, though nothing tells at first whether it has been, and the page is loaded anew', async ({ page, phone }) => {
   await phone.signInAs('shopper')
   await phone.open(RECHARGE)

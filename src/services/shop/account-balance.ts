@@ -36,10 +36,15 @@ export function useAccountBalance() {
     return total.value
   }
 
-  /** A wallet has taken a recharge. Returns whether the shop has heard of it. `before`: what there was until then. */
-  async function hasArrived(before: number): Promise<boolean> {
+  /** A wallet may have taken a recharge, and the shop hasn't heard of it yet. `before`: what there was until then. */
+  function awaitMore(before: number): void {
     former.value = before
-    cache.set(key(), former.value, KEPT_SECONDS)
+    cache.set(key(), before, KEPT_SECONDS)
+  }
+
+  /** A wallet has taken one. Returns whether the shop has heard of it. */
+  async function hasArrived(before: number): Promise<boolean> {
+    awaitMore(before)
     for (const ms of WAITS) {
       await pause(ms)
       await statistics.load()
@@ -48,5 +53,5 @@ export function useAccountBalance() {
     return false
   }
 
-  return reactive({ statistics, isAwaited, soFar, hasArrived })
+  return reactive({ statistics, isAwaited, soFar, awaitMore, hasArrived })
 }

@@ -82,7 +82,10 @@ export const useUserPaymentModule = registerModuleCustom(() => {
     if (outcome === 'paid') {
       return (await notice.during(account.hasArrived(before), '正在支付')) ? showAccount('支付成功') : showAccount(UNSURE, 'none')
     }
-    if (outcome === 'unclear') return void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
+    if (outcome === 'unclear') {
+      account.awaitMore(before)
+      return void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
+    }
     if (outcome !== 'left') void toast(outcome === 'cancelled' ? '取消支付' : '支付失败')
   }
 
