@@ -64,6 +64,11 @@ test('what the school no longer has, or only for somebody else, says so and lead
     ['exam/begin/examBegin?examType=test&answerId=999&paperKnowId=999', '不存在'],
     ['exam/questionInfo/questionInfo?questionId=999', '试题不存在'],
     ['exam/match/shareGroup/shareGroup?groupId=999&mockDetailId=999', '不存在'],
+    ['exam/match/matchRank/matchRank?mockDetailId=999', '该科目没有模考大赛'],
+    ['exam/competition/competitionRank/competitionRank?arcadeDetailsId=999', '该科目没有闯关'],
+    ['me/views/agreement/agreementSign/agreementSign?orderId=999', '该订单没有需要签署的协议'],
+    ['material/materialList/materialList?id=999', '合同不存在'],
+    ['shop/pages/users/goods_comment_list/index?productId=999', '商品不存在'],
     ['exam/competition/competitionDetails/competitionDetails?arcadeDetailsId=999', '该科目没有闯关'],
   ] as const) {
     await phone.open(`/packages/${address}`)

@@ -109,7 +109,7 @@ export function applicationOf(agreement: Agreement): Application | undefined {
 
 export function agreementOfOrder(member: Member, orderId: unknown): Agreement {
   const agreement = agreementsOf(member).find((own) => same(own.orderId, orderId))
-  if (!agreement) throw new Refusal(500, '该订单没有需要签署的协议')
+  if (!agreement) throw new Refusal(404, '该订单没有需要签署的协议')
   return agreement
 }
 

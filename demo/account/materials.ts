@@ -31,7 +31,7 @@ export const handedIn = rememberOfMember('materials', ({ materials: courseId }) 
 
 export function neededContract(member: Member, contractId: unknown): Contract {
   const contract = contractsOf(member).find((own) => same(own.contractId, contractId))
-  if (!contract) throw new Refusal(500, '合同不存在')
+  if (!contract) throw new Refusal(404, '合同不存在')
   return contract
 }
 
