@@ -45,7 +45,7 @@ it.each([
 
 it('shows a contract’s materials to nobody else', async () => {
   const [owner, other] = [await applicant(), await applicant()]
-  expect((await other.send(FORMS, { contractId: owner.contractId })).code).toBe(500)
-  expect((await other.send(SAVE, { dataId: owner.contractId, formId: 406, formJson: '{"address":"长沙"}', dataType: 1 })).code).toBe(500)
+  expect((await other.send(FORMS, { contractId: owner.contractId })).code).toBe(404)
+  expect((await other.send(SAVE, { dataId: owner.contractId, formId: 406, formJson: '{"address":"长沙"}', dataType: 1 })).code).toBe(404)
   expect((await ask(FORMS, { contractId: owner.contractId })).status).toBe(401)
 })
