@@ -226,7 +226,9 @@ test('a new number signs up by SMS; while it counts down no second code is sent'
   await expect(page.getByText('验证码发送成功')).toBeVisible()
   expect(await (await page.request.get('/demo/outbox', { params: { phone: number } })).json()).toHaveLength(1)
 
-  await fill(phone, '请输入验证码', await phone.receiveCode(number))
+  // With the blank before it in the SMS.
+  await fill(phone, '请输入验证码', '')
+  await page.keyboard.insertText(` ${await phone.receiveCode(number)}`)
   await agree(phone)
   await phone.press('登录或注册')
   await phone.expectPage(HOME)
