@@ -1,6 +1,6 @@
 import { getServerUrl, isUnanswered } from '@/calls'
 import {
-  browserAddress, isIos, leaveFor, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts,
+  browserAddress, isIos, leaveFor, modal, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts,
 } from '@/runtime'
 import { getUserInfo } from '@/services/account/session'
 import { changing } from './changes'
@@ -45,6 +45,9 @@ export const mayBePaid = (orderNo: string): boolean => ['paid', 'unclear', 'inBr
 
 /** The balance is part of the member's record. */
 export const renewBalance = (): void => void getUserInfo().catch(() => null)
+
+/** Nobody can tell yet whether it is paid. The words stay until they are read. */
+export const warnOfPayingTwice = (): void => void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
 
 type OrderPayment = Omit<PayRequest, 'appId' | 'appPackageName' | 'openId'>
 

@@ -1,9 +1,9 @@
 import { change, createOutbox, endpoint } from '@/calls'
-import { cache, events, log, modal, navigation, PaymentCancelled, storage } from '@/runtime'
+import { cache, events, log, navigation, PaymentCancelled, storage } from '@/runtime'
 import { appStore, type StorePurchase } from '@/runtime/app-store'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { renewBalance } from './payment'
+import { renewBalance, warnOfPayingTwice } from './payment'
 import type { BillRecord } from './wallet'
 
 /** Study coins, which are bought in the App Store. */
@@ -118,7 +118,7 @@ export async function buyCoins({ appleProductId, productid }: AppleProduct): Pro
     // It may have charged all the same: who hears of a failure pays again.
     const isKnown = await deliverSold().then(() => true, () => error instanceof PaymentCancelled)
     if (!isKnown) {
-      void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
+      warnOfPayingTwice()
       return false
     }
     if (isUnpaid(appleRechargeId)) throw '支付失败'

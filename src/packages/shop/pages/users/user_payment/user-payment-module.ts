@@ -6,7 +6,7 @@ import { useAccountBalance } from '@/services/shop/account-balance'
 import { getPayConfig, type PayType } from '@/services/shop/order'
 import { useOwnFigures } from '@/services/shop/own-figures'
 import { payItems, wechatChannel } from '@/services/shop/pay-items'
-import { payWithoutOrder } from '@/services/shop/payment'
+import { payWithoutOrder, warnOfPayingTwice } from '@/services/shop/payment'
 import { alipayFull, appWechat, getRechargeApi, transferIn } from '@/services/shop/wallet'
 import { useSchool } from '@/store/school'
 import { amountFault, wholeYuan } from './amount'
@@ -84,7 +84,7 @@ export const useUserPaymentModule = registerModuleCustom(() => {
     }
     if (outcome === 'unclear') {
       account.awaitMore(before)
-      return void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
+      return warnOfPayingTwice()
     }
     if (outcome !== 'left') void toast(outcome === 'cancelled' ? '取消支付' : '支付失败')
   }
