@@ -1,7 +1,7 @@
 import { events } from '@/runtime'
 import type { AndroidFile, AndroidPlugin, AndroidTransfer } from '@/runtime/download-plugin'
-import { DOWNLOAD } from '@/store/downloads'
 import type { Engine } from './engine'
+import { isUnfinished } from './lists'
 
 /** The plugin tells how far it is only when it is asked, in ms. */
 const POLL = 1000
@@ -26,7 +26,7 @@ export function androidEngine(plugin: AndroidPlugin): Engine {
     pause: (item) => plugin.setDownloadPause(named(item)),
     resume: (item) => plugin.setDownloadResume(named(item)),
     remove(item) {
-      if (item.downloadStatus !== DOWNLOAD.finished) plugin.setDownloadDelete(named(item))
+      if (isUnfinished(item)) plugin.setDownloadDelete(named(item))
       else plugin.setDownloadFinishedDelete({ format: item.androidCache, title: item.chapterName })
     },
     follow(item, { onProgress, onFinish, onFailure }) {

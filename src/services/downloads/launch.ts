@@ -9,7 +9,7 @@ import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { followAccounts } from './cloud-sessions'
 import { downloadEngine } from './engine'
-import { changeQueued, isQueued } from './lists'
+import { changeQueued, isQueued, isUnfinished } from './lists'
 import { forget } from './plugin-transfer'
 import { reached } from './progress'
 import { downloadStart, goOnAfterLogin, isAwake, pauseForLogin, QUEUE } from './runner'
@@ -19,7 +19,7 @@ import { tidy } from './tidy'
 async function repairQueue(): Promise<void> {
   const downloads = useDownloads()
   downloads.reread()
-  const open = downloads.downloadingArr.filter(({ downloadStatus }) => downloadStatus !== DOWNLOAD.finished)
+  const open = downloads.downloadingArr.filter(isUnfinished)
   // The learner may have been quicker.
   if (!open.length || isAwake) return
   downloads.setDownloadingArr(open.map((item) => (item.downloadStatus === DOWNLOAD.running ? { ...item, downloadStatus: DOWNLOAD.waiting } : item)))
@@ -51,7 +51,7 @@ export async function wakeQueue(): Promise<void> {
   watch(
     () => downloads.downloadingArr,
     (_, before) => {
-      const gone = before.filter((item) => item.downloadStatus !== DOWNLOAD.finished && !isQueued(item))
+      const gone = before.filter((item) => isUnfinished(item) && !isQueued(item))
       if (gone.length) clearAfter(gone)
     },
   )

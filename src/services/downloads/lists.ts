@@ -1,8 +1,7 @@
 import { events } from '@/runtime'
 import { isPackage, type CourseInfo } from '@/services/course/course-info'
 import { DOWNLOAD, useDownloads } from '@/store/downloads'
-import type { DownloadedCourse, DownloadItem } from '@/store/records'
-import type { Chapter } from '@/store/records'
+import type { Chapter, DownloadedCourse, DownloadItem } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
 import { pick } from '@/utils/pick'
 
@@ -18,6 +17,9 @@ export const isSameVideo = (one: Video, other: Video): boolean =>
 /** The finished download of a lesson. */
 export const findDownload = (lesson: Video): DownloadItem | undefined =>
   useDownloads().downloadArr.find((item) => isSameVideo(item, lesson))
+
+/** It is on its way, or was meant to be. */
+export const isUnfinished = ({ downloadStatus }: DownloadItem): boolean => downloadStatus !== DOWNLOAD.finished
 
 export const isQueued = (lesson: Video): boolean => useDownloads().downloadingArr.some((item) => isSameVideo(item, lesson))
 
@@ -78,7 +80,7 @@ export function keepOnly(isThere: (item: DownloadItem) => boolean): void {
   downloads.reread()
   const there = downloads.downloadArr.filter(isThere)
   if (there.length < downloads.downloadArr.length) downloads.setDownloadArr(there)
-  const queue = downloads.downloadingArr.filter((item) => item.downloadStatus !== DOWNLOAD.finished || findDownload(item))
+  const queue = downloads.downloadingArr.filter((item) => isUnfinished(item) || findDownload(item))
   if (queue.length < downloads.downloadingArr.length) downloads.setDownloadingArr(queue)
 }
 

@@ -4,7 +4,7 @@ import { DOWNLOAD, useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import type { Chapter } from '@/store/records'
 import type { Id } from '@/utils/ids'
-import { findDownload, isSameVideo } from './lists'
+import { findDownload, isSameVideo, isUnfinished } from './lists'
 import { STILL } from './progress'
 import { downloadStart } from './runner'
 
@@ -59,6 +59,6 @@ export const downloadVideo = (wanted: WantedLesson): boolean => downloadVideoArr
 export function dropFinished(): void {
   const downloads = useDownloads()
   downloads.reread()
-  const open = downloads.downloadingArr.filter(({ downloadStatus }) => downloadStatus !== DOWNLOAD.finished)
+  const open = downloads.downloadingArr.filter(isUnfinished)
   if (open.length < downloads.downloadingArr.length) downloads.setDownloadingArr(open)
 }
