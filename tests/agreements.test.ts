@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test'
 import type { Who } from '../demo/data/members'
 import { addPictures } from './forms'
 import { film, lesson } from './lessons'
-import { expect, newNumber, test, type Phone } from './phone'
+import { expect, late, newNumber, test, type Phone } from './phone'
 import { CHECKOUT, inWallet, RESULT } from './shopping'
 
 const STUDY = '/views/study/study'
@@ -67,6 +67,7 @@ test('a course opens as soon as its agreement is signed, which needs a number th
   expect(page.url()).not.toMatch(/4301|1380|%E6%B1%9F/)
   await phone.press('开始学习')
   await phone.expectPage(PLAY)
+  await page.route('**/getMyCourse?*', late(3000))
   for (const path of [SIGNED, LIST, STUDY]) {
     await page.goBack()
     await phone.expectPage(path)

@@ -1,5 +1,6 @@
 import { useAction, type Action } from '@/page'
 import { networkType, usePage } from '@/runtime'
+import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { courseForm } from '@/services/course/course-study'
 import { COURSE_TYPE, isToSign } from '@/services/course/courses'
 import { FORM_HANDED_IN, useStudyForm, type StudyForm } from '@/services/course/study-form'
@@ -45,6 +46,9 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
   page.onHide(() => latest++)
   /** The last one that didn't open. */
   let held: MyCourse | undefined
+  /** The list may not know yet what has been signed. The play page asks by itself for what hasn't. */
+  let hasSigned = false
+  page.on(AGREEMENTS_CHANGED, () => void (hasSigned = true))
 
   async function isHeld(courseId: MyCourse['courseId']): Promise<boolean> {
     const own = ++latest
@@ -63,11 +67,12 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const goodsId = course.goodsId ?? ''
     const reason = obstacle(course)
     if (reason) throw reason
-    if (isToSign(course)) return page.open('/packages/me/views/agreement/agreement')
+    const isPackage = courseType === COURSE_TYPE.package
+    if (isToSign(course) && (isPackage || !hasSigned)) return page.open('/packages/me/views/agreement/agreement')
     const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)
     if (start && (await isHeld(courseId))) return void (held = course)
-    if (courseType === COURSE_TYPE.package) return page.open(start ? PACKAGE : COURSE_LIST, { courseId, goodsId, process: learnProcess || 0 })
+    if (isPackage) return page.open(start ? PACKAGE : COURSE_LIST, { courseId, goodsId, process: learnProcess || 0 })
     return page.open('/packages/course/views/coursePlay/coursePlay', { ...(start && { canplay: 1 }), id: courseId, goodsId })
   }
   const open = useAction(openCourse, ({ courseId }) => courseId)
