@@ -25,7 +25,9 @@ test('a proof of the hours: checked, drawn, saved, and then gone from the phone'
   await number.fill('19900000042')
   await apply(phone).click()
   await expect(message(phone, '输入的身份证格式不正确')).toBeVisible()
-  await card.fill('43010419900307241x')
+  await card.fill('')
+  await page.keyboard.insertText(' 430104 19900307 241x')
+  await expect(card).toHaveValue('43010419900307241X')
   await apply(phone).click()
 
   await phone.expectPage(PROOF)

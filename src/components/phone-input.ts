@@ -2,8 +2,8 @@ import { bareNumber } from '@/utils/account-rules'
 
 const MOST_OF_CODE = 6
 
-/** Takes what `read` finds in a pasted text, at most so many characters of it. */
-const pasted = (read: (text: string) => string, most: number) => ({
+/** Bound to an `<input>`, or to a component around one, it takes what `read` finds in a pasted text, at most so many characters of it. */
+export const pasted = (read: (text: string) => string, most: number) => ({
   // The browser would cut it off before it has been read.
   maxlength: undefined,
   // Before the model hears of it.
@@ -14,7 +14,7 @@ const pasted = (read: (text: string) => string, most: number) => ({
   },
 })
 
-/** Bound to an `<input>`, or to a component around one, it takes the number of a phone however that is pasted; `most` digits of it. */
+/** The number of a phone however it is pasted; `most` digits of it. */
 export const phoneInput = (most = Infinity) =>
   ({ type: 'tel', inputmode: 'numeric', autocomplete: 'tel-national', ...pasted(bareNumber, most) }) as const
 
