@@ -2,14 +2,12 @@ import 'vant/es/style/base.css'
 import './styles/theme.css'
 import './styles/global.css'
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { createApp, type Component } from 'vue'
 import App from './App.vue'
 import { restoreServerUrl } from './calls/server'
 import CustomContainer from './components/container/CustomContainer.vue'
 import MainButton from './components/MainButton.vue'
 import NavigationBar from './components/NavigationBar.vue'
-import NoRows from './components/NoRows.vue'
-import PageFoot from './components/PageFoot.vue'
 import PageLink from './components/PageLink.vue'
 import { pages } from './pages'
 import { installPages, log, navigation, quietLine, startApp, untilFetched, whenNeeded } from './runtime'
@@ -18,10 +16,11 @@ import { launch, show } from './start'
 const app = createApp(App)
 app.config.errorHandler = (error, _instance, where) => log.error(where, error)
 app.use(createPinia())
-const everywhere = { CustomContainer, MainButton, NavigationBar, NoRows, PageFoot, PageLink }
+const everywhere = { CustomContainer, MainButton, NavigationBar, PageLink }
 for (const [name, component] of Object.entries(everywhere)) app.component(name, component)
 // Not part of the first screen.
-app.component('PagedList', whenNeeded(async () => ({ default: (await import('./page-files')).PagedList })))
+for (const name of ['NoRows', 'PageFoot', 'PagedList'] as const)
+  app.component(name, whenNeeded<Component>(async () => ({ default: (await import('./page-files'))[name] })))
 app.component('RichText', whenNeeded(() => import('./components/RichText.vue')))
 app.component('WebView', whenNeeded(() => import('./runtime/WebView.vue')))
 

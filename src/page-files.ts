@@ -5,7 +5,9 @@ import { startsOffline } from './runtime/starts-offline'
 
 type PageModule = { default: Component }
 
-/** Every other page has one, so it comes with where they lie. */
+/** Most other pages have them, so they come with where those lie. */
+export { default as NoRows } from './components/NoRows.vue'
+export { default as PageFoot } from './components/PageFoot.vue'
 export { default as PagedList } from './components/PagedList.vue'
 
 // Pages begin with a small letter, as their addresses do; a page's own components, beside it, with a capital.
