@@ -38,7 +38,9 @@ test('first use: what is ticked is saved together, and the first becomes current
   await tap(phone, '自考')
   // The phone has put the app away meanwhile.
   await page.reload()
-  await tap(phone, '地区 湖南省', '湖南', '职业考试')
+  await tap(phone, '地区 湖南省')
+  await expect(button(phone, '湖南省')).toBeVisible()
+  await tap(phone, '湖南', '职业考试')
   await expect(selected(phone)).toHaveText(['注册安全工程师', '监理工程师'])
 
   const saved = page.waitForRequest('**/choseMultIntentionMajor')
