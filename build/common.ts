@@ -5,9 +5,7 @@ const layoutUnits = {
   postcssPlugin: 'layout-units',
   Declaration(declaration: { value: string }) {
     if (!declaration.value.includes('rpx')) return
-    declaration.value = declaration.value.replace(/(-?\d*\.?\d+)rpx\b/g, (_, units: string) =>
-      Number(units) === 750 ? '100vw' : `${Number(units) / 100}rem`,
-    )
+    declaration.value = declaration.value.replace(/(-?\d*\.?\d+)rpx\b/g, (_, units: string) => (Number(units) === 750 ? '100vw' : `${Number(units) / 100}rem`))
   },
 }
 

@@ -6,5 +6,4 @@ import type { Memory, Routes } from './topic'
 const topics = import.meta.glob<Routes>(['./*/routes/*.ts', '!./*/routes/*.test.ts'], { eager: true, import: 'routes' })
 
 /** The whole demo school: both services and the outside notice service. What no topic answers goes to `next`. */
-export const createSchool = (memory: Memory, next: RequestListener): RequestListener =>
-  createListener(Object.values(topics), memory, next)
+export const createSchool = (memory: Memory, next: RequestListener): RequestListener => createListener(Object.values(topics), memory, next)

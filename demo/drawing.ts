@@ -4,8 +4,13 @@ import { Reply } from './topic'
 
 /** Light and dark. */
 export const colours = [
-  ['#5b7fd6', '#2f4f9f'], ['#52c98a', '#1f9d62'], ['#ff8a92', '#e5505f'], ['#2ec4b0', '#0f9488'],
-  ['#9a86ff', '#6a4fe8'], ['#3ea6ff', '#1873e8'], ['#ff9d57', '#ec6a2c'],
+  ['#5b7fd6', '#2f4f9f'],
+  ['#52c98a', '#1f9d62'],
+  ['#ff8a92', '#e5505f'],
+  ['#2ec4b0', '#0f9488'],
+  ['#9a86ff', '#6a4fe8'],
+  ['#3ea6ff', '#1873e8'],
+  ['#ff9d57', '#ec6a2c'],
 ] as const
 
 const figures = import.meta.glob<string>(['./data/covers/*.svg', './data/stationery/*.svg'], { eager: true, query: '?raw', import: 'default' })
@@ -27,5 +32,4 @@ export function wrap(text: string, widest: number): string[] {
   return lines.filter(Boolean)
 }
 
-export const drawn = (svg: string): Reply =>
-  new Reply(200, svg, { 'content-type': 'image/svg+xml;charset=UTF-8', 'cache-control': 'public,max-age=86400' })
+export const drawn = (svg: string): Reply => new Reply(200, svg, { 'content-type': 'image/svg+xml;charset=UTF-8', 'cache-control': 'public,max-age=86400' })

@@ -15,13 +15,15 @@ interface Route {
 /** All routes of all topics; an address that is named in full goes before one with a part left open. */
 function tableOf(topics: Routes[]): Route[] {
   const known = new Set<string>()
-  const table = topics.flatMap((routes) => Object.entries(routes)).map(([name, handler]): Route => {
-    const pattern = name.replace(/:\w+/g, ':')
-    if (known.has(pattern)) throw new Error(`Two routes answer ${name}`)
-    known.add(pattern)
-    const [method = '', path = ''] = name.split(' ')
-    return { method, parts: path.split('/'), handler }
-  })
+  const table = topics
+    .flatMap((routes) => Object.entries(routes))
+    .map(([name, handler]): Route => {
+      const pattern = name.replace(/:\w+/g, ':')
+      if (known.has(pattern)) throw new Error(`Two routes answer ${name}`)
+      known.add(pattern)
+      const [method = '', path = ''] = name.split(' ')
+      return { method, parts: path.split('/'), handler }
+    })
   const isOpen = ({ parts }: Route): number => Number(parts.some((part) => part.startsWith(':')))
   return table.sort((a, b) => isOpen(a) - isOpen(b))
 }

@@ -10,7 +10,9 @@ const tap = (page, text, wanted) =>
       const front = document.querySelector('section[data-page]:not([inert])')
       const before = document.querySelector(selector)
       const start = performance.now()
-      Array.from(front.querySelectorAll('button')).find(({ textContent }) => textContent.trim().startsWith(label)).click()
+      Array.from(front.querySelectorAll('button'))
+        .find(({ textContent }) => textContent.trim().startsWith(label))
+        .click()
       const isThere = () => document.querySelector(selector) && document.querySelector(selector) !== before
       while (!isThere()) await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       return performance.now() - start

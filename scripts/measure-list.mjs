@@ -4,7 +4,14 @@ const lists = [
   { what: 'courses', address: '/packages/home/pages/courses/courses?type=5', call: '**/course/list?*', row: '.course-row' },
   { what: 'lecture records', address: '/packages/me/views/lectureRecord/lectureRecord', call: '**/queryVideoLog?*', row: '.record-card', who: 'daily' },
   { what: 'wrong questions', address: '/packages/exam/error/error', call: '**/getMyQuestionPage?*', row: '.listed-question', who: 'owner', wanted: 2000 },
-  { what: 'wrong questions while lessons download', address: '/packages/exam/error/error', call: '**/getMyQuestionPage?*', row: '.listed-question', who: 'owner', lessons: 20 },
+  {
+    what: 'wrong questions while lessons download',
+    address: '/packages/exam/error/error',
+    call: '**/getMyQuestionPage?*',
+    row: '.listed-question',
+    who: 'owner',
+    lessons: 20,
+  },
 ]
 /** The owner's, and its lessons. */
 const COURSE = 110103
@@ -105,7 +112,10 @@ async function measureList(page, devtools, { what, address, call, row, who, less
     }
   }
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  for (const [way, from, to] of [['back up', 200, 650], ['on to further ones', 700, 250]]) {
+  for (const [way, from, to] of [
+    ['back up', 200, 650],
+    ['on to further ones', 700, 250],
+  ]) {
     await toBottom()
     const frames = await framesDuring(page, () => swipe(from, to))
     const late = frames.filter((ms) => ms > LATE_MS).length

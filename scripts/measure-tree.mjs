@@ -36,7 +36,10 @@ export const measureTree = (browser) =>
     await slow(SLOWED)
     const opened = await longest(async () => {
       await page.getByRole('button', { name: '章节练习' }).click()
-      await page.locator('.depth-0').nth(CHAPTERS - 1).waitFor({ state: 'attached' })
+      await page
+        .locator('.depth-0')
+        .nth(CHAPTERS - 1)
+        .waitFor({ state: 'attached' })
       await pause(500)
     })
     const unfolded = await longest(async () => {

@@ -24,7 +24,12 @@ const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
 async function several(job) {
   const runs = []
   for (let count = 0; count < RUNS; count++) runs.push([await job()].flat())
-  return runs[0].map((_, place) => runs.map((values) => values[place]).sort((a, b) => a - b)[Math.floor(RUNS / 2)].toFixed())
+  return runs[0].map((_, place) =>
+    runs
+      .map((values) => values[place])
+      .sort((a, b) => a - b)
+      [Math.floor(RUNS / 2)].toFixed(),
+  )
 }
 
 /** The scripts and styles that have come over the line so far, the start page with its own script among them. */
@@ -109,10 +114,14 @@ const [opened, stopped] = await several(() => measureLessons(browser))
 console.log(`A course with 300 lessons: they are there ${opened} ms after it is opened, and folding them stops the picture for at most ${stopped} ms`)
 for (const questions of [27, 2000]) {
   const [first, next, card] = await several(() => measureAnswering(browser, questions))
-  console.log(`A paper with ${questions} questions: the first is there ${first} ms after 练习模式, the next ${next} ms and the answer card ${card} ms after a tap`)
+  console.log(
+    `A paper with ${questions} questions: the first is there ${first} ms after 练习模式, the next ${next} ms and the answer card ${card} ms after a tap`,
+  )
 }
 const [tree, chapter, scrolled] = await several(() => measureTree(browser))
-console.log(`A subject with 1500 knowledge points stops the picture for at most ${tree} ms while it opens, ${chapter} ms while a chapter opens, and ${scrolled} ms while all of it scrolls`)
+console.log(
+  `A subject with 1500 knowledge points stops the picture for at most ${tree} ms while it opens, ${chapter} ms while a chapter opens, and ${scrolled} ms while all of it scrolls`,
+)
 
 const COURSES = 100
 const [returned] = await withPhone(browser, {}, async (page, devtools) => {
@@ -124,7 +133,10 @@ const [returned] = await withPhone(browser, {}, async (page, devtools) => {
   await open(page, '/packages/shop/pages/users/login/index')
   await signIn(page, 'daily')
   await tap(page, '学习', '.my-course-card')
-  await page.locator('.my-course-card').nth(COURSES - 1).waitFor()
+  await page
+    .locator('.my-course-card')
+    .nth(COURSES - 1)
+    .waitFor()
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED })
   return several(async () => {
     await tap(page, '首页', '.shortcuts')

@@ -20,9 +20,18 @@ const everywhere = { CustomContainer, MainButton, NavigationBar, PageLink }
 for (const [name, component] of Object.entries(everywhere)) app.component(name, component)
 // Not part of the first screen.
 for (const name of ['NoRows', 'PageFoot', 'PagedList'] as const)
-  app.component(name, whenNeeded<Component>(async () => ({ default: (await import('./page-files'))[name] })))
-app.component('RichText', whenNeeded(() => import('./components/RichText.vue')))
-app.component('WebView', whenNeeded(() => import('./runtime/WebView.vue')))
+  app.component(
+    name,
+    whenNeeded<Component>(async () => ({ default: (await import('./page-files'))[name] })),
+  )
+app.component(
+  'RichText',
+  whenNeeded(() => import('./components/RichText.vue')),
+)
+app.component(
+  'WebView',
+  whenNeeded(() => import('./runtime/WebView.vue')),
+)
 
 installPages(pages)
 await restoreServerUrl()
@@ -31,4 +40,6 @@ navigation.start()
 app.mount('#app')
 // Most glyphs are needed later than the first screen, and other pages later still.
 requestAnimationFrame(() => setTimeout(() => untilFetched(() => import('virtual:glyphs.css'))))
-void quietLine().then(() => untilFetched(() => import('./page-files'))).then(({ prepare }) => prepare())
+void quietLine()
+  .then(() => untilFetched(() => import('./page-files')))
+  .then(({ prepare }) => prepare())

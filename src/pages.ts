@@ -251,7 +251,7 @@ const exam = {
 }
 
 const material = {
-  'material': page('资料收集', forMembers),
+  material: page('资料收集', forMembers),
   'requirement/requirement': page('学习条件', forMembers),
   'investigation/investigation': page('问卷调研', forMembers),
   'evaluationForm/evaluationForm': page('智能评测', forMembers),

@@ -85,7 +85,10 @@ export function launch({ token, ...query }: Query): void {
     void wakeQueue()
   })
   onNetworkChange((type) => void (type === 'none' || sendWaiting()))
-  watch(() => useSession().isLogin, () => void sendWaiting())
+  watch(
+    () => useSession().isLogin,
+    () => void sendWaiting(),
+  )
   // It is sent before the study tab is there.
   events.on('getTaskId', useLearner().setTaskId)
 }
@@ -140,10 +143,7 @@ async function findLinkedSchool(id: string): Promise<Found> {
 }
 
 async function followLink(link: Link): Promise<void> {
-  const [{ arrive }, found] = await Promise.all([
-    untilFetched(arrival),
-    link.orgDeptId ? findLinkedSchool(link.orgDeptId) : undefined,
-  ])
+  const [{ arrive }, found] = await Promise.all([untilFetched(arrival), link.orgDeptId ? findLinkedSchool(link.orgDeptId) : undefined])
   const left = await arrive(link, found)
   const isOpen = Boolean(left.token || left.orgDeptId)
   tabStorage.set(LINK, isOpen ? JSON.stringify(left) : '')

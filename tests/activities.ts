@@ -33,7 +33,10 @@ export const endActivity = (phone: Phone, activity: string): Promise<void> =>
 
 /** Another learner, with a phone of their own. */
 export async function otherPhone({ page }: Phone): Promise<Phone> {
-  const context = await page.context().browser()!.newContext({ hasTouch: true, viewport: { width: 375, height: 812 } })
+  const context = await page
+    .context()
+    .browser()!
+    .newContext({ hasTouch: true, viewport: { width: 375, height: 812 } })
   return new Phone(await context.newPage())
 }
 

@@ -7,7 +7,10 @@ export async function call<Data>(phone: Phone, method: 'get' | 'post', path: str
   const headers = { Authorization: `Bearer ${token}` }
   const params = Object.fromEntries(Object.entries({ orgDeptId: 1184, ...data }).map(([key, value]) => [key, String(value)]))
   const request = phone.page.request
-  const answer = method === 'get' ? request.get(`/api-pro/exam/${path}`, { headers, params }) : request.post(`/api-pro/exam/${path}`, { headers, data: { orgDeptId: 1184, ...data } })
+  const answer =
+    method === 'get'
+      ? request.get(`/api-pro/exam/${path}`, { headers, params })
+      : request.post(`/api-pro/exam/${path}`, { headers, data: { orgDeptId: 1184, ...data } })
   const body = await (await answer).json()
   return body.data ?? body.rows
 }
@@ -38,8 +41,7 @@ export async function handIn(phone: Phone, warning = ''): Promise<void> {
 }
 
 /** A place in the tree of what has to be known, by its name. */
-export const node = (phone: Phone, name: string): Locator =>
-  phone.front.locator('.node').filter({ has: phone.page.getByText(name, { exact: true }) })
+export const node = (phone: Phone, name: string): Locator => phone.front.locator('.node').filter({ has: phone.page.getByText(name, { exact: true }) })
 
 /** Answers the questions that follow, and stands at the last of them. */
 export async function answerNext(phone: Phone, count: number): Promise<void> {

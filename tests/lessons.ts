@@ -9,8 +9,7 @@ export const lesson = (phone: Phone, name: string): Locator => phone.front.locat
 
 export const second = (phone: Phone): Promise<number> => film(phone).evaluate((video: HTMLVideoElement) => video.currentTime)
 
-export const jump = (phone: Phone, to: number): Promise<void> =>
-  film(phone).evaluate((video: HTMLVideoElement, time) => void (video.currentTime = time), to)
+export const jump = (phone: Phone, to: number): Promise<void> => film(phone).evaluate((video: HTMLVideoElement, time) => void (video.currentTime = time), to)
 
 /** The learner studies on for so long, in a moment: the film jumps there, and the clock, installed before the app opened, runs ahead. */
 export async function studyFor(phone: Phone, seconds: number): Promise<void> {

@@ -8,8 +8,7 @@ export const ORDERS = `${SHOP}/users/order_list/index`
 export const DETAILS = `${SHOP}/order_details/index`
 
 export const cards = ({ front }: Phone): Locator => front.getByRole('article')
-export const counter = ({ front }: Phone, state: string): Locator =>
-  front.getByRole('navigation', { name: '订单状态' }).getByRole('button', { name: state })
+export const counter = ({ front }: Phone, state: string): Locator => front.getByRole('navigation', { name: '订单状态' }).getByRole('button', { name: state })
 
 export async function openOrders(phone: Phone, address: string = ORDERS): Promise<void> {
   await phone.signInAs('shopper')

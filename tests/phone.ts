@@ -16,7 +16,10 @@ export const newNumber = (): string => '139' + String(Math.floor(Math.random() *
 export const textOf = async (place: Locator): Promise<string> => (await place.textContent())!.trim()
 
 /** Lets a call go on only after that time, in ms. */
-export const late = (ms: number) => (route: Route): Promise<void> => pause(ms).then(() => route.continue())
+export const late =
+  (ms: number) =>
+  (route: Route): Promise<void> =>
+    pause(ms).then(() => route.continue())
 
 /** A phone of its own for each journey, so that they run side by side. */
 export class Phone {
@@ -50,11 +53,14 @@ export class Phone {
   /** Lays down what the phone has stored, by key: before the app's next start only, not again at later ones. */
   async store(stored: Record<string, unknown>): Promise<void> {
     const mark = `prepared:${createHash('md5').update(JSON.stringify(stored)).digest('hex')}`
-    await this.page.addInitScript(([name, values]) => {
-      if (localStorage.getItem(name)) return
-      localStorage.setItem(name, 'true')
-      for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
-    }, [mark, stored] as const)
+    await this.page.addInitScript(
+      ([name, values]) => {
+        if (localStorage.getItem(name)) return
+        localStorage.setItem(name, 'true')
+        for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
+      },
+      [mark, stored] as const,
+    )
   }
 
   /** Leaves the app no room to store anything more. */

@@ -29,7 +29,13 @@ const newToken = (): string => randomBytes(24).toString('hex')
 export function openSession(call: Call, { userId, deviceId, isIos }: Pick<Session, 'userId' | 'deviceId' | 'isIos'>): Session {
   const now = Date.now()
   const session: Session = {
-    token: newToken(), refreshToken: newToken(), userId, deviceId, isIos, ends: now + TOKEN_LIFE, refreshEnds: now + REFRESH_LIFE,
+    token: newToken(),
+    refreshToken: newToken(),
+    userId,
+    deviceId,
+    isIos,
+    ends: now + TOKEN_LIFE,
+    refreshEnds: now + REFRESH_LIFE,
   }
   sessions(call).set(session.token, session)
   return session

@@ -78,12 +78,16 @@ function formerly(member: Member, { courseId }: Course, { payTime }: Order): Pap
 /** Some courses come with an agreement, also when they are bought again. The newest first. */
 export function agreementsOf(member: Member): Agreement[] {
   const handedIn = known(member)
-  return boughtOrders(member).toReversed().flatMap(courseOrdersIn).filter(({ course }) => course.restudies !== undefined).map((bought) => {
-    const { orderId, order, course } = bought
-    const papers = handedIn.get(orderId) ?? (order.former ? formerly(member, course, order) : { renewals: [] })
-    handedIn.set(orderId, papers)
-    return { ...bought, papers, treatyId: orderId.replace(order.orderNo, String(order.id)) }
-  })
+  return boughtOrders(member)
+    .toReversed()
+    .flatMap(courseOrdersIn)
+    .filter(({ course }) => course.restudies !== undefined)
+    .map((bought) => {
+      const { orderId, order, course } = bought
+      const papers = handedIn.get(orderId) ?? (order.former ? formerly(member, course, order) : { renewals: [] })
+      handedIn.set(orderId, papers)
+      return { ...bought, papers, treatyId: orderId.replace(order.orderNo, String(order.id)) }
+    })
 }
 
 /** A course can be studied anew for as long as after its purchase. */
@@ -122,7 +126,9 @@ export function signedAgreement(member: Member, treatyId: unknown): Agreement {
 /** Applications that the school still has to look at. */
 export const openApplications = (call: Pick<Call, 'memory'>) =>
   [...members(call).values()].flatMap((member) =>
-    agreementsOf(member).filter(({ papers }) => papers.application?.review === 'asked').map((agreement) => ({ member, agreement })),
+    agreementsOf(member)
+      .filter(({ papers }) => papers.application?.review === 'asked')
+      .map((agreement) => ({ member, agreement })),
   )
 
 export function answerApplication(member: Member, { course, papers }: Agreement, isGranted: boolean): void {

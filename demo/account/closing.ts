@@ -34,11 +34,21 @@ export function closeAccount(call: Call, member: Member): void {
   delete member.who
   delete member.guestPhone
   Object.assign(member, {
-    isGone: true, account: '', phone: '', password: '', nickname: NOBODY, avatar,
-    majorId: null, vip: false, courses: [], bookings: [], intentions: [],
+    isGone: true,
+    account: '',
+    phone: '',
+    password: '',
+    nickname: NOBODY,
+    avatar,
+    majorId: null,
+    vip: false,
+    courses: [],
+    bookings: [],
+    intentions: [],
   } satisfies Partial<Member>)
   // What they have done for others stays without their name and face.
-  for (const written of [evaluationsWritten(call), sentQuestions(call)].flat()) if (written.memberId === userId) Object.assign(written, { name: NOBODY, avatar })
+  for (const written of [evaluationsWritten(call), sentQuestions(call)].flat())
+    if (written.memberId === userId) Object.assign(written, { name: NOBODY, avatar })
   forgetPictures(call, member, [
     ...[...ordersOf(member).values()].flatMap(({ refund }) => refund.pictures),
     ...agreementsOf(member).flatMap(({ papers }) => papers.application?.wish.certificate ?? []),

@@ -14,7 +14,10 @@ export async function customer(who: Who) {
   const orgId = person.schools[0]
   const { access_token: token, user_id: userId } = await askToken({ grant_type: 'password', userName: person.account, password: PASSWORD }, { orgId })
   const send = async (route: string, data: object = {}) => (await ask(route, data, { token, orgId })).body
-  const [get, post] = ['GET', 'POST'].map((method) => (path: string, data?: object) => send(`${method} /api-shop/front/${path}`, data)) as [typeof send, typeof send]
+  const [get, post] = ['GET', 'POST'].map((method) => (path: string, data?: object) => send(`${method} /api-shop/front/${path}`, data)) as [
+    typeof send,
+    typeof send,
+  ]
   const addressId: number = (await get('user/getAddressList')).data.list[0]?.id ?? 0
   const preOrder = async (...orderDetails: object[]): Promise<string> =>
     (await post('order/preOrderApi', { preOrderType: 'buyNow', orderDetails })).data?.preOrderNo
@@ -23,9 +26,15 @@ export async function customer(who: Who) {
   const buy = async (lines: object | object[], chosen?: object): Promise<string> => (await order(await preOrder(...[lines].flat()), chosen)).data?.orderNo
   const payBy = (payType: string, orderNo: string, payPrice?: string) => post('order/orderPay', { orderNo, payType, payChannel: '', payPrice })
   return {
-    userId: userId as number, send, get, post, preOrder, order, buy, payBy,
-    price: async (preOrderNo: string, chosen: object = {}) =>
-      (await post('order/postOrderComputed', { ...choices, preOrderNo, ...chosen })).data,
+    userId: userId as number,
+    send,
+    get,
+    post,
+    preOrder,
+    order,
+    buy,
+    payBy,
+    price: async (preOrderNo: string, chosen: object = {}) => (await post('order/postOrderComputed', { ...choices, preOrderNo, ...chosen })).data,
     /** Bought and paid by a wallet; `notify`: the shop hears of it. */
     purchase: async (lines: object | object[], { notify = true, ...chosen }: { notify?: boolean; [choice: string]: unknown } = {}): Promise<string> => {
       const orderNo = await buy(lines, chosen)

@@ -18,7 +18,10 @@ export interface Device {
 const MOST_PHONES = 3
 
 const formerly = (deviceId: string, deviceName: string, ago: number, loginType: Device['loginType'] = MOBILE): Device => ({
-  deviceId, deviceName, loginType, createTime: dateTimeText(daysFromNow(-ago, '20:16')),
+  deviceId,
+  deviceName,
+  loginType,
+  createTime: dateTimeText(daysFromNow(-ago, '20:16')),
 })
 
 /** The last used first. */

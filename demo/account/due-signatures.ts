@@ -8,6 +8,11 @@ import type { Member } from './members'
 export function mustSign(member: Member, course: Course): boolean {
   const rights = rightsTo(member, course)
   if (!rights.length) return false
-  const unsigned = [...agreementsOf(member).filter(isWaiting).map((agreement) => agreement.course), ...unsignedContracts(member)]
+  const unsigned = [
+    ...agreementsOf(member)
+      .filter(isWaiting)
+      .map((agreement) => agreement.course),
+    ...unsignedContracts(member),
+  ]
   return rights.every((right) => unsigned.some(({ courseId }) => courseId === right.courseId))
 }

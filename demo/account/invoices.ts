@@ -56,7 +56,9 @@ const applications = rememberOfMember('invoices', (person, userId) => {
 
 /** Courses that cost something, the newest first. */
 const invoicedOrders = (member: Member): Order[] =>
-  boughtOrders(member).filter((order) => order.price.due > 0 && coursesOf(order).length).sort((a, b) => b.id - a.id)
+  boughtOrders(member)
+    .filter((order) => order.price.due > 0 && coursesOf(order).length)
+    .sort((a, b) => b.id - a.id)
 
 const historyOf = (member: Member, { orderNo }: Order): Application[] => {
   const own = applications(member)
@@ -80,9 +82,16 @@ function wishIn({ data }: Call) {
   const [invoiceType, openType, details, sendType] = ['invoiceType', 'openType', 'details', 'sendType'].map((name) => number(data[name]))
   const [isOfPerson, isMailed] = [openType === PERSON, sendType === BY_MAIL]
   const wish = {
-    invoiceType: invoiceType!, openType: openType!, details: details!, sendType: sendType!,
-    name: written('name', isOfPerson), companyName: written('companyName', !isOfPerson), companyNumber: written('companyNumber', !isOfPerson),
-    addressee: written('addressee', isMailed), consigneeAddress: written('consigneeAddress', isMailed), phone: written('phone', isMailed),
+    invoiceType: invoiceType!,
+    openType: openType!,
+    details: details!,
+    sendType: sendType!,
+    name: written('name', isOfPerson),
+    companyName: written('companyName', !isOfPerson),
+    companyNumber: written('companyNumber', !isOfPerson),
+    addressee: written('addressee', isMailed),
+    consigneeAddress: written('consigneeAddress', isMailed),
+    phone: written('phone', isMailed),
   }
   const heading = isOfPerson ? [wish.name] : [wish.companyName, wish.companyNumber]
   const mailing = isMailed ? [wish.addressee, wish.consigneeAddress, wish.phone] : []
@@ -109,7 +118,8 @@ export function cancelApplication(member: Member, { data }: Call): void {
 }
 
 /** All that the member has asked for, each with the number of its order. */
-export const invoicesOf = (member: Member) => [...applications(member)].flatMap(([orderNo, history]) => history.map((application) => ({ orderNo, ...application })))
+export const invoicesOf = (member: Member) =>
+  [...applications(member)].flatMap(([orderNo, history]) => history.map((application) => ({ orderNo, ...application })))
 
 /** What the office still has to issue, or to mail. */
 export const openInvoices = (call: Pick<Call, 'memory'>) =>

@@ -71,7 +71,11 @@ export function saveMaterial(member: Member, { data }: Call): void {
 
 /** Those that wait for the office. */
 export const openMaterials = (call: Pick<Call, 'memory'>) =>
-  [...members(call).values()].flatMap((member) => handedIn(member).filter(({ status }) => status === ASKED).map((material) => ({ member, material })))
+  [...members(call).values()].flatMap((member) =>
+    handedIn(member)
+      .filter(({ status }) => status === ASKED)
+      .map((material) => ({ member, material })),
+  )
 
 export function reviewMaterial(material: Material, isGranted: boolean, reason: unknown): void {
   material.answeredAt = dateTimeText(new Date())

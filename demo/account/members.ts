@@ -52,8 +52,20 @@ type Members = Map<number, Member>
 export function addMember(members: Members, given: Partial<Member> & Pick<Member, 'orgDeptId'>): Member {
   const userId = 10001 + members.size
   const member: Member = {
-    userId, account: '', password: '', phone: '', nickname: '', avatar: avatarOf(userId), majorId: null,
-    intentions: [], courses: [], bookings: [], vip: false, warned: false, memory: new Map(), ...given,
+    userId,
+    account: '',
+    password: '',
+    phone: '',
+    nickname: '',
+    avatar: avatarOf(userId),
+    majorId: null,
+    intentions: [],
+    courses: [],
+    bookings: [],
+    vip: false,
+    warned: false,
+    memory: new Map(),
+    ...given,
   }
   members.set(userId, member)
   return member

@@ -33,7 +33,9 @@ const short = (words: string): string => (words.length > 18 ? `${words.slice(0, 
 const NOTICE_DAYS = 30
 
 const message = (id: string, sendTime: string, noticeTitle: string, lines: string[], files: [name: string, link: string][] = []): Message => ({
-  id, sendTime, noticeTitle,
+  id,
+  sendTime,
+  noticeTitle,
   noticeContent: lines.map((line) => `<p>${escapeHtml(line)}</p>`).join(''),
   noticeFiles: JSON.stringify(files.map(([name, link]) => ({ name, link, url: link }))),
 })
@@ -48,8 +50,17 @@ function ofOrder({ orderNo, items, deliveryType, deliveryName, deliveryId, sentT
   return [
     ...(filledAt ? [message(`group-${orderNo}`, filledAt, `拼团成功：${short(names)}`, [goods, '人已到齐，课程可以学习了，实物会尽快发出。'])] : []),
     ...(sentTime && carrier ? [message(`sent-${orderNo}`, sentTime, `已发货：${short(names)}`, [goods, carrier, '在“我的订单”里可以查看物流。'])] : []),
-    ...(grantedAt ? [message(`refund-${orderNo}`, grantedAt, `已退款：${short(names)}`, [goods, `￥${toYuan(price.due)}已按原支付方式退回。退款原因：${reason}。`])] : []),
-    ...(refusedAt ? [message(`refusal-${orderNo}-${Date.parse(refusedAt)}`, refusedAt, `退款申请未通过：${short(names)}`, [goods, `原因：${refusal}。如有疑问，请联系客服。`])] : []),
+    ...(grantedAt
+      ? [message(`refund-${orderNo}`, grantedAt, `已退款：${short(names)}`, [goods, `￥${toYuan(price.due)}已按原支付方式退回。退款原因：${reason}。`])]
+      : []),
+    ...(refusedAt
+      ? [
+          message(`refusal-${orderNo}-${Date.parse(refusedAt)}`, refusedAt, `退款申请未通过：${short(names)}`, [
+            goods,
+            `原因：${refusal}。如有疑问，请联系客服。`,
+          ]),
+        ]
+      : []),
   ]
 }
 
@@ -74,7 +85,11 @@ function ofInvoice({ orderNo, id, invoiceTime, sendTime, expressCompany, express
 const ofMaterials = (member: Member): Message[] =>
   handedIn(member).flatMap(({ courseId, form: { id, name }, status, answeredAt }) => {
     const [verdict, words] = status === GRANTED ? ['已通过', '不用再做什么了。'] : ['未通过', '请按原因修改，再提交一次。']
-    return answeredAt ? message(`material-${member.userId}-${courseId}-${id}-${Date.parse(answeredAt)}`, answeredAt, `资料审核${verdict}：${name}`, [`“${nameOf(courseId)}”的合同资料“${name}”${verdict}，${words}`]) : []
+    return answeredAt
+      ? message(`material-${member.userId}-${courseId}-${id}-${Date.parse(answeredAt)}`, answeredAt, `资料审核${verdict}：${name}`, [
+          `“${nameOf(courseId)}”的合同资料“${name}”${verdict}，${words}`,
+        ])
+      : []
   })
 
 const ofWithdrawals = (member: Member): Message[] =>
@@ -106,13 +121,23 @@ export function messagesOf(call: Call, member: Member): Message[] {
       toSign(String(agreement.treatyId), agreement.order.payTime, agreement.course.courseId, '课程协议'),
       ...ofApplication(agreement),
     ]),
-    ...contractsOf(member).map(({ courseId, boughtAt }) => toSign(`${userId}-${courseId}-${boughtAt}`, dateTimeText(new Date(boughtAt)), courseId, '培训服务合同')),
+    ...contractsOf(member).map(({ courseId, boughtAt }) =>
+      toSign(`${userId}-${courseId}-${boughtAt}`, dateTimeText(new Date(boughtAt)), courseId, '培训服务合同'),
+    ),
     ...ofCourses(member),
     ...invoicesOf(member).flatMap(ofInvoice),
     ...ofMaterials(member),
     ...ofWithdrawals(member),
     ...feedbackOf(member).flatMap(({ id, content, answer }) =>
-      answer ? message(`feedback-${userId}-${id}`, answer.time, `反馈有了回复：${short(content)}`, [`您的反馈：${content}`, answer.text], answer.file && [answer.file]) : [],
+      answer
+        ? message(
+            `feedback-${userId}-${id}`,
+            answer.time,
+            `反馈有了回复：${short(content)}`,
+            [`您的反馈：${content}`, answer.text],
+            answer.file && [answer.file],
+          )
+        : [],
     ),
     ...answeredQuestions(call, member).map(ofAnswer),
   ]

@@ -8,8 +8,16 @@ const BOOK = 4
 const books = listed.filter(({ kind }) => kind === 'book')
 
 const bookRow = ({ id, name, image, price, otPrice, sales }: Product) => ({
-  courseId: id, goodsId: id, courseType: BOOK, courseName: name, icon: image, iconZfx: image,
-  salePrice: number(price), primaryPrice: number(otPrice), isFreeGet: 0, useNum: sales,
+  courseId: id,
+  goodsId: id,
+  courseType: BOOK,
+  courseName: name,
+  icon: image,
+  iconZfx: image,
+  salePrice: number(price),
+  primaryPrice: number(otPrice),
+  isFreeGet: 0,
+  useNum: sales,
 })
 
 export const bookRows = books.map(bookRow)

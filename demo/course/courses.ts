@@ -23,8 +23,7 @@ export const classesOf = (goodsId: number): Course[] => coursesByGoods.get(goods
 
 export const coursesOf = (majors: Major[]): Course[] => courses.filter(({ major }) => majors.includes(major))
 
-export const teachersOf = (major: Major): Teacher[] =>
-  teachers.filter(({ categories }) => categories.includes(categoryOf(major).value))
+export const teachersOf = (major: Major): Teacher[] => teachers.filter(({ categories }) => categories.includes(categoryOf(major).value))
 
 /** Two of them, by turns. */
 export function lecturersOf({ courseId, courseType, major }: Course): Teacher[] {
@@ -121,7 +120,13 @@ export function courseRow(course: Course, learner?: Learner) {
   // Whoever has claimed or bought a live lesson or a lecture has booked it.
   const booked = learner?.bookings.includes(courseId) || (TIMED.includes(courseType) && claimed)
   return {
-    courseId, goodsId, courseType, className, hours, salePrice, primaryPrice,
+    courseId,
+    goodsId,
+    courseType,
+    className,
+    hours,
+    salePrice,
+    primaryPrice,
     courseName: course.courseName.replace('{year}', String(yearOf(course))),
     majorId: major.majorId,
     majorName: major.majorName,

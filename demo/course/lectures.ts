@@ -21,8 +21,7 @@ export const presenceAt = (member: Member, course: Course): Presence => presence
 
 export const notePresence = (member: Member, course: Course, presence: Presence): void => void presences(member).set(occasionOf(course), presence)
 
-export const isRunning = (course: Course): boolean =>
-  course.day !== undefined && startOf(course).getTime() < Date.now() && Date.now() < endOf(course).getTime()
+export const isRunning = (course: Course): boolean => course.day !== undefined && startOf(course).getTime() < Date.now() && Date.now() < endOf(course).getTime()
 
 /** Too small a file has no size. */
 const sizeOf = (kilobytes: number): number => (kilobytes < 10 ? 0 : kilobytes)
@@ -32,6 +31,10 @@ export const saleOf = (call: Call, course: Course, member: Member | undefined, i
   ...courseRow(course).courseFacesale,
   signinType: member ? presenceAt(member, course) : ABSENT,
   productList: heldFiles(call, course, isOwner).map(({ id, name, link, kilobytes, downloads }) => ({
-    materialId: id, materialName: name, liveFileSize: sizeOf(kilobytes), downnum: downloads, videoUrl: link,
+    materialId: id,
+    materialName: name,
+    liveFileSize: sizeOf(kilobytes),
+    downnum: downloads,
+    videoUrl: link,
   })),
 })

@@ -45,12 +45,7 @@ function plansOf(course: Course): SectionPlan[] {
   const guide = { name: '学前指导', lessons: trials }
   // Who opens a live class has come for its lesson.
   if (courseType === LIVE_CLASS) return [{ name: '直播课', lessons: [ownLive(course)] }, guide]
-  return [
-    guide,
-    ...(courseType === LECTURE ? sections.slice(0, 1) : sections),
-    ...(extras[className] ?? []),
-    ...(newest ? [afterExam] : []),
-  ]
+  return [guide, ...(courseType === LECTURE ? sections.slice(0, 1) : sections), ...(extras[className] ?? []), ...(newest ? [afterExam] : [])]
 }
 
 export interface Lesson extends LessonPlan {
@@ -96,8 +91,7 @@ const CLOUD = 'cloud-'
 
 export const findVideo = (videoId: unknown): Lesson | undefined => findLesson(number(text(videoId).replace(CLOUD, '')) / 10)
 
-export const urlsOf = ({ film, definitions }: Lesson) =>
-  filmUrls[film].filter(({ definition }) => !definitions || definitions.includes(definition))
+export const urlsOf = ({ film, definitions }: Lesson) => filmUrls[film].filter(({ definition }) => !definitions || definitions.includes(definition))
 
 /** Neither live nor an article, and its video is there. */
 export const isFilm = (lesson: Lesson): boolean => !lesson.live && lesson.article === undefined && urlsOf(lesson).length > 0
@@ -173,7 +167,13 @@ export function membersOf({ courseId, courseType, major, subject, picture }: Cou
   const sold = courseType === PACKAGE ? coursesOf([major]).filter((course) => course.salePrice && (!subject || course.subject === subject)) : []
   return {
     // One that is still to be recorded leads to the year before by itself.
-    courses: picture === 'live' ? [] : sold.filter(({ courseType }) => courseType === 1).flatMap((sold) => (sold.renewed ? [sold] : yearsOf(sold))).filter((course) => !given.includes(course)),
+    courses:
+      picture === 'live'
+        ? []
+        : sold
+            .filter(({ courseType }) => courseType === 1)
+            .flatMap((sold) => (sold.renewed ? [sold] : yearsOf(sold)))
+            .filter((course) => !given.includes(course)),
     lives: sold.filter((course) => course.courseType === LIVE_CLASS),
     gifts: given,
   }
@@ -198,12 +198,10 @@ export function recordingOf(course: Course) {
 export const opens = (bought: Course, course: Course): boolean => withMembers(bought).some((included) => yearsOf(included).includes(course))
 
 /** What a member has bought a course with, also if it has expired. */
-export const purchasesOf = (member: Member, course: Course): Purchase[] =>
-  member.courses.filter(({ courseId }) => opens(findCourse(courseId)!, course))
+export const purchasesOf = (member: Member, course: Course): Purchase[] => member.courses.filter(({ courseId }) => opens(findCourse(courseId)!, course))
 
 /** Those with which they may study it. */
-export const rightsTo = (member: Member | undefined, course: Course): Purchase[] =>
-  member ? purchasesOf(member, course).filter(isValid) : []
+export const rightsTo = (member: Member | undefined, course: Course): Purchase[] => (member ? purchasesOf(member, course).filter(isValid) : [])
 
 export const owns = (member: Member | undefined, course: Course): boolean =>
   rightsTo(member, course).length > 0 || Boolean(member?.bookings.includes(course.courseId))

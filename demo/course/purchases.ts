@@ -23,8 +23,7 @@ export const lastDay = (purchases: Purchase[]): string => dayText(new Date(Math.
 export const isFinal = ({ boughtAt }: Purchase): boolean => addDays(new Date(boughtAt), RETURN_DAYS).getTime() <= Date.now()
 
 /** Whether the member has this very course, and may still study it. */
-export const hasCourse = ({ courses }: Pick<Member, 'courses'>, courseId: number): boolean =>
-  courses.some((own) => own.courseId === courseId && isValid(own))
+export const hasCourse = ({ courses }: Pick<Member, 'courses'>, courseId: number): boolean => courses.some((own) => own.courseId === courseId && isValid(own))
 
 /** It begins anew, whether it has expired or not. */
 export function renewCourse(member: Member, courseId: number): void {

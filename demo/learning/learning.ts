@@ -99,15 +99,19 @@ export function keepLog(member: Member, log: VideoLog): void {
   logs.splice(0, logs.length, log, ...logs.filter(({ id }) => id !== log.id))
 }
 
-export const countStudied = (member: Member, courseId: number, seconds: number): void =>
-  void studied(member).push(studiedIn(courseId, Date.now(), seconds))
+export const countStudied = (member: Member, courseId: number, seconds: number): void => void studied(member).push(studiedIn(courseId, Date.now(), seconds))
 
-export const secondsOn = (member: Member, date: Date, meal?: Course): number =>
-  sumOf(studiedOf(member, meal).filter(({ day }) => day === dayText(date)))
+export const secondsOn = (member: Member, date: Date, meal?: Course): number => sumOf(studiedOf(member, meal).filter(({ day }) => day === dayText(date)))
 
 /** Days on which the member has studied; those of one month when its text is given. */
 export const daysStudied = (member: Member, month = '', meal?: Course): string[] =>
-  [...new Set(studiedOf(member, meal).filter(({ day, seconds }) => seconds > 0 && day.startsWith(month)).map(({ day }) => day))].sort()
+  [
+    ...new Set(
+      studiedOf(member, meal)
+        .filter(({ day, seconds }) => seconds > 0 && day.startsWith(month))
+        .map(({ day }) => day),
+    ),
+  ].sort()
 
 export const secondsInAll = (member: Member): number => sumOf(studied(member))
 
@@ -116,7 +120,9 @@ export function timesOf(member: Member | undefined, course: Course): { learnTime
   const logs = member ? videoLogs(member).filter(({ courseId }) => courseId === course.courseId) : []
   return {
     learnTimes: Math.round(logs.reduce((sum, { maxPlayProcess, totalTime }) => sum + (maxPlayProcess / 100) * totalTime, 0)),
-    totalTimes: lessonsOf(course).filter(isFilm).reduce((sum, { film }) => sum + lengthOf(film), 0),
+    totalTimes: lessonsOf(course)
+      .filter(isFilm)
+      .reduce((sum, { film }) => sum + lengthOf(film), 0),
   }
 }
 

@@ -42,8 +42,13 @@ const lessonAt = (courseId: number, lesson?: number): number => (lesson ? findLe
 /** The member's own, the newest first. */
 export const notes = rememberOfMember('course notes', ({ notes = [] }) =>
   notes.map(({ courseId, lesson, second = 0, content, hard }, index): Note => ({
-    id: notes.length - index, courseId, moduleId: lessonAt(courseId, lesson), content,
-    createTime: evening(index + 1), isHard: hard ? 1 : 0, notesTime: second,
+    id: notes.length - index,
+    courseId,
+    moduleId: lessonAt(courseId, lesson),
+    content,
+    createTime: evening(index + 1),
+    isHard: hard ? 1 : 0,
+    notesTime: second,
   })),
 )
 
@@ -67,9 +72,17 @@ const pictures = (count = 0): string => Array.from({ length: count }, (_, index)
 /** What a member had asked before. */
 const earlierQuestions = rememberOfMember('earlier course questions', ({ questions = [], nickname = '' }, userId) =>
   questions.map(({ courseId, lesson, second, content, pictures: count, reply = '' }, index): Question => ({
-    id: userId * 1000 + index, courseId, moduleId: lessonAt(courseId, lesson), content,
-    memberId: userId, name: nickname, avatar: avatarOf(userId), createTime: evening(index + 1),
-    img: pictures(count), questionTime: second, replyContent: reply,
+    id: userId * 1000 + index,
+    courseId,
+    moduleId: lessonAt(courseId, lesson),
+    content,
+    memberId: userId,
+    name: nickname,
+    avatar: avatarOf(userId),
+    createTime: evening(index + 1),
+    img: pictures(count),
+    questionTime: second,
+    replyContent: reply,
   })),
 )
 
@@ -86,9 +99,17 @@ export function questionsOf(call: Call, course: Course, member?: Member): Questi
   return [
     ...[...sentQuestions(call), ...(member ? earlierQuestions(member) : [])].filter(({ courseId }) => courseId === course.courseId),
     ...others.map(({ lesson, second, content, pictures: count, reply = '' }, index): Question => ({
-      id: course.courseId * 10 + index, courseId: course.courseId, moduleId: lessons[lesson - 1]!.chapterId, content,
-      memberId: index + 1, name: buyers[index]!, avatar: avatarOf(index), createTime: evening(index * 2 + 1),
-      img: pictures(count), questionTime: second, replyContent: reply,
+      id: course.courseId * 10 + index,
+      courseId: course.courseId,
+      moduleId: lessons[lesson - 1]!.chapterId,
+      content,
+      memberId: index + 1,
+      name: buyers[index]!,
+      avatar: avatarOf(index),
+      createTime: evening(index * 2 + 1),
+      img: pictures(count),
+      questionTime: second,
+      replyContent: reply,
     })),
   ].sort((a, b) => b.createTime.localeCompare(a.createTime))
 }

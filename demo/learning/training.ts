@@ -32,8 +32,14 @@ const identity = rememberOfMember('identity', ({ identity }) => ({ name: identit
 export const holderOf = (member: Member) => ({ ...identity(member), name: identity(member).name || member.nickname })
 
 function isFinished(member: Member, course: Course): boolean {
-  const ended = new Set(videoLogs(member).filter(({ playEnd }) => playEnd).map(({ id }) => id))
-  return lessonsOf(course).filter(isFilm).every(({ chapterId }) => ended.has(chapterId))
+  const ended = new Set(
+    videoLogs(member)
+      .filter(({ playEnd }) => playEnd)
+      .map(({ id }) => id),
+  )
+  return lessonsOf(course)
+    .filter(isFilm)
+    .every(({ chapterId }) => ended.has(chapterId))
 }
 
 export interface Trained {
@@ -66,7 +72,9 @@ export function trainingExams(member: Member) {
 
 /** The courses whose hours count, of a year and a kind if these are named: watched to their end, and passed where that is an exam. */
 export function trained(member: Member, { year, courseType }: Fields = {}): Trained[] {
-  const toPass = trainingExams(member).filter(({ status }) => status !== PASSED).map(({ courseId }) => courseId)
+  const toPass = trainingExams(member)
+    .filter(({ status }) => status !== PASSED)
+    .map(({ courseId }) => courseId)
   return studiedCourses(member)
     .filter((course) => isFinished(member, course) && !toPass.includes(course.courseId))
     .map(trainedIn)
@@ -80,10 +88,13 @@ export const sumOfHours = (rows: Trained[]): number => rows.reduce((sum, { class
 export function certificatesOf(member: Member) {
   const all = trained(member)
   const kinds = new Set(all.map(({ year, zjType }) => `${year} ${zjType}`))
-  return [...kinds].sort().toReversed().map((kind) => {
-    const [year, courseType] = kind.split(' ').map(Number)
-    return { year, courseType, classHours: sumOfHours(all.filter((row) => row.year === year && row.zjType === courseType)) }
-  })
+  return [...kinds]
+    .sort()
+    .toReversed()
+    .map((kind) => {
+      const [year, courseType] = kind.split(' ').map(Number)
+      return { year, courseType, classHours: sumOfHours(all.filter((row) => row.year === year && row.zjType === courseType)) }
+    })
 }
 
 /** What the school sends to those who have certificates: it opens without a login. */

@@ -58,10 +58,7 @@ export function examTypeOf(paperType: number, chosen: number): number {
 
 const MINUTE = 60_000
 
-export const contentOf = (
-  { papers }: Practice,
-  { paperId, paperType }: Wanted,
-): { paper?: Paper; name: string; subjectId: number } => {
+export const contentOf = ({ papers }: Practice, { paperId, paperType }: Wanted): { paper?: Paper; name: string; subjectId: number } => {
   const about = isOfPoint(paperType) ? findPoint(paperId)! : findPaper(paperId, papers)!
   return { paper: 'questionIds' in about ? about : undefined, name: about.name, subjectId: about.subjectId }
 }
@@ -165,7 +162,11 @@ export function inFigures(
     // All places and prizes go by these anyway, and nobody repeats one question by question.
     if (isClocked(paperType)) return Boolean(end)
     if (examType === 1) return Boolean(end) && wasTold(secrets, question, end!.at)
-    return wasTold(secrets, question, answeredAt(question, (id) => answers.get(id)))
+    return wasTold(
+      secrets,
+      question,
+      answeredAt(question, (id) => answers.get(id)),
+    )
   }
   return (question) => {
     const result = resultFor(question)
@@ -238,12 +239,7 @@ function isNews({ turns }: Attempt, { id }: Question, { page, turn }: Turn): boo
 }
 
 /** In practice the first answer holds, since its solution is on the screen; in an exam the newest. */
-export function answer(
-  practice: Practice,
-  attempt: Attempt,
-  question: Question,
-  given: Omit<Given, 'result' | 'at'> & Turn & { result?: number },
-): void {
+export function answer(practice: Practice, attempt: Attempt, question: Question, given: Omit<Given, 'result' | 'at'> & Turn & { result?: number }): void {
   const { answers, examType } = attempt
   if (examType ? !isNews(attempt, question, given) : answers.has(question.id)) return
   const result = judgeAnswer(question, given.answer, examType ? undefined : given.result)
@@ -294,8 +290,7 @@ export function settle(practice: Practice): Practice {
 }
 
 /** When it was last worked at. */
-export const lastUsed = ({ handIn: end, answers, begun }: Attempt): number =>
-  end?.at ?? Math.max(begun, ...[...answers.values()].map(({ time }) => time))
+export const lastUsed = ({ handIn: end, answers, begun }: Attempt): number => end?.at ?? Math.max(begun, ...[...answers.values()].map(({ time }) => time))
 
 export function neededAttempt({ attempts }: Practice, id: unknown): Attempt {
   const attempt = attempts.find(({ answerId }) => same(answerId, id))

@@ -36,9 +36,7 @@ const cardOf = (contest: Contest, subjectId: number): Card => ({
 })
 
 export const cardsOf = (contest: Contest | undefined, majorId: unknown): Card[] =>
-  (contest ? (findMajor(majorId)?.subjects ?? []) : [])
-    .map(({ subjectId }) => cardOf(contest!, subjectId))
-    .filter(({ barriers }) => barriers.length)
+  (contest ? (findMajor(majorId)?.subjects ?? []) : []).map(({ subjectId }) => cardOf(contest!, subjectId)).filter(({ barriers }) => barriers.length)
 
 export function neededCard(id: number): Card {
   const contest = findContest(Math.floor(id / CARDS))
@@ -47,20 +45,20 @@ export function neededCard(id: number): Card {
   return card
 }
 
-export const cardWith = (paper: Paper): Card => cardOf(contests.find(({ period }) => period === paper.period)!, paper.subjectId)
+export const cardWith = (paper: Paper): Card =>
+  cardOf(
+    contests.find(({ period }) => period === paper.period)!,
+    paper.subjectId,
+  )
 
 /** Those whose questions have been given out. A lost one is no try yet. */
 const triesAt = (practice: Practice, { id, paperType }: Paper): Attempt[] =>
-  practice.attempts.filter(
-    (attempt) => attempt.paperId === id && attempt.paperType === paperType && attempt.opened && !isLost(practice, attempt),
-  )
+  practice.attempts.filter((attempt) => attempt.paperId === id && attempt.paperType === paperType && attempt.opened && !isLost(practice, attempt))
 
-export const hasCleared = (practice: Practice, attempt: Attempt): boolean =>
-  Boolean(attempt.handIn) && hasPassed(practice, attempt)
+export const hasCleared = (practice: Practice, attempt: Attempt): boolean => Boolean(attempt.handIn) && hasPassed(practice, attempt)
 
 /** The one that has cleared a barrier: nobody tries it again. */
-export const winAt = (practice: Practice, paper: Paper): Attempt | undefined =>
-  triesAt(practice, paper).find((attempt) => hasCleared(practice, attempt))
+export const winAt = (practice: Practice, paper: Paper): Attempt | undefined => triesAt(practice, paper).find((attempt) => hasCleared(practice, attempt))
 
 /** How many barriers lie behind a learner: the next one is open, and all others are locked. */
 export function clearedIn(practice: Practice, { barriers }: Card): number {
@@ -82,8 +80,7 @@ export function revivesLeft(practice: Practice, card: Card): number {
 /** For each subject card how many tries had been paid when a revive card was set aside: it waits until there is one more. */
 const setAside = rememberOfMember('revive cards', () => new Map<number, number>())
 
-export const setReviveAside = (member: Member, practice: Practice, card: Card): void =>
-  void setAside(member).set(card.id, paidTries(practice, card).length)
+export const setReviveAside = (member: Member, practice: Practice, card: Card): void => void setAside(member).set(card.id, paidTries(practice, card).length)
 
 /** When barriers can't be tried. */
 export function closedText(paper: Paper): string | undefined {

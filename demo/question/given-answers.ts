@@ -29,9 +29,7 @@ function readAnswer(sent: Fields): SentAnswer {
   const [, page = mark, turn = 0] = /^(.+)-(\d+)$/.exec(text(sent.sequence)) ?? []
   return {
     questionId: number(sent.questionId),
-    answer: Array.isArray(sent.answer)
-      ? list(sent.answer).map((words) => words.slice(0, LONGEST))
-      : [text(sent.answer)].filter(Boolean),
+    answer: Array.isArray(sent.answer) ? list(sent.answer).map((words) => words.slice(0, LONGEST)) : [text(sent.answer)].filter(Boolean),
     result: judged.find((result) => result === number(sent.result)),
     // A phone's clock may run ahead: its answers must not count as newer than all that follow.
     time: Math.min(time, Date.now()),
@@ -41,5 +39,4 @@ function readAnswer(sent: Fields): SentAnswer {
   }
 }
 
-export const readAnswers = ({ answers }: Fields): SentAnswer[] =>
-  Array.isArray(answers) ? (answers as Fields[]).map(readAnswer) : []
+export const readAnswers = ({ answers }: Fields): SentAnswer[] => (Array.isArray(answers) ? (answers as Fields[]).map(readAnswer) : [])

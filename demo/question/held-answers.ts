@@ -9,8 +9,7 @@ export type Held = Map<number, Given>
 
 const idsOf = (questions: Question[]): number[] => questions.flatMap(({ id, parts }) => parts?.map((part) => part.id) ?? [id])
 
-const isDone = (held: Held, questions: Question[]): boolean =>
-  questions.every((question) => resultOf(question, (id) => held.get(id)?.result) !== RESULT.open)
+const isDone = (held: Held, questions: Question[]): boolean => questions.every((question) => resultOf(question, (id) => held.get(id)?.result) !== RESULT.open)
 
 function hold(held: Held, answers: Held): void {
   for (const [id, given] of answers) if ((held.get(id)?.at ?? 0) <= given.at) held.set(id, given)

@@ -35,13 +35,15 @@ const bought = rememberOfMember('question-bank memberships', ({ membership, ques
   const of = (covered: number[], days: number, lack: string[] = []): Omit<Membership, 'vipId'>[] => {
     const major = majorOfSubject(covered[0] ?? 0)
     if (!major) return []
-    return [{
-      tierId: tiersOf(major).find(({ covers }) => covers === 'subject')!.id,
-      subjects: covered,
-      benefits: allBenefits.filter((code) => !lack.includes(code)),
-      uses: { A100: questionsLeft },
-      ends: endOfDay(daysFromNow(days)).getTime(),
-    }]
+    return [
+      {
+        tierId: tiersOf(major).find(({ covers }) => covers === 'subject')!.id,
+        subjects: covered,
+        benefits: allBenefits.filter((code) => !lack.includes(code)),
+        uses: { A100: questionsLeft },
+        ends: endOfDay(daysFromNow(days)).getTime(),
+      },
+    ]
   }
   return [...of(subjects, 200, without), ...of(expired, -12)].map((own, place) => ({ ...own, vipId: numberOf(userId, place) }))
 })
@@ -63,14 +65,16 @@ function givenWith(member: Member, purchase: Purchase): Membership[] {
   const { courseId, major, subject, salePrice, courseType } = findCourse(purchase.courseId)!
   const tier = tiersOf(major).find(({ covers }) => covers === (subject ? 'subject' : 'major'))
   if (!salePrice || courseType === FILES || !tier) return []
-  return [{
-    vipId: member.userId * WITH_COURSES + courseId,
-    tierId: tier.id,
-    subjects: (subject ? [subject] : major.subjects).map(({ subjectId }) => subjectId),
-    benefits: Object.keys(tier.benefits),
-    uses: usesOf(member, purchase),
-    ends: validUntil(purchase).getTime(),
-  }]
+  return [
+    {
+      vipId: member.userId * WITH_COURSES + courseId,
+      tierId: tier.id,
+      subjects: (subject ? [subject] : major.subjects).map(({ subjectId }) => subjectId),
+      benefits: Object.keys(tier.benefits),
+      uses: usesOf(member, purchase),
+      ends: validUntil(purchase).getTime(),
+    },
+  ]
 }
 
 /** All that a member has or had: bought by themselves, or with their courses. */

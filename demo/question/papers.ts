@@ -52,8 +52,7 @@ function questionsFor(subjectId: number, { size: usual, sizes, shares, hardest }
   const { questions } = bankOf(subjectId)
   if (size === 'all') return questions
   if (size === 'few') return fewOf(subjectId, place)
-  if (hardest && Number(size) < questions.length)
-    return questions.toSorted((one, other) => rightRateOf(one) - rightRateOf(other)).slice(0, Number(size))
+  if (hardest && Number(size) < questions.length) return questions.toSorted((one, other) => rightRateOf(one) - rightRateOf(other)).slice(0, Number(size))
   return typeof size === 'number' ? manyOf(subjectId, size) : mixOf(subjectId, place, shares ?? mix)
 }
 
@@ -82,8 +81,7 @@ const made = new Map<number, Paper[]>()
 /** The school's papers of a subject; there are none where the bank is empty. */
 export function papersOf(subjectId: number): Paper[] {
   if (!bankOf(subjectId).questions.length) return []
-  const papers =
-    made.get(subjectId) ?? paperPlans.flatMap((plan, place) => (isPlanned(plan, subjectId) ? [paperOf(plan, place, subjectId)] : []))
+  const papers = made.get(subjectId) ?? paperPlans.flatMap((plan, place) => (isPlanned(plan, subjectId) ? [paperOf(plan, place, subjectId)] : []))
   made.set(subjectId, papers)
   return papers
 }

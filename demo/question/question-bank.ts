@@ -86,10 +86,7 @@ function readBank(subjectId: number): SubjectBank {
     const point: Point = { id: subjectId * POINTS + bank.points.size + 1, subjectId, name, parent, children: [], questions: [] }
     bank.points.set(point.id, point)
     point.children = points.map((plan) => addPoint(plan, point))
-    point.questions = [
-      ...questions.map((plan) => addQuestion(plan, point)),
-      ...point.children.flatMap((child) => child.questions),
-    ]
+    point.questions = [...questions.map((plan) => addQuestion(plan, point)), ...point.children.flatMap((child) => child.questions)]
     return point
   }
 

@@ -11,8 +11,7 @@ import { findQuestion, type Point, type Question } from './question-bank'
 
 const lists = {
   error: ({ mistakes }: Practice) => [...mistakes].filter(([, { isOpen }]) => isOpen).map(([id, { time }]) => ({ id, time })),
-  myAllError: ({ mistakes }: Practice) =>
-    [...mistakes].filter(([, { isOpen }]) => !isOpen).map(([id, { time }]) => ({ id, time })),
+  myAllError: ({ mistakes }: Practice) => [...mistakes].filter(([, { isOpen }]) => !isOpen).map(([id, { time }]) => ({ id, time })),
   star: ({ stars }: Practice) => [...stars].filter(([, time]) => time).map(([id, time]) => ({ id, time })),
 }
 
@@ -35,18 +34,12 @@ export interface Listed {
 }
 
 /** The newest first, of a major, a subject, a type of question, a knowledge point. */
-export function listed(
-  practice: Practice,
-  type: ListType,
-  { majorId, specialtyId, subjectId, questionType, knowledgeId }: Fields,
-): Listed[] {
+export function listed(practice: Practice, type: ListType, { majorId, specialtyId, subjectId, questionType, knowledgeId }: Fields): Listed[] {
   const major = text(majorId) || text(specialtyId)
   return lists[type](practice)
     .toSorted((one, other) => other.time - one.time)
     .map(({ id, time }) => ({ question: findQuestion(id)!, time }))
-    .filter(({ question }) =>
-      text(subjectId) ? same(question.subjectId, subjectId) : !major || majorOfSubject(question.subjectId) === findMajor(major),
-    )
+    .filter(({ question }) => (text(subjectId) ? same(question.subjectId, subjectId) : !major || majorOfSubject(question.subjectId) === findMajor(major)))
     .filter(({ question }) => !Number(text(questionType)) || same(question.type, questionType))
     .filter(({ question }) => !text(knowledgeId) || isUnder(question.point, knowledgeId))
 }

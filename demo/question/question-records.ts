@@ -1,11 +1,5 @@
 import { judgeGroup, missingIn, type Wording } from '../../src/services/question/judge'
-import {
-  QUESTION_TYPE,
-  QUESTION_TYPE_NAMES,
-  RESULT,
-  type CardGroup,
-  type QuestionInfo,
-} from '../../src/services/question/questions'
+import { QUESTION_TYPE, QUESTION_TYPE_NAMES, RESULT, type CardGroup, type QuestionInfo } from '../../src/services/question/questions'
 import { spread } from '../spread'
 import type { Given } from './practice'
 import { difficultyOf, rightRateOf, type Question } from './question-bank'
@@ -37,9 +31,7 @@ function markingOf({ type, keyWords = [], enough }: Question, given?: Given): st
   if (type !== QUESTION_TYPE.text || !given?.result || given.isOwnVerdict) return ''
   const rule = enough ? `答出${namesOf(keyWords)}中的任意${enough}个` : `答出${namesOf(keyWords)}`
   const outcome =
-    given.result === RESULT.right
-      ? '您的答案都答到了。'
-      : `您的答案缺少${namesOf(missingIn(keyWords, given.answer))}。如果用了别的说法，请对照参考答案。`
+    given.result === RESULT.right ? '您的答案都答到了。' : `您的答案缺少${namesOf(missingIn(keyWords, given.answer))}。如果用了别的说法，请对照参考答案。`
   return `<p>判分说明：本题由系统按关键词判分，${rule}为答对。</p><p>${outcome}</p>`
 }
 
@@ -55,9 +47,7 @@ export function questionRecord(question: Question, shown: Shown): SentQuestion {
   const { id, type, subjectId, title, options, right, parts, score, point, video } = question
   const given = shown.given(id)
   const questions = parts?.map((part, place) => questionRecord(part, { ...shown, number: place + 1 }))
-  const result = questions
-    ? judgeGroup(questions.map((part) => part.result ?? RESULT.open))
-    : given && (shown.isSolved ? given.result : RESULT.answered)
+  const result = questions ? judgeGroup(questions.map((part) => part.result ?? RESULT.open)) : given && (shown.isSolved ? given.result : RESULT.answered)
   const difficult = difficultyOf(question)
   return {
     id,
@@ -84,12 +74,7 @@ export function questionRecord(question: Question, shown: Shown): SentQuestion {
 }
 
 /** Questions in the order of their types, each with its result, and how many there are of each in `figureFor`; a stranger is told no ids. */
-export function cardGroups(
-  questions: Question[],
-  resultFor: (question: Question) => number,
-  figureFor = resultFor,
-  isStranger = false,
-): CardGroup[] {
+export function cardGroups(questions: Question[], resultFor: (question: Question) => number, figureFor = resultFor, isStranger = false): CardGroup[] {
   const groups = new Map<number, CardGroup>()
   for (const question of questions) {
     const group = groups.get(question.type) ?? {

@@ -49,9 +49,7 @@ export function viewPaper(member: Member, practice: Practice, paper: Paper): Vie
   if (attempt) return viewAttempt(member, practice, attempt)
   const { paperType, subjectId } = paper
   const secrets = secretsOf(practice)
-  const isOpen =
-    !isClocked(paperType) &&
-    (mayHave(member, paperType, subjectId, paper) || ownsPackageOf(member, majorOfSubject(subjectId)?.majorId))
+  const isOpen = !isClocked(paperType) && (mayHave(member, paperType, subjectId, paper) || ownsPackageOf(member, majorOfSubject(subjectId)?.majorId))
   return {
     questions: questionsIn(paper),
     given: () => undefined,
@@ -77,9 +75,7 @@ function recordAt({ attempt, questions, given, isSolved, isOpenTo }: View, { sta
   if (!isOpenTo(question, place)) return []
   if (attempt) attempt.opened ??= Date.now()
   seen.add(question.id)
-  return [
-    questionRecord(question, { number: place + 1, given, isSolved: isSolved(question), isStar: Boolean(stars.get(question.id)) }),
-  ]
+  return [questionRecord(question, { number: place + 1, given, isSolved: isSolved(question), isStar: Boolean(stars.get(question.id)) })]
 }
 
 /** Those of them that the member may have. */

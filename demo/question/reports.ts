@@ -57,8 +57,7 @@ export function gradeOf(practice: Practice, attempt: Attempt): number | undefine
 export const wholeScore = (practice: Practice, attempt: Attempt): number =>
   pointsFor(practice, attempt, ({ id }) => attempt.handIn?.results.get(id) ?? RESULT.open)
 
-export const hasPassed = (practice: Practice, attempt: Attempt): boolean =>
-  wholeScore(practice, attempt) >= toPass(fullScore(practice, attempt))
+export const hasPassed = (practice: Practice, attempt: Attempt): boolean => wholeScore(practice, attempt) >= toPass(fullScore(practice, attempt))
 
 /** Which of these exams counts: once one is passed it stays so, whatever is tried or practised later. */
 export function decisiveExam(practice: Practice, fits: (attempt: Attempt) => boolean): Attempt | undefined {

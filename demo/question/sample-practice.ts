@@ -18,8 +18,7 @@ const { chapter, chapterPast, daily, mock, sequential, assembled, timed, contest
 
 const daysAgo = (days: number): number => addDays(new Date(), -days).getTime()
 
-const wrongAnswer = ({ right = [], options }: Question): string[] =>
-  options ? [['A', 'B', 'C', 'D'].find((key) => !right.includes(key)) ?? 'A'] : ['不确定']
+const wrongAnswer = ({ right = [], options }: Question): string[] => (options ? [['A', 'B', 'C', 'D'].find((key) => !right.includes(key)) ?? 'A'] : ['不确定'])
 
 /** Right but for every third answer. */
 const answerFor = (question: Question, turn: number): string[] => (turn % 3 === 2 ? wrongAnswer(question) : (question.right ?? []))
@@ -29,8 +28,7 @@ const solved = ({ right = [] }: Question): string[] => right
 /** Answered in one of the learner's own lists. */
 function answerAgain(practice: Practice, question: Question, isRight: boolean, time: number): void {
   const result = isRight ? RESULT.right : RESULT.wrong
-  for (const part of question.parts ?? [question])
-    keepLatest(practice, part.id, { answer: isRight ? solved(part) : wrongAnswer(part), result, time, at: time })
+  for (const part of question.parts ?? [question]) keepLatest(practice, part.id, { answer: isRight ? solved(part) : wrongAnswer(part), result, time, at: time })
   learn(practice, question, result, time)
 }
 
@@ -134,8 +132,7 @@ function withMistakes(mistakes: Record<number, number>): Practice {
 function practisedDaily(subjectId: number, days: number): Practice {
   const practice = emptyPractice()
   const papers = papersOfType(subjectId, daily)
-  for (let ago = days; ago > 0; ago--)
-    go(practice, { of: papers[addDays(new Date(), -ago).getDay()]!.id, type: daily, days: ago, isHandedIn: true })
+  for (let ago = days; ago > 0; ago--) go(practice, { of: papers[addDays(new Date(), -ago).getDay()]!.id, type: daily, days: ago, isHandedIn: true })
   return practice
 }
 

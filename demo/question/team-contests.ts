@@ -22,9 +22,7 @@ export const entryId = (paper: Paper): number => ENTRIES + paper.id
 export const contestOf = (paper: Paper): TeamContest => teamContests[papersOfType(paper.subjectId, PAPER_TYPE.contest).indexOf(paper)]!
 
 export const entriesOf = (contest: TeamContest, majorId: unknown): Paper[] =>
-  (findMajor(majorId)?.subjects ?? []).flatMap(
-    ({ subjectId }) => papersOfType(subjectId, PAPER_TYPE.contest)[teamContests.indexOf(contest)] ?? [],
-  )
+  (findMajor(majorId)?.subjects ?? []).flatMap(({ subjectId }) => papersOfType(subjectId, PAPER_TYPE.contest)[teamContests.indexOf(contest)] ?? [])
 
 export function neededEntry(id: number): Paper {
   const paper = findPaper(id - ENTRIES)
@@ -75,8 +73,7 @@ const teamsAt = (call: Call): Team[] => schoolmates(call).flatMap((member) => te
 export const teamsOf = (call: Call, { userId }: Member): Team[] =>
   teamsAt(call).filter(({ captainId, partner }) => captainId === userId || partner?.userId === userId)
 
-export const teamAt = (call: Call, member: Member, { id }: Paper): Team | undefined =>
-  teamsOf(call, member).find(({ paperId }) => paperId === id)
+export const teamAt = (call: Call, member: Member, { id }: Paper): Team | undefined => teamsOf(call, member).find(({ paperId }) => paperId === id)
 
 export function neededTeam(call: Call, id: string): Team {
   const team = teamsAt(call).find(({ ids }) => ids.includes(id))

@@ -87,12 +87,7 @@ interface Sat extends Omit<TimingPlace, 'ranking'> {
 }
 
 /** By score, then by time: all places, and that of one learner. Who has begun after the end has none. */
-export function rankingOf(
-  paper: Paper,
-  learners: Member[],
-  userId: number,
-  [start, end] = periodOf(paper),
-): { rows: TimingPlace[]; own: TimingPlace | null } {
+export function rankingOf(paper: Paper, learners: Member[], userId: number, [start, end] = periodOf(paper)): { rows: TimingPlace[]; own: TimingPlace | null } {
   const score = scoreOf(questionsIn(paper))
   const others =
     start > Date.now()

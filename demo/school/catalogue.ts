@@ -25,7 +25,12 @@ export function relatedSchools(school: School): School[] {
 }
 
 const allMajors = [...categories.flatMap((category) => category.majors), ...specialties, ...publicYears]
-const majorsById = new Map(allMajors.flatMap((major) => [[major.majorId, major], [major.specialtyId ?? major.majorId, major]]))
+const majorsById = new Map(
+  allMajors.flatMap((major) => [
+    [major.majorId, major],
+    [major.specialtyId ?? major.majorId, major],
+  ]),
+)
 
 /** A major by its id, a self-study specialty by either of its two ids, or a year of the public course. */
 export const findMajor = (id: unknown): Major | undefined => majorsById.get(Number(text(id)))
@@ -41,8 +46,7 @@ const allCategories: Category[] = [
   { value: PUBLIC_COURSE, code: 'gx', label: '公需课', majors: publicYears },
 ]
 
-export const categoriesOf = (school: School): Category[] =>
-  school.categories.map((value) => allCategories.find((category) => category.value === value)!)
+export const categoriesOf = (school: School): Category[] => school.categories.map((value) => allCategories.find((category) => category.value === value)!)
 
 export const categoryOf = (major: Major): Category => allCategories.find(({ majors }) => majors.includes(major))!
 

@@ -24,7 +24,11 @@ export interface Feedback {
 /** What a member has written to the school, the newest first. */
 export const feedbackOf = rememberOfMember('feedback', ({ feedback = [] }) =>
   feedback.map(({ ago, type, content, reply, file }, index): Feedback => ({
-    id: feedback.length - index, type: feedbackTypes[type]!, content, contact: '', pictures: [],
+    id: feedback.length - index,
+    type: feedbackTypes[type]!,
+    content,
+    contact: '',
+    pictures: [],
     time: dateTimeText(daysFromNow(-ago, '21:08')),
     answer: { text: reply, time: dateTimeText(daysFromNow(1 - ago, '09:20')), file: file && [file[0], `/static/documents/${file[1]}`] },
   })),
@@ -32,4 +36,8 @@ export const feedbackOf = rememberOfMember('feedback', ({ feedback = [] }) =>
 
 /** What still waits for an answer. */
 export const openFeedback = (call: Call): { member: Member; feedback: Feedback }[] =>
-  [...members(call).values()].flatMap((member) => feedbackOf(member).filter(({ answer }) => !answer).map((feedback) => ({ member, feedback })))
+  [...members(call).values()].flatMap((member) =>
+    feedbackOf(member)
+      .filter(({ answer }) => !answer)
+      .map((feedback) => ({ member, feedback })),
+  )

@@ -47,7 +47,8 @@ export const isOver = (call: Memory, offer: Offer): boolean => timesOf(call, off
 export const isToCome = (call: Memory, offer: Offer): boolean => timesOf(call, offer).start > Date.now()
 
 /** Without attributes the product stands for its SKU. */
-export const skusOf = ({ product }: Pick<Offer, 'product'>): Pick<Product, 'id' | 'stock' | 'price' | 'image'>[] => (product.skus.length ? product.skus : [product])
+export const skusOf = ({ product }: Pick<Offer, 'product'>): Pick<Product, 'id' | 'stock' | 'price' | 'image'>[] =>
+  product.skus.length ? product.skus : [product]
 
 export const stockOf = (call: Memory, product: Product): number => skusOf({ product }).reduce((sum, sku) => sum + stockLeft(call, sku), 0)
 
@@ -104,7 +105,17 @@ export function productRow(call: Memory, product: Product) {
   const { id, image, name, price, otPrice, vipPrice, sales, ficti, unit } = product
   const [first] = openOffers(call, product)
   return {
-    id, image, price, otPrice, sales, stock: stockOf(call, product), storeName: name, vip_price: vipPrice, unitName: unit, ficti, status: sales ? 0 : 1,
+    id,
+    image,
+    price,
+    otPrice,
+    sales,
+    stock: stockOf(call, product),
+    storeName: name,
+    vip_price: vipPrice,
+    unitName: unit,
+    ficti,
+    status: sales ? 0 : 1,
     activityH5: first ? { type: first.type, id: first.id } : null,
   }
 }

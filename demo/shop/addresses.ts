@@ -14,7 +14,12 @@ export interface Address extends District {
 export const addressBook = rememberOfMember('addresses', ({ addresses = [], nickname = '', phone = '' }, userId) => ({
   lastId: userId * 1000 + addresses.length,
   list: addresses.map(({ district, detail }, index): Address => ({
-    id: userId * 1000 + addresses.length - index, realName: nickname, phone, detail, isDefault: !index, ...districtById(district)!,
+    id: userId * 1000 + addresses.length - index,
+    realName: nickname,
+    phone,
+    detail,
+    isDefault: !index,
+    ...districtById(district)!,
   })),
 }))
 

@@ -25,7 +25,12 @@ export function sell(call: Call): Purchase {
   const { productid, username, phone, time } = call.data
   if (!productsNamed(productid).length) throw new Refusal(404, '商品不存在', 404)
   const purchase = {
-    receipt: randomBytes(24).toString('base64'), productid: text(productid), username: text(username), phone: text(phone), time: number(time), isTaken: false,
+    receipt: randomBytes(24).toString('base64'),
+    productid: text(productid),
+    username: text(username),
+    phone: text(phone),
+    time: number(time),
+    isTaken: false,
   }
   purchases(call).push(purchase)
   return purchase

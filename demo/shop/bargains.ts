@@ -56,8 +56,7 @@ export const bargainsOf = rememberOfMember('bargains', ({ nickname = '', bargain
   }),
 )
 
-export const bargainOf = (member: Member, { id }: Pick<Offer, 'id'>): Bargain | undefined =>
-  bargainsOf(member).find(({ bargainId }) => bargainId === id)
+export const bargainOf = (member: Member, { id }: Pick<Offer, 'id'>): Bargain | undefined => bargainsOf(member).find(({ bargainId }) => bargainId === id)
 
 export const allBargains = (call: Call): Bargain[] => [...members(call).values()].flatMap(bargainsOf)
 
@@ -66,7 +65,9 @@ export const orderOf = (member: Member, bargain: Pick<Bargain, 'bargainId'>): Or
   [...ordersOf(member).values()].find(({ lines, cancelled }) => !cancelled && lines.some((line) => isOf(line, itemOf(bargain))))
 
 const helped = (call: Call, member: Member, offer: Offer): Bargain | undefined =>
-  allBargains(call).find(({ bargainId, userId, cuts }) => bargainId === offer.id && userId !== member.userId && cuts.some((cut) => cut.userId === member.userId))
+  allBargains(call).find(
+    ({ bargainId, userId, cuts }) => bargainId === offer.id && userId !== member.userId && cuts.some((cut) => cut.userId === member.userId),
+  )
 
 /** As the app knows it. `isNamed`: the member has come by the record, not by the item. */
 export function statusFor(call: Call, viewer: Member, starter: Member, offer: Offer, isNamed: boolean): number {

@@ -24,7 +24,8 @@ function refundOf({ state, ago, activity }: FormerOrder): Order['refund'] {
   const [reason, explanation] = !isAsked ? ['', ''] : activity?.type === '3' ? [groupFailed, ''] : [refundReasons[4]!, '和家里人买重了']
   return {
     status: state === 'refunding' ? 1 : state === 'refunded' ? 2 : 0,
-    reason, explanation,
+    reason,
+    explanation,
     pictures: [],
     refusal: isRefused ? refusal : '',
     refusedAt: isRefused ? answeredAt : null,
@@ -51,7 +52,13 @@ function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, p
   return {
     id,
     orderNo: createTime!.replace(/\D/g, '') + number,
-    userId, lines, couponId, mark, payType, paid, status,
+    userId,
+    lines,
+    couponId,
+    mark,
+    payType,
+    paid,
+    status,
     ...carriedBy(deliveryType, id),
     items: lineRecords(member, lines),
     reviewed: lines.map(() => state === 'done'),
@@ -64,7 +71,9 @@ function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, p
     refund: refundOf(former),
     mates: activity?.mates,
     isHeld: activity?.type === '3' && state === 'waiting',
-    cancelled: false, deleted: false, former: true,
+    cancelled: false,
+    deleted: false,
+    former: true,
   }
 }
 

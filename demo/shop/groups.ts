@@ -58,7 +58,8 @@ const hasPlace = ({ paid, refund, former, payTime }: Order): boolean =>
 const placesOf = (call: Call, order: Order): Place[] => {
   const { nickname, avatar } = buyerOf(call, order)
   const mates = Array.from({ length: order.mates ?? 0 }, (_, index) => ({
-    nickname: nameAt(order.id + index), avatar: `/static/images/avatars/${((order.id + index) % 6) + 1}.svg`,
+    nickname: nameAt(order.id + index),
+    avatar: `/static/images/avatars/${((order.id + index) % 6) + 1}.svg`,
   }))
   return hasPlace(order) ? [{ nickname, avatar, order }, ...mates] : mates
 }
@@ -83,7 +84,10 @@ export function findGroup(call: Call, id: number): Group | undefined {
   // Nobody can join any more once its offer is over.
   const stopTime = Math.min(endings(call).get(endingOf(id)) ?? endAfter(opener.payTime), timesOf(call, offer).end)
   if (!closed(call).has(id)) {
-    const places = orders.filter(({ paid }) => paid).sort((a, b) => a.payTime.localeCompare(b.payTime)).flatMap((order) => placesOf(call, order))
+    const places = orders
+      .filter(({ paid }) => paid)
+      .sort((a, b) => a.payTime.localeCompare(b.payTime))
+      .flatMap((order) => placesOf(call, order))
     if (places.length >= peopleIn(offer)) close(call, id, places, 'full')
     else if (!places.length || stopTime <= Date.now()) close(call, id, places, 'failed')
     else return { id, offer, places, stopTime, state: 'running', missing: peopleIn(offer) - places.length }
@@ -100,8 +104,7 @@ export const groupsOf = (call: Call, fits: (offer: Offer) => boolean = () => tru
     .flatMap(({ id }) => findGroup(call, id) ?? [])
     .filter(({ offer }) => fits(offer))
 
-export const placeOf = ({ places }: Group, member: Member): Place | undefined =>
-  places.find(({ order }) => order?.userId === member.userId)
+export const placeOf = ({ places }: Group, member: Member): Place | undefined => places.find(({ order }) => order?.userId === member.userId)
 
 /**
  * Why a member can't open or join the group that they buy in. Nobody has a place before they have paid, and no group outlives

@@ -27,6 +27,12 @@ export const lineRecords = (member: Pick<Member, 'vip'>, lines: Line[]) =>
   lines.map((line) => {
     const { product, sku, price, count } = priced(member, line)
     return {
-      productId: product.id, attrValueId: sku.id, productName: product.name, image: sku.image, sku: sku.suk, price: toYuan(price), payNum: count,
+      productId: product.id,
+      attrValueId: sku.id,
+      productName: product.name,
+      image: sku.image,
+      sku: sku.suk,
+      price: toYuan(price),
+      payNum: count,
     }
   })

@@ -88,20 +88,27 @@ export function send(win: Win): void {
 }
 
 /** The newest first, with those of learners who are only names. */
-const recentWins = (call: Call) => [
-  ...allWins(call).filter(({ prize }) => isWon(prize)).map(({ member, win, prize }) => ({ nickname: member.nickname, name: prize.name, addTime: win.time })),
-  ...otherWins.map((prizeId, index) => ({
-    nickname: index === 3 ? '' : nameAt(index + 40),
-    name: prizes.find(({ id }) => id === prizeId)!.name,
-    addTime: dateTimeText(daysFromNow(-1 - Math.floor(index / 4), `${20 - (index % 4) * 3}:15`)),
-  })),
-].sort((a, b) => b.addTime.localeCompare(a.addTime)).slice(0, 20)
+const recentWins = (call: Call) =>
+  [
+    ...allWins(call)
+      .filter(({ prize }) => isWon(prize))
+      .map(({ member, win, prize }) => ({ nickname: member.nickname, name: prize.name, addTime: win.time })),
+    ...otherWins.map((prizeId, index) => ({
+      nickname: index === 3 ? '' : nameAt(index + 40),
+      name: prizes.find(({ id }) => id === prizeId)!.name,
+      addTime: dateTimeText(daysFromNow(-1 - Math.floor(index / 4), `${20 - (index % 4) * 3}:15`)),
+    })),
+  ]
+    .sort((a, b) => b.addTime.localeCompare(a.addTime))
+    .slice(0, 20)
 
 export const lotteryRecord = (call: Call, member: Member) => ({
   lotteryNum: drawsLeft(member),
   allRecord: recentWins(call),
-  userRecord: tries(member).wins.filter((win) => isWon(prizeOf(win))).map((win) => {
-    const { name, type, courseId } = prizeOf(win)
-    return { id: win.id, name, type, addTime: win.time, relevanceCourseId: courseId ?? null, deliverInfo: deliverInfo(win) }
-  }),
+  userRecord: tries(member)
+    .wins.filter((win) => isWon(prizeOf(win)))
+    .map((win) => {
+      const { name, type, courseId } = prizeOf(win)
+      return { id: win.id, name, type, addTime: win.time, relevanceCourseId: courseId ?? null, deliverInfo: deliverInfo(win) }
+    }),
 })

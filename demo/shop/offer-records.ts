@@ -22,7 +22,9 @@ export function offersAt(call: Call, wanted: ActivityType): Offer[] {
 
 /** Some that can be joined now, for the blocks on other pages. */
 export const openOffersAt = (call: Call, wanted: ActivityType, most: number): Offer[] =>
-  offersAt(call, wanted).filter((offer) => isOpen(call, offer)).slice(0, most)
+  offersAt(call, wanted)
+    .filter((offer) => isOpen(call, offer))
+    .slice(0, most)
 
 /** Its product and each SKU of that, at the activity's price and with what is left of them. */
 export function offerDetail(call: Call, offer: Offer) {
@@ -31,7 +33,11 @@ export function offerDetail(call: Call, offer: Offer) {
   const inOffer = (price: string) => ({ price: priceIn(offer, { price }), otPrice: price, vipPrice: undefined, quotaShow: limitOf(offer) })
   return {
     info: {
-      ...productInfo, ...inOffer(product.price), id: offer.id, productId: product.id, quota: quotaLeft(call, offer),
+      ...productInfo,
+      ...inOffer(product.price),
+      id: offer.id,
+      productId: product.id,
+      quota: quotaLeft(call, offer),
       sales: product.sales + soldIn(call, offer),
     },
     productAttr,

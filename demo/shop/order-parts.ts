@@ -20,7 +20,10 @@ function shareOut(amount: number, costs: number[]): number[] {
 function pointsShares(lines: Line[], points: number, costs: number[]): number[] {
   const courses = costs.map((cost, place) => (coursesOf({ lines: [lines[place]!] }).length ? cost : 0))
   const others = costs.map((cost, place) => cost - courses[place]!)
-  const offOthers = Math.min(points, others.reduce((sum, cost) => sum + cost, 0))
+  const offOthers = Math.min(
+    points,
+    others.reduce((sum, cost) => sum + cost, 0),
+  )
   const offCourses = shareOut(points - offOthers, courses)
   return shareOut(offOthers, others).map((share, place) => share + offCourses[place]!)
 }
@@ -29,10 +32,22 @@ function pointsShares(lines: Line[], points: number, costs: number[]): number[] 
 function priceOfPart({ lines, items, price, couponId }: Order, places: number[]): Price {
   const costs = items.map((item) => toCents(item.price) * item.payNum)
   const coupon = couponById(couponId)
-  const coupons = shareOut(price.coupon, costs.map((cost, place) => (coupon && appliesTo(coupon, findProduct(lines[place]!.productId)!) ? cost : 0)))
-  const points = pointsShares(lines, price.points, costs.map((cost, place) => cost - coupons[place]!))
+  const coupons = shareOut(
+    price.coupon,
+    costs.map((cost, place) => (coupon && appliesTo(coupon, findProduct(lines[place]!.productId)!) ? cost : 0)),
+  )
+  const points = pointsShares(
+    lines,
+    price.points,
+    costs.map((cost, place) => cost - coupons[place]!),
+  )
   const sumOf = (amounts: number[]): number => places.reduce((sum, place) => sum + amounts[place]!, 0)
-  const part = { goods: sumOf(costs), coupon: sumOf(coupons), points: sumOf(points), postage: places.some((place) => isSent(lines[place]!)) ? price.postage : 0 }
+  const part = {
+    goods: sumOf(costs),
+    coupon: sumOf(coupons),
+    points: sumOf(points),
+    postage: places.some((place) => isSent(lines[place]!)) ? price.postage : 0,
+  }
   return { ...part, due: part.goods - part.coupon - part.points + part.postage }
 }
 

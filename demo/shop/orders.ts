@@ -80,7 +80,15 @@ export interface Order {
   /** Learners who are only names, in the group that it has opened. */
   mates?: number
   status: typeof WAITING | typeof ON_ITS_WAY | typeof ARRIVED | typeof DONE
-  refund: { status: 0 | typeof ASKED | typeof GRANTED; reason: string; explanation: string; pictures: string[]; refusal: string; refusedAt: string | null; grantedAt?: string }
+  refund: {
+    status: 0 | typeof ASKED | typeof GRANTED
+    reason: string
+    explanation: string
+    pictures: string[]
+    refusal: string
+    refusedAt: string | null
+    grantedAt?: string
+  }
   cancelled: boolean
   /** Its member doesn't want to see it any more. */
   deleted: boolean

@@ -48,7 +48,11 @@ export function openPayment(call: Call, member: Member, { orderNo, amount }: Pic
 
 /** What a WeChat wallet is called with. */
 export const wechatConfig = (token: string) => ({
-  appId: 'wx-demo', nonceStr: token.slice(-8), partnerid: 'demo', packages: token, paySign: token.slice(2),
+  appId: 'wx-demo',
+  nonceStr: token.slice(-8),
+  partnerid: 'demo',
+  packages: token,
+  paySign: token.slice(2),
   timeStamp: String(Math.floor(Date.now() / 1000)),
 })
 

@@ -32,9 +32,14 @@ const PURCHASE = '购买商品'
 
 type Sight = (member: Member) => boolean
 
-const attempted = (wanted: number, day = ''): Sight => (member) =>
-  practiceOf(member).attempts.some((attempt) => attempt.paperType === wanted && isBegun(attempt) && dayText(new Date(attempt.begun)).startsWith(day))
-const attemptedToday = (wanted: number): Sight => (member) => attempted(wanted, dayText(new Date()))(member)
+const attempted =
+  (wanted: number, day = ''): Sight =>
+  (member) =>
+    practiceOf(member).attempts.some((attempt) => attempt.paperType === wanted && isBegun(attempt) && dayText(new Date(attempt.begun)).startsWith(day))
+const attemptedToday =
+  (wanted: number): Sight =>
+  (member) =>
+    attempted(wanted, dayText(new Date()))(member)
 const hasStudied: Sight = (member) => secondsOn(member, new Date()) > 0
 
 /** By the task's name: what the school sees by itself. Nothing else counts as these. */

@@ -39,7 +39,12 @@ export const usableCoupons = (member: Member, { lines, orderNo }: PreOrder): Cou
     .filter((coupon) => isCurrent(coupon) && couponValue(member, lines, coupon))
 
 /** The dearer the courses, the more points can take off them; in yuan. */
-const courseDeductions = [[2400, 50], [1200, 30], [600, 15], [300, 10]] as const
+const courseDeductions = [
+  [2400, 50],
+  [1200, 30],
+  [600, 15],
+  [300, 10],
+] as const
 
 function mostPoints(member: Member, lines: Line[], goods: number): number {
   const courses = lines.map((line) => priced(member, line)).filter(({ product }) => product.kind === 'course')
@@ -55,7 +60,8 @@ export function priceOf(member: Member, preOrder: PreOrder, { couponId, useInteg
   const chosen = number(couponId) && isReducible(lines) ? usableCoupons(member, preOrder).find(({ id }) => id === number(couponId)) : null
   if (chosen === undefined) throw new Refusal(500, '优惠券不可用')
   const coupon = chosen ? couponValue(member, lines, chosen) : 0
-  const points = flag(useIntegral) && isReducible(lines) ? Math.min(Math.max(0, pointsLeft(member, orderNo)), goods - coupon, mostPoints(member, lines, goods)) : 0
+  const points =
+    flag(useIntegral) && isReducible(lines) ? Math.min(Math.max(0, pointsLeft(member, orderNo)), goods - coupon, mostPoints(member, lines, goods)) : 0
   const isFree = number(shippingType) === PICKUP || !lines.some(isSent)
   const freight = isFree ? 0 : postageTo(findAddress(member, addressId)?.cityId ?? 0)
   return { goods, coupon, points, postage: freight, due: goods - coupon - points + freight }

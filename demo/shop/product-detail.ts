@@ -25,7 +25,13 @@ export function productDetail(call: Call, product: Product) {
   const member = findMember(call)
   return {
     productInfo: {
-      id, image, price, otPrice, vipPrice, sales, ficti,
+      id,
+      image,
+      price,
+      otPrice,
+      vipPrice,
+      sales,
+      ficti,
       stock: stockOf(call, product),
       storeName: name,
       storeInfo: info,
@@ -34,7 +40,10 @@ export function productDetail(call: Call, product: Product) {
       unitName: unit,
     },
     productAttr: attributes.map(([attrName, ...values], index) => ({
-      id: id * 10 + index, productId: id, attrName, attrValues: values.join(','),
+      id: id * 10 + index,
+      productId: id,
+      attrName,
+      attrValues: values.join(','),
     })),
     productValue: Object.fromEntries(skus.map((sku) => [sku.suk, { ...sku, productId: id, stock: stockLeft(call, sku) }])),
     userCollect: member ? favourites(member).some(({ productId }) => productId === id) : false,

@@ -51,20 +51,22 @@ export const pictureOf = (id: number, view: (typeof views)[number] | number): st
 export const isDigital = ({ kind }: Product): boolean => kind === 'course' || kind === 'membership'
 
 /** A course has only its cover. */
-export const picturesOf = (product: Product): string[] =>
-  isDigital(product) ? [product.image] : views.map((view) => pictureOf(product.id, view))
+export const picturesOf = (product: Product): string[] => (isDigital(product) ? [product.image] : views.map((view) => pictureOf(product.id, view)))
 
 function fromGoods(item: Goods): Product {
   const { id, title, price, otPrice, vipPrice } = item
   const skus = item.skus.map(([suk, extra, stock], index): Sku => ({
-    id: id * 100 + index + 1, suk, stock,
+    id: id * 100 + index + 1,
+    suk,
+    stock,
     image: pictureOf(id, index),
     price: yuan(price + extra),
     otPrice: yuan(otPrice + extra),
     vipPrice: yuan(vipPrice && vipPrice + extra),
   }))
   return {
-    ...item, skus,
+    ...item,
+    skus,
     name: title.join(''),
     image: pictureOf(id, 'front'),
     price: yuan(price),
@@ -89,9 +91,20 @@ function fromCourses(id: number): Product | undefined {
   const skus = classes.map((own, index): Sku => ({ id: id * 100 + index + 1, ...classSku(own, names[index]!) }))
   const { image, price, otPrice, vipPrice } = skus[0]!
   return {
-    id, image, price, otPrice, vipPrice, skus, name: courseName, info: courseType === 7 ? className : `${className}，共${hours}课时`, kind: 'course', unit: '份',
+    id,
+    image,
+    price,
+    otPrice,
+    vipPrice,
+    skus,
+    name: courseName,
+    info: courseType === 7 ? className : `${className}，共${hours}课时`,
+    kind: 'course',
+    unit: '份',
     stock: skus.reduce((sum, { stock }) => sum + stock, 0),
-    sales: useNum, ficti: 0, attributes: [[classes.length > 1 ? '班级' : '规格', ...names]],
+    sales: useNum,
+    ficti: 0,
+    attributes: [[classes.length > 1 ? '班级' : '规格', ...names]],
     activities: (course.activities ?? []).map((type) => ({ type, id: Number(`${type}${course.courseId}`) })),
     reviews: 4,
   }
@@ -102,7 +115,9 @@ function fromMemberships(id: number): Product | undefined {
   if (!tier) return undefined
   const image = tierPicture(tier)
   const skus = tier.items.map((item): Sku => ({
-    id: item.id, image, stock: 999,
+    id: item.id,
+    image,
+    stock: 999,
     suk: `${item.period},${item.name}`,
     price: yuan(item.price),
     otPrice: yuan(item.otPrice),
@@ -110,11 +125,25 @@ function fromMemberships(id: number): Product | undefined {
   }))
   const { price, otPrice, vipPrice, stock } = skus[0]!
   return {
-    id, image, price, otPrice, vipPrice, skus, stock, kind: 'membership',
+    id,
+    image,
+    price,
+    otPrice,
+    vipPrice,
+    skus,
+    stock,
+    kind: 'membership',
     name: `${tier.major.majorName}题库${tier.name}会员`,
     info: tier.remark ?? '',
-    unit: '份', sales: 0, ficti: 0, activities: [], reviews: 0,
-    attributes: [['期限', ...new Set(tier.items.map(({ period }) => period))], ['范围', ...new Set(tier.items.map((item) => item.name))]],
+    unit: '份',
+    sales: 0,
+    ficti: 0,
+    activities: [],
+    reviews: 0,
+    attributes: [
+      ['期限', ...new Set(tier.items.map(({ period }) => period))],
+      ['范围', ...new Set(tier.items.map((item) => item.name))],
+    ],
   }
 }
 

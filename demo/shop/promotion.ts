@@ -37,7 +37,11 @@ export interface Promoted {
 }
 
 const orderOf = (orderNo: string, time: string, paid: number, postage = 0, refundedAt?: string): PromotedOrder => ({
-  orderNo, time, paid, refundedAt, commission: commissionOn(paid - postage),
+  orderNo,
+  time,
+  paid,
+  refundedAt,
+  commission: commissionOn(paid - postage),
 })
 
 function nameFriend({ ago, orders = [], friends = [] }: Friend, id: number): Promoted {
@@ -65,15 +69,17 @@ const ordersSince = (member: Member): PromotedOrder[] =>
 /** The newest first. */
 export const promotedBy = (call: Pick<Call, 'memory'>, member: Member): Promoted[] =>
   [
-    ...[...members(call).values()].filter(({ spreadPid }) => spreadPid === member.userId).map((friend): Promoted => ({
-      avatar: friend.avatar,
-      nickname: friend.nickname,
-      time: friend.spreadTime!,
-      orders: ordersSince(friend),
-      get friends() {
-        return promotedBy(call, friend)
-      },
-    })),
+    ...[...members(call).values()]
+      .filter(({ spreadPid }) => spreadPid === member.userId)
+      .map((friend): Promoted => ({
+        avatar: friend.avatar,
+        nickname: friend.nickname,
+        time: friend.spreadTime!,
+        orders: ordersSince(friend),
+        get friends() {
+          return promotedBy(call, friend)
+        },
+      })),
     ...namedFriends(member),
   ].sort((a, b) => b.time.localeCompare(a.time))
 

@@ -17,15 +17,19 @@ const experienceFor = ({ price }: Order): number => Math.floor(price.due / 100)
 
 const formerSigns = ({ signIns = 0 }: Partial<Person>): Booking[] =>
   Array.from({ length: signIns }, (_, index) => ({
-    title: SIGNED, time: dateTimeText(daysFromNow(-1 - index, '07:40')), amount: signDays[placeIn(signIns - index) - 1]!,
+    title: SIGNED,
+    time: dateTimeText(daysFromNow(-1 - index, '07:40')),
+    amount: signDays[placeIn(signIns - index) - 1]!,
   }))
 
 /** What earlier orders have changed. */
 const formerBuys = (person: Partial<Person>, userId: number, amountOf: (order: Order) => number): Booking[] =>
-  [...formerOrders(person, userId).values()].filter((order) => order.paid && amountOf(order)).flatMap((order) => {
-    const bought = { title: BOUGHT, time: order.payTime, amount: amountOf(order) }
-    return order.refund.status === 2 ? [{ ...bought, title: REFUNDED, amount: -bought.amount }, bought] : [bought]
-  })
+  [...formerOrders(person, userId).values()]
+    .filter((order) => order.paid && amountOf(order))
+    .flatMap((order) => {
+      const bought = { title: BOUGHT, time: order.payTime, amount: amountOf(order) }
+      return order.refund.status === 2 ? [{ ...bought, title: REFUNDED, amount: -bought.amount }, bought] : [bought]
+    })
 
 /** The newest first, as all of these. */
 export const points = rememberOfMember('points', (person, userId) => {

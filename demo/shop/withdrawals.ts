@@ -32,7 +32,12 @@ export const withdrawals = rememberOfMember('withdrawals', ({ withdrawals = [] }
 
 export const askWithdrawal = (member: Member, amount: number, account: string): void =>
   void withdrawals(member).push({
-    id: withdrawals(member).length + 1, amount, account, status: ASKED, time: dateTimeText(new Date()), answeredAt: '',
+    id: withdrawals(member).length + 1,
+    amount,
+    account,
+    status: ASKED,
+    time: dateTimeText(new Date()),
+    answeredAt: '',
   })
 
 /** The shop's staff has paid it, or won't. */

@@ -24,11 +24,7 @@ async function settle(token: string, active: Promise<boolean | undefined>): Prom
  * learner signs in. With `beside` the session is looked at during the call, so that nobody waits longer for it.
  */
 export const asMember =
-  <Given extends Params, Data>(
-    call: Call<Given, Data>,
-    isStrangers: (reply: Reply<Data>) => boolean,
-    { beside = false } = {},
-  ): Call<Given, Data> =>
+  <Given extends Params, Data>(call: Call<Given, Data>, isStrangers: (reply: Reply<Data>) => boolean, { beside = false } = {}): Call<Given, Data> =>
   async (params, given = {}) => {
     const flags = { memberId: useSession().studentId, ...given }
     const isTheirs = begunBy(flags.memberId)

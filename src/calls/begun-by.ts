@@ -9,8 +9,7 @@ export function isOvertaken(): boolean {
   const school = useSchool()
   const memberId = (storage.get<UserInfo>('userInfo') || {}).userId || storage.get<Id>('lapsedId')
   return (
-    !sameId(memberId, useSession().studentId) ||
-    !(['orgDeptId', 'lockOrgId', 'childOrgId'] as const).every((id) => sameId(storage.get<Id>(id), school[id]))
+    !sameId(memberId, useSession().studentId) || !(['orgDeptId', 'lockOrgId', 'childOrgId'] as const).every((id) => sameId(storage.get<Id>(id), school[id]))
   )
 }
 

@@ -31,8 +31,7 @@ function readField(value: unknown, field: Field): unknown {
 }
 
 /** Whether that stands for an empty list. */
-export const isEmptyList = (value: unknown, field?: Field): boolean =>
-  value === null && (field === 'list' || field === 'texts' || Array.isArray(field))
+export const isEmptyList = (value: unknown, field?: Field): boolean => value === null && (field === 'list' || field === 'texts' || Array.isArray(field))
 
 /** A record, or each row of a list. */
 export function readAs<Data>(data: Data, reads?: Reads): Data {

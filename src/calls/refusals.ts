@@ -36,5 +36,4 @@ export const isUnanswered = (refusal: unknown): boolean =>
 /** The service says no, and will say so again. Else nobody can tell, or the learner is on the way to the login. */
 export const isRefused = (refusal: unknown): boolean => !isUnanswered(refusal) && !isLoginDue(refusal)
 
-export const refusalText = (refusal: unknown): string =>
-  typeof refusal === 'string' ? refusal : ((refusal as { msg?: string } | undefined)?.msg ?? '')
+export const refusalText = (refusal: unknown): string => (typeof refusal === 'string' ? refusal : ((refusal as { msg?: string } | undefined)?.msg ?? ''))

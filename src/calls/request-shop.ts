@@ -68,7 +68,10 @@ async function send<Data>({ method, path, data, options, isTheirs }: Call): Prom
   const isRefused = ({ status, body }: Awaited<ReturnType<typeof ask>>): boolean => !isFromGateway(status) && isLoginDue(body)
   const sent = await withToken(isTheirs, ask, isRefused, options)
   if (!sent) throw DROPPED
-  const { answer: { status, body }, refused } = sent
+  const {
+    answer: { status, body },
+    refused,
+  } = sent
   if (!status) throw UNANSWERED
   if (options.answers !== undefined && String(body.code) === options.answers) return body
   if (body.code === 200) {

@@ -63,8 +63,7 @@ const LONGER_TIMEOUT = 25_000
 const secret = /pass|pwd|^code$|captcha|token|secret|card|^key$|name|phone|mobile/i
 
 /** For the log: what was sent, without what must stay secret or tells who somebody is. */
-const withoutSecrets = (params: object): object =>
-  Object.fromEntries(Object.entries(params).map(([name, value]) => [name, secret.test(name) ? '***' : value]))
+const withoutSecrets = (params: object): object => Object.fromEntries(Object.entries(params).map(([name, value]) => [name, secret.test(name) ? '***' : value]))
 
 const failed = (msg: string): Reply<never> => ({ code: 'fail', msg }) as Reply<never>
 

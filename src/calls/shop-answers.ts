@@ -19,8 +19,7 @@ export type ShopCall<Data> = (params?: Params, flags?: Flags) => Promise<ShopAns
 const answered = <Data>(data: Data): ShopAnswer<Data> => ({ code: 200, data, rows: data })
 
 /** To a page a lost answer has no reason. */
-const refused = (refusal: unknown): ShopAnswer<never> =>
-  ({ code: isRefused(refusal) ? 500 : 'fail', msg: refusalText(refusal), refusal }) as ShopAnswer<never>
+const refused = (refusal: unknown): ShopAnswer<never> => ({ code: isRefused(refusal) ? 500 : 'fail', msg: refusalText(refusal), refusal }) as ShopAnswer<never>
 
 /** Such a call, made of what rejects. */
 export const shopCall =

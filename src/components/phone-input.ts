@@ -15,10 +15,11 @@ export const pasted = (read: (text: string) => string, most: number) => ({
 })
 
 /** The number of a phone however it is pasted; `most` digits of it. */
-export const phoneInput = (most = Infinity) =>
-  ({ type: 'tel', inputmode: 'numeric', autocomplete: 'tel-national', ...pasted(bareNumber, most) }) as const
+export const phoneInput = (most = Infinity) => ({ type: 'tel', inputmode: 'numeric', autocomplete: 'tel-national', ...pasted(bareNumber, most) }) as const
 
 /** The same for the code from an SMS, which the phone offers to fill in. */
 export const codeInput = {
-  inputmode: 'numeric', autocomplete: 'one-time-code', ...pasted((text) => text.replace(/[\s\p{Cf}]/gu, ''), MOST_OF_CODE),
+  inputmode: 'numeric',
+  autocomplete: 'one-time-code',
+  ...pasted((text) => text.replace(/[\s\p{Cf}]/gu, ''), MOST_OF_CODE),
 } as const

@@ -16,10 +16,7 @@ export interface Action<Args extends unknown[] = []> {
  * list `about` tells which row a tap means, so that each can be dealt with while another one is under way. What the job throws
  * is shown to the learner: a service's refusal, or a text such as "请输入姓名".
  */
-export function useAction<Args extends unknown[]>(
-  job: (...args: Args) => unknown,
-  about: (...args: Args) => unknown = () => undefined,
-): Action<Args> {
+export function useAction<Args extends unknown[]>(job: (...args: Args) => unknown, about: (...args: Args) => unknown = () => undefined): Action<Args> {
   const running = shallowReactive(new Set())
   const run = async (...args: Args): Promise<boolean> => {
     const subject = about(...args)

@@ -110,7 +110,13 @@ function useLoaded<Data, Shown>(
   let isShown = false
   let wasShown = false
   const { covers, closes = covers } = options
-  const subject = useSubject(page, asking, options, () => void load(), () => isShown)
+  const subject = useSubject(
+    page,
+    asking,
+    options,
+    () => void load(),
+    () => isShown,
+  )
   let latest = 0
   const shareLoad = shareCall()
 
@@ -151,7 +157,11 @@ function useLoaded<Data, Shown>(
     }
     return shareLoad(start, isOther)
   }
-  retryFailed(page, () => state.value === 'failed', () => void load())
+  retryFailed(
+    page,
+    () => state.value === 'failed',
+    () => void load(),
+  )
 
   return { shown, state, reason, load }
 }
@@ -182,7 +192,13 @@ export function usePager<Row>(
 ): Pager<Row> {
   const page = usePage()
   const school = useSchool()
-  const subject = useSubject(page, asking, options, () => void pager.refresh(), () => pager.state !== 'failed')
+  const subject = useSubject(
+    page,
+    asking,
+    options,
+    () => void pager.refresh(),
+    () => pager.state !== 'failed',
+  )
   const pager: Pager<Row> = createPager<Row>({
     pageSize,
     isFixed,
@@ -198,6 +214,10 @@ export function usePager<Row>(
       return reply.code === 200 ? rowsIn(reply.rows ?? reply.data) : undefined
     },
   })
-  retryFailed(page, () => pager.state === 'failed', () => void pager.next())
+  retryFailed(
+    page,
+    () => pager.state === 'failed',
+    () => void pager.next(),
+  )
   return pager
 }

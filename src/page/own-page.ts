@@ -15,6 +15,10 @@ export function useOwnPage(what: unknown, leave?: () => unknown): ComputedRef<bo
   // Over a reload somebody else may come back to it.
   const owner = keptChoice('owner', session.studentId)
   const isOwn = computed(() => Boolean(what) && sameId(owner.value, session.studentId))
-  watch(() => page.isShown() && !isOwn.value, (isOver) => void (isOver && (leave ? leave() : page.back())), { immediate: true })
+  watch(
+    () => page.isShown() && !isOwn.value,
+    (isOver) => void (isOver && (leave ? leave() : page.back())),
+    { immediate: true },
+  )
   return isOwn
 }

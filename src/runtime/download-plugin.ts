@@ -123,7 +123,16 @@ function begin(videoId: string, quality: number): void {
   const known = transfers.get(videoId)
   const control = new AbortController()
   const transfer: Transfer = {
-    written: 0, size: 0, path: '', ...known, videoId, quality, control, speed: 0, state: 'running', work: Promise.resolve(),
+    written: 0,
+    size: 0,
+    path: '',
+    ...known,
+    videoId,
+    quality,
+    control,
+    speed: 0,
+    state: 'running',
+    work: Promise.resolve(),
   }
   transfers.set(videoId, transfer)
   push(transfer)

@@ -64,9 +64,7 @@ export async function keepDownload(url: string, name: string, options: Options =
   const unlisten = onNetworkChange((type) => void (type === 'none' && stop()))
   try {
     const order = { url: new URL(url, location.href).href, fileName, size, staysBroken: Boolean(onPart), unfit }
-    const report = await carryOut(worker, order, ({ written, size: whole, type }) =>
-      onPart?.({ path: `${fileName};${type}`, size: whole, written }),
-    )
+    const report = await carryOut(worker, order, ({ written, size: whole, type }) => onPart?.({ path: `${fileName};${type}`, size: whole, written }))
     signal?.throwIfAborted()
     if (report.kind === 'done') return { status: 200, path: `${fileName};${report.type}` }
     if (report.kind === 'refused') return { status: report.status }

@@ -33,9 +33,5 @@ async function show(place: string): Promise<Shown> {
 }
 
 /** The native plugin that shows live rooms and their replays over the app; undefined on a phone without it. */
-export const livePlayer = ():
-  | { loginLive(room: LiveRoom): Promise<Shown>; loginReplay(replay: LiveReplay): Promise<Shown> }
-  | undefined =>
-  phone.plugins['dh-livePlayer']
-    ? { loginLive: ({ roomId }) => show(`直播间 ${roomId}`), loginReplay: ({ recordId }) => show(`回放 ${recordId}`) }
-    : undefined
+export const livePlayer = (): { loginLive(room: LiveRoom): Promise<Shown>; loginReplay(replay: LiveReplay): Promise<Shown> } | undefined =>
+  phone.plugins['dh-livePlayer'] ? { loginLive: ({ roomId }) => show(`直播间 ${roomId}`), loginReplay: ({ recordId }) => show(`回放 ${recordId}`) } : undefined

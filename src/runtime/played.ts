@@ -26,7 +26,12 @@ async function ask(): Promise<boolean> {
 /** At the start of the app, and until there is an answer whenever the network returns. */
 export function findWhatIsPlayed(): void {
   const look = (): void => {
-    asked = ask().then((isKnown) => void (isKnown && stop()), () => undefined).finally(() => (asked = undefined))
+    asked = ask()
+      .then(
+        (isKnown) => void (isKnown && stop()),
+        () => undefined,
+      )
+      .finally(() => (asked = undefined))
   }
   const stop = onNetworkChange((type) => type !== 'none' && look())
   look()

@@ -124,6 +124,9 @@ export function shieldSecondTaps(): void {
   addEventListener('pointerdown', touched, { capture: true })
   addEventListener('click', tapped, { capture: true })
   new MutationObserver(notice).observe(document.body, {
-    subtree: true, childList: true, characterData: true, attributeFilter: ['aria-label', 'aria-pressed', 'class', 'inert'],
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributeFilter: ['aria-label', 'aria-pressed', 'class', 'inert'],
   })
 }

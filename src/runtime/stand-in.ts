@@ -44,10 +44,8 @@ async function ask(name: string, question: Asked): Promise<string> {
  * Plays what a browser can't do: the person says how the phone answers, unless `phone.outcomes[name]` has said so
  * beforehand. Who closes the dialog without a choice, or has left before it opens, gives the last answer, so that one should do nothing.
  */
-export const standIn = <Outcome extends string>(
-  name: string,
-  question: Question & { answers: Record<Outcome, string> },
-): Promise<Outcome> => ask(name, question) as Promise<Outcome>
+export const standIn = <Outcome extends string>(name: string, question: Question & { answers: Record<Outcome, string> }): Promise<Outcome> =>
+  ask(name, question) as Promise<Outcome>
 
 /** The same for a text, such as that of a scanned code; empty when cancelled. */
 export const standInText = (name: string, question: Question & { field: string }): Promise<string> =>

@@ -35,7 +35,6 @@ export async function stream(url: string, { headers, signal, onAnswer, take }: S
 }
 
 /** In bytes; 0 when the answer doesn't tell. A packed one says how long the packed bytes are, and we count the unpacked. */
-export const lengthOf = ({ headers }: Response): number =>
-  headers.has('content-encoding') ? 0 : Number(headers.get('content-length') ?? 0)
+export const lengthOf = ({ headers }: Response): number => (headers.has('content-encoding') ? 0 : Number(headers.get('content-length') ?? 0))
 
 export const typeOf = ({ headers }: Response): string => headers.get('content-type')?.split(';')[0] ?? ''

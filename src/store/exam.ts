@@ -18,8 +18,7 @@ function examOf({ majorId, majorObject }: UserInfo): FavorMajor | undefined {
   return majorId ? { value: majorId, label: majorName } : undefined
 }
 
-const isSame = (one?: FavorMajor, other?: FavorMajor): boolean =>
-  sameId(one?.value, other?.value) && sameId(one?.specialtyId, other?.specialtyId)
+const isSame = (one?: FavorMajor, other?: FavorMajor): boolean => sameId(one?.value, other?.value) && sameId(one?.specialtyId, other?.specialtyId)
 
 /**
  * The exam that the learner prepares for. They choose it themselves, or a link, their record or the school's majors propose one:

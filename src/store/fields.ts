@@ -33,10 +33,7 @@ function readKept(name: string, initial: unknown): unknown {
  * From one table: the fields to read, a setter for each, and the copy on the phone, written in the same step. Where a store's own
  * setter does more, it alone leaves the store. `formerStays`: a phone without room for a value keeps the former copy.
  */
-export function useFields<Table extends Record<string, Field<unknown>>>(
-  table: Table,
-  formerStays?: boolean,
-): Fields<Table> & Setters<Table> & Rereading {
+export function useFields<Table extends Record<string, Field<unknown>>>(table: Table, formerStays?: boolean): Fields<Table> & Setters<Table> & Rereading {
   const store: Record<string, unknown> = {}
   const rereads: (() => void)[] = []
   for (const [name, { initial, kept: isKept }] of Object.entries(table) as [string, Field<unknown>][]) {

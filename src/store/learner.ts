@@ -9,7 +9,11 @@ import type { Area, IconItem, RecordInfo, Subject, UserInfo } from './records'
 /** What the learner prepares for, and what belongs to it. Every area reads it. */
 export const useLearner = defineStore('learner', () => {
   const exam = useExam()
-  const { setRecordInfo, setRecord: setIsRecordShown, ...fields } = useFields({
+  const {
+    setRecordInfo,
+    setRecord: setIsRecordShown,
+    ...fields
+  } = useFields({
     /** The province whose specialties they have looked at last; their own is `province`. */
     adress: kept<Area | ''>(''),
     curSubjectList: kept<Subject[]>([]),
@@ -71,9 +75,7 @@ export const useLearner = defineStore('learner', () => {
     followMember,
     setSubjects,
     /** The subjects of the current exam have arrived. */
-    hasSubjects: computed(
-      () => sameId(subjectsOf.value, exam.curMajorId.value) && (!exam.isZk.value || exam.curMajor.value.children !== undefined),
-    ),
+    hasSubjects: computed(() => sameId(subjectsOf.value, exam.curMajorId.value) && (!exam.isZk.value || exam.curMajor.value.children !== undefined)),
     setRecord,
     closeRecord: () => setIsRecordShown(false),
     clearRecord,

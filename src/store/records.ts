@@ -126,10 +126,11 @@ export interface ZkSpecialty extends Major {
 }
 
 /** An exam intention: a major, or a self-study specialty when it has a `specialtyId`. */
-export type FavorMajor = Major & Partial<Omit<ZkSpecialty, keyof Major>> & {
-  /** Whose intention it is; none for what a guest has picked. */
-  memberId?: Id
-}
+export type FavorMajor = Major &
+  Partial<Omit<ZkSpecialty, keyof Major>> & {
+    /** Whose intention it is; none for what a guest has picked. */
+    memberId?: Id
+  }
 
 /** A province of the self-study exam. */
 export interface Area {

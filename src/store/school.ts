@@ -72,13 +72,11 @@ export const useSchool = defineStore('school', () => {
     hasNone: computed(() => sameId(orgDeptId.value, GENERIC_SCHOOL) && !isAuditHide.value),
     share,
     /** The same on the timeline, where a page opens itself with a query: at this school, and with what else it needs. */
-    shareOf: (to: string, more = ''): ShareInfo =>
-      to === 'chat' ? { ...share.value } : { ...share.value, query: `orgDeptId=${orgDeptId.value}${more}` },
+    shareOf: (to: string, more = ''): ShareInfo => (to === 'chat' ? { ...share.value } : { ...share.value, query: `orgDeptId=${orgDeptId.value}${more}` }),
     setCCPlay: (accounts: Partial<CcPlay>): void => setCcPlay({ ...ccPlay.value, ...accounts }),
     setOrgInfo,
     setShareTitle,
     /** The school's own share settings go over what was there. */
-    setShare: (settings: Partial<ShareInfo> & { img?: string }): void =>
-      setShareCard({ ...shareCard.value, imageUrl: settings.img ?? '', ...settings }),
+    setShare: (settings: Partial<ShareInfo> & { img?: string }): void => setShareCard({ ...shareCard.value, imageUrl: settings.img ?? '', ...settings }),
   }
 })

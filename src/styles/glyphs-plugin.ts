@@ -16,13 +16,15 @@ const rounded = (path: string): string =>
 function glyphRules(): string {
   const classes = new Map<string, string[]>()
   for (const [name, icon] of Object.entries(glyphs)) classes.set(icon, [...(classes.get(icon) ?? []), `.icon-${name}`])
-  return [...classes].map(([icon, selectors]) => {
-    const drawing = icons.icons[icon]
-    if (!drawing) throw new Error(`There is no icon "${icon}" for ${selectors}`)
-    const body = rounded(drawing.body).replaceAll('"', "'").replaceAll(" fill='currentColor'", '')
-    const svg = `<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>${body}</svg>`
-    return `${selectors}{--glyph:url("data:image/svg+xml,${svg.replace(/[<>#%]/g, encodeURIComponent)}")}`
-  }).join('\n')
+  return [...classes]
+    .map(([icon, selectors]) => {
+      const drawing = icons.icons[icon]
+      if (!drawing) throw new Error(`There is no icon "${icon}" for ${selectors}`)
+      const body = rounded(drawing.body).replaceAll('"', "'").replaceAll(" fill='currentColor'", '')
+      const svg = `<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>${body}</svg>`
+      return `${selectors}{--glyph:url("data:image/svg+xml,${svg.replace(/[<>#%]/g, encodeURIComponent)}")}`
+    })
+    .join('\n')
 }
 
 /** Answers `import('virtual:glyphs.css')` with the glyph classes. */

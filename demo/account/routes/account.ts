@@ -31,7 +31,14 @@ function memberRecord(call: Call, member: Member) {
   /** A school may also have made somebody one. */
   const vip = member.vip || level > 1
   return {
-    userId, orgDeptId, nickname, avatar, phone, majorId, vip, spreadPid,
+    userId,
+    orgDeptId,
+    nickname,
+    avatar,
+    phone,
+    majorId,
+    vip,
+    spreadPid,
     uid: userId,
     phonenumber: phone,
     nickName: nickname,

@@ -10,7 +10,17 @@ import { defaultAddress } from '../../shop/addresses'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { needMember } from '../access'
 import {
-  agreementOfOrder, agreementsOf, applicationOf, isOver, lastMoment, orderRecord, restudiesLeft, signedAgreement, type Agreement, type Signer, type Wish,
+  agreementOfOrder,
+  agreementsOf,
+  applicationOf,
+  isOver,
+  lastMoment,
+  orderRecord,
+  restudiesLeft,
+  signedAgreement,
+  type Agreement,
+  type Signer,
+  type Wish,
 } from '../agreements'
 import { contractRow, signedContracts, unsignedContracts } from '../contracts'
 import type { Member } from '../members'
@@ -22,7 +32,11 @@ function wordsOf({ orgDeptId }: Member, agreement: Agreement) {
   const { course, price } = agreement
   const { productName, validEndTime } = orderRecord(agreement)
   const facts = {
-    school: findSchool(orgDeptId)!.name, course: productName, price: toYuan(price), end: validEndTime, restudies: course.restudies!,
+    school: findSchool(orgDeptId)!.name,
+    course: productName,
+    price: toYuan(price),
+    end: validEndTime,
+    restudies: course.restudies!,
   }
   return { title: titleOf(facts), detail: textOf(facts) }
 }
@@ -90,7 +104,9 @@ export const routes: Routes = {
   'GET /api-pro/school/member/agreement/getUnSignAgreementInfo': (call) => {
     const member = needMember(call)
     return ok({
-      agreementList: agreementsOf(member).filter(({ papers }) => !papers.signature).map((agreement) => rowOf(member, agreement)),
+      agreementList: agreementsOf(member)
+        .filter(({ papers }) => !papers.signature)
+        .map((agreement) => rowOf(member, agreement)),
       contractList: unsignedContracts(member).map(contractRow),
     })
   },
@@ -98,7 +114,9 @@ export const routes: Routes = {
   'GET /api-pro/school/member/agreement/getAgreementInfo': (call) => {
     const member = needMember(call)
     return ok({
-      agreementList: agreementsOf(member).filter(({ papers }) => papers.signature).map((agreement) => rowOf(member, agreement)),
+      agreementList: agreementsOf(member)
+        .filter(({ papers }) => papers.signature)
+        .map((agreement) => rowOf(member, agreement)),
       contractList: signedContracts(member).map(contractRow),
     })
   },

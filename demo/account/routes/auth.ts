@@ -11,8 +11,7 @@ import { endChecks } from '../signings'
 import { sendCode, useCode } from '../sms'
 import { bindWechat, checkBinding } from '../wechat'
 
-const isPassword = (password: string): boolean =>
-  /^.{8,20}$/.test(password) && /[a-z]/.test(password) && /[A-Z]/.test(password) && /\d/.test(password)
+const isPassword = (password: string): boolean => /^.{8,20}$/.test(password) && /[a-z]/.test(password) && /[A-Z]/.test(password) && /\d/.test(password)
 
 const membersAround = (call: Call, school: School): Member[] => {
   const ids = relatedSchools(school).map(({ id }) => id)
@@ -24,8 +23,7 @@ export const membersKnownAs = (call: Call, school: School, account: string): Mem
   membersAround(call, school).filter((member) => same(member.account, account) || same(member.phone, account))
 
 /** The same for somebody who has proved to own the phone: an account name proves nothing. */
-const membersWithPhone = (call: Call, school: School, phone: string): Member[] =>
-  membersAround(call, school).filter((member) => same(member.phone, phone))
+const membersWithPhone = (call: Call, school: School, phone: string): Member[] => membersAround(call, school).filter((member) => same(member.phone, phone))
 
 /** The school in which somebody signs in. */
 function loginSchool(call: Call): School {
@@ -89,9 +87,15 @@ export function admit(call: Call, member: Member): Session {
 }
 
 /** The app, and the web pages beside it. */
-const clients = new Map([[keys.clientId, keys.clientSecret], [settings.clientId, settings.clientSecret]])
+const clients = new Map([
+  [keys.clientId, keys.clientSecret],
+  [settings.clientId, settings.clientSecret],
+])
 
-const grants = new Map([['password', byPassword], ['sms', bySms]])
+const grants = new Map([
+  ['password', byPassword],
+  ['sms', bySms],
+])
 
 function logIn(call: Call): Session {
   const { client_id, client_secret, grant_type, refresh_token } = call.data

@@ -19,7 +19,10 @@ const PAGE_SIZE = 5
 
 /** Of the shop's orders, the newest first. Cancelled ones are still told of here. */
 const courseOrders = (member: Member): CourseOrder[] =>
-  [...ordersOf(member).values()].filter(({ deleted }) => !deleted).sort((a, b) => b.id - a.id).flatMap(courseOrdersIn)
+  [...ordersOf(member).values()]
+    .filter(({ deleted }) => !deleted)
+    .sort((a, b) => b.id - a.id)
+    .flatMap(courseOrdersIn)
 
 function statusOf({ cancelled, refund, paid }: Order): number {
   if (cancelled || refund.status === GRANTED) return CLOSED
@@ -30,7 +33,10 @@ const agreementOn = (member: Member, { orderId }: CourseOrder): Agreement | unde
 
 /** How long the course can be studied, also anew. */
 function validityOf(member: Member, bought: CourseOrder): string {
-  const { order, course: { courseId } } = bought
+  const {
+    order,
+    course: { courseId },
+  } = bought
   const status = statusOf(order)
   if (status === CLOSED) return ''
   if (status === UNPAID) return `付款后${VALID_DAYS}天内有效`
@@ -43,7 +49,14 @@ function rowOf(member: Member, bought: CourseOrder) {
   const { orderId, order, course, price } = bought
   const { courseId, courseName, majorName, icon, primaryPrice } = courseRow(course)
   return {
-    orderId, status: statusOf(order), courseId, courseName, majorName, icon, primaryPrice, salePrice: toYuan(price),
+    orderId,
+    status: statusOf(order),
+    courseId,
+    courseName,
+    majorName,
+    icon,
+    primaryPrice,
+    salePrice: toYuan(price),
     validText: validityOf(member, bought),
   }
 }
@@ -59,7 +72,9 @@ export const routes: Routes = {
   'GET /api-pro/school/corder/list': (call) => {
     const { status } = call.data
     const member = needMember(call)
-    const rows = courseOrders(member).map((bought) => rowOf(member, bought)).filter((row) => status === undefined || same(row.status, status))
+    const rows = courseOrders(member)
+      .map((bought) => rowOf(member, bought))
+      .filter((row) => status === undefined || same(row.status, status))
     return ok({ data: pageOf({ ...call, data: { ...call.data, pageSize: PAGE_SIZE } }, rows), total: rows.length })
   },
 

@@ -33,8 +33,7 @@ function furtherMajors(member: Member): Major[] {
 
 /** The exams that a member prepares for, and their subjects. */
 export const routes: Routes = {
-  'GET /api-pro/school/member/major/list': (call) =>
-    ok(needMember(call).intentions.map((id) => majorRecord(findMajor(id)!))),
+  'GET /api-pro/school/member/major/list': (call) => ok(needMember(call).intentions.map((id) => majorRecord(findMajor(id)!))),
 
   'POST /api-pro/school/member/choseMultIntentionMajor': (call) => {
     const member = needMember(call)

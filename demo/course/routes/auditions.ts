@@ -35,7 +35,10 @@ function triedAt(call: Call): Course[] {
 function auditionRow(call: Call, course: Course) {
   const { courseId, courseName, icon, iconZfx, useNum } = courseRow(course)
   return {
-    courseId, courseName, icon, iconZfx,
+    courseId,
+    courseName,
+    icon,
+    iconZfx,
     useNum: useNum + auditionsAt(call).filter((audition) => audition.courseId === courseId).length,
     totalNum: lessonsOf(course).length,
     isValid: endedTrials.includes(courseId) ? 0 : 1,
@@ -44,15 +47,17 @@ function auditionRow(call: Call, course: Course) {
 
 /** Courses that can be tried before they are bought. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/audition/count': (call) =>
-    ok(EARLIER_LEARNERS + new Set(auditionsAt(call).map(({ userId }) => userId)).size),
+  'GET /api-pro/school/course/audition/count': (call) => ok(EARLIER_LEARNERS + new Set(auditionsAt(call).map(({ userId }) => userId)).size),
 
   'GET /api-pro/school/course/audition/list': (call) => {
     const { majorId, subjectId } = call.data
     const courses = triedAt(call)
       .filter(({ major }) => !text(majorId) || major === findMajor(majorId))
       .filter(({ subject }) => !text(subjectId) || same(subject?.subjectId, subjectId))
-    return page(call, courses.map((course) => auditionRow(call, course)))
+    return page(
+      call,
+      courses.map((course) => auditionRow(call, course)),
+    )
   },
 
   'POST /api-pro/school/course/audition/add': (call) => {

@@ -34,7 +34,13 @@ function memberRow(course: Course) {
   const { courseId, goodsId, courseName, icon, iconZfx } = courseRow(course)
   const { subjectId = 0, subjectName = '综合' } = course.subject ?? {}
   return {
-    courseId, goodsId, courseName, icon, iconZfx, subjectId, subjectName,
+    courseId,
+    goodsId,
+    courseName,
+    icon,
+    iconZfx,
+    subjectId,
+    subjectName,
     relateYear: String(yearOf(course)),
     totalTimes: timesOf(undefined, course).totalTimes,
     ...recordingOf(course),

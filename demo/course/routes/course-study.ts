@@ -63,7 +63,11 @@ export const routes: Routes = {
   'GET /api-pro/school/course/video/notes': (call) => {
     const member = needMember(call)
     const major = findMajor(call.data.specialtyId)
-    return writtenList(call, member, notes(member).filter(({ courseId }) => !major || findCourse(courseId)!.major === major))
+    return writtenList(
+      call,
+      member,
+      notes(member).filter(({ courseId }) => !major || findCourse(courseId)!.major === major),
+    )
   },
 
   'GET /api-pro/school/member/courseQuestion/myList': (call) => {
@@ -87,7 +91,9 @@ export const routes: Routes = {
     const all = sentQuestions(call)
     all.unshift({
       ...placeOf(call),
-      memberId, name, avatar,
+      memberId,
+      name,
+      avatar,
       id: all.length + 1,
       createTime: dateTimeText(new Date()),
       content: contentOf(call),

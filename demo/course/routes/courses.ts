@@ -23,8 +23,7 @@ function majorsAsked(call: Call): Major[] {
   return same(industryId, PUBLIC_COURSE) && text(year) ? industry.filter((major) => same(major.majorId, year)) : industry
 }
 
-const specialtyAsked = (call: Call): Major[] =>
-  majorsOf(schoolOf(call)).filter((major) => major.specialtyId && major === findMajor(call.data.regionCategoryId))
+const specialtyAsked = (call: Call): Major[] => majorsOf(schoolOf(call)).filter((major) => major.specialtyId && major === findMajor(call.data.regionCategoryId))
 
 const BOOK = 4
 
@@ -47,7 +46,12 @@ function topCourses(call: Call, majors: Major[]) {
   const learner = findMember(call)
   const most = same(call.data.homePage, 1) ? TOP.home : TOP.elsewhere
   const asked = coursesAsked(call, majors)
-  if (isTimed(call)) return ok(inTime(asked).slice(0, most).map((course) => courseRow(course, learner)))
+  if (isTimed(call))
+    return ok(
+      inTime(asked)
+        .slice(0, most)
+        .map((course) => courseRow(course, learner)),
+    )
   const courses = asked.map((course) => courseRow(course, learner)).sort((a, b) => b.useNum - a.useNum)
   const of = (type: number) => courses.filter(({ courseType }) => courseType === type)
   return ok((text(call.data.courseType) ? courses : [...of(5).slice(0, most / 2), ...of(1)]).slice(0, most))
@@ -56,7 +60,10 @@ function topCourses(call: Call, majors: Major[]) {
 function courseList(call: Call, majors: Major[], courses = coursesAsked(call, majors)) {
   const learner = findMember(call)
   const inOrder = isTimed(call) ? inTime(courses) : courses
-  return page(call, inOrder.map((course) => courseRow(course, learner)))
+  return page(
+    call,
+    inOrder.map((course) => courseRow(course, learner)),
+  )
 }
 
 /** A free course becomes the member's, once. */
@@ -76,7 +83,11 @@ export const routes: Routes = {
   // What promoters can share.
   'GET /api2/course/shareGoodsList': (call) => {
     const majors = majorsAsked(call)
-    return courseList(call, majors, coursesAsked(call, majors).filter((course) => !hasBegun(course)))
+    return courseList(
+      call,
+      majors,
+      coursesAsked(call, majors).filter((course) => !hasBegun(course)),
+    )
   },
 
   'GET /api-pro/school/course/tops': (call) => topCourses(call, majorsAsked(call)),

@@ -30,7 +30,9 @@ function courseAsked({ data }: Call): Course {
 function evaluationsOf(call: Call, { courseId, courseType, className }: Course): Evaluation[] {
   const count = className === '精讲班' ? evaluations.length : courseType === 6 ? 0 : (courseId % 4) * 2
   const earlier = evaluations.slice(0, count).map(([grade, content], index): Evaluation => ({
-    courseId, grade, content,
+    courseId,
+    grade,
+    content,
     memberId: 0,
     name: buyers[index % buyers.length]!,
     createTime: dateTimeText(addDays(daysFromNow(0, `${8 + (index % 14)}:42`), -1 - index * 2)),
@@ -43,8 +45,7 @@ const recordOf = ({ name, createTime, grade, content }: Evaluation) => ({ name, 
 
 export const evaluationRecords = (call: Call, course: Course) => evaluationsOf(call, course).map(recordOf)
 
-const ownOf = (call: Call, course: Course, userId: number): Evaluation[] =>
-  evaluationsOf(call, course).filter(({ memberId }) => memberId === userId)
+const ownOf = (call: Call, course: Course, userId: number): Evaluation[] => evaluationsOf(call, course).filter(({ memberId }) => memberId === userId)
 
 /** What learners say of a course. */
 export const routes: Routes = {

@@ -20,10 +20,7 @@ function room(call: Call, id: unknown, viewer?: unknown) {
   const refusal = lesson && viewerRefusal(call, lesson)
   if (refusal) return webPage('直播间', `<p>${refusal}</p>`, 403)
   const [title, about] = shown(lesson)
-  return webPage(
-    `${title} ${escapeHtml(text(id))}`,
-    `<p>${viewer === undefined ? '欢迎观看' : `${escapeHtml(text(viewer))} 已进入直播间`}</p><p>${about}</p>`,
-  )
+  return webPage(`${title} ${escapeHtml(text(id))}`, `<p>${viewer === undefined ? '欢迎观看' : `${escapeHtml(text(viewer))} 已进入直播间`}</p><p>${about}</p>`)
 }
 
 /** The web pages of the services that carry live lessons. */

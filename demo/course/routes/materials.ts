@@ -26,7 +26,12 @@ function packageRow(call: Call, course: Course, member?: Member) {
   const { courseId, goodsId, courseName, salePrice, primaryPrice, isFreeGet, freeGetStatus } = courseRow(course, member)
   const files = heldFiles(call, course, false)
   return {
-    courseId, goodsId, salePrice, primaryPrice, isFreeGet, freeGetStatus,
+    courseId,
+    goodsId,
+    salePrice,
+    primaryPrice,
+    isFreeGet,
+    freeGetStatus,
     goodsName: courseName,
     size: sumOf(files.map(({ kilobytes }) => kilobytes)),
     sizeUnit: 'KB',
@@ -45,7 +50,11 @@ export const routes: Routes = {
   'GET /api-pro/school/course/material/getMaterialsByTypeId': (call) => {
     const member = findMember(call)
     const title = types[number(call.data.typeId) - 1]
-    return ok(packagesAsked(call).filter(({ className }) => className === title).map((course) => packageRow(call, course, member)))
+    return ok(
+      packagesAsked(call)
+        .filter(({ className }) => className === title)
+        .map((course) => packageRow(call, course, member)),
+    )
   },
 
   'GET /api-pro/school/member/material/getMyMaterials': (call) => {
@@ -60,9 +69,16 @@ export const routes: Routes = {
     const course = findCourse(number(call.data.courseId))
     if (!course || !isMaterial(course)) throw new Refusal(500, '资料不存在')
     const files = heldFiles(call, course, owns(findMember(call), course))
-    return ok(files.map(({ id, name, link, kilobytes: size, downloads }) => ({
-      materialId: id, materialName: name, size, sizeUnit: 'KB', downnum: downloads, helpFile: link && JSON.stringify([{ link, size }]),
-    })))
+    return ok(
+      files.map(({ id, name, link, kilobytes: size, downloads }) => ({
+        materialId: id,
+        materialName: name,
+        size,
+        sizeUnit: 'KB',
+        downnum: downloads,
+        helpFile: link && JSON.stringify([{ link, size }]),
+      })),
+    )
   },
 
   // Also the handouts of courses. To know where one lies is not enough.

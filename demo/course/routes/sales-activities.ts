@@ -11,7 +11,12 @@ const HOUR = 3600
 function productRow(courseId: number) {
   const { courseName, icon, className, hours, teachers, salePrice, primaryPrice, useNum } = courseRow(findCourse(courseId)!)
   return {
-    courseId, courseName, icon, className, teachers, useNum,
+    courseId,
+    courseName,
+    icon,
+    className,
+    teachers,
+    useNum,
     totalTimes: hours * HOUR,
     discounTsalePrice: salePrice,
     discount: Math.round((salePrice / primaryPrice) * 100) / 10,

@@ -11,7 +11,9 @@ const HOUR = 3600
 
 /** With an exam or two of each category that they teach here. */
 function teacherRow({ categories, ...teacher }: Teacher, school: School) {
-  const majors = categoriesOf(school).filter(({ value }) => categories.includes(value)).flatMap((category) => category.majors.slice(0, 2))
+  const majors = categoriesOf(school)
+    .filter(({ value }) => categories.includes(value))
+    .flatMap((category) => category.majors.slice(0, 2))
   const names = new Set(majors.map(({ majorName }) => majorName))
   return { ...teacher, majorList: [...names].slice(0, 4).map((majorName) => ({ majorName })) }
 }
@@ -35,7 +37,10 @@ function taughtBy(call: Call, types: number[]): Course[] {
 
 function courseList(call: Call, courses: Course[]) {
   const learner = findMember(call)
-  return page(call, courses.map((course) => ({ ...courseRow(course, learner), totalTimes: course.hours * HOUR })))
+  return page(
+    call,
+    courses.map((course) => ({ ...courseRow(course, learner), totalTimes: course.hours * HOUR })),
+  )
 }
 
 export const routes: Routes = {

@@ -21,9 +21,7 @@ function auditionsOf(major: Major) {
 /** The courses of a plan for one subject, the recommended one first. */
 function subjectRecord(plan: Plan, major: Major, { subjectId, subjectName }: Subject) {
   const courses = coursesOf([major]).filter(({ subject }) => subject?.subjectId === subjectId)
-  const productList = plan.classNames
-    .flatMap((name) => courses.filter(({ className }) => className === name))
-    .map((course) => courseRow(course))
+  const productList = plan.classNames.flatMap((name) => courses.filter(({ className }) => className === name)).map((course) => courseRow(course))
   return { name: subjectName, price: productList[0]!.salePrice, productList }
 }
 
@@ -36,7 +34,8 @@ function planRecord(plan: Plan, mtcId: number, major: Major) {
     classCourseList: [...subjects, ...announced].map((subject, index) => ({ tccId: mtcId * 10 + index + 1, ...subject })),
     applicablePopulation: plan.suits,
     classInfoList: plan.phases.map(([phaseName, ...classes]) => ({
-      phaseName, classInfoList: classes.map((className) => ({ className })),
+      phaseName,
+      classInfoList: classes.map((className) => ({ className })),
     })),
     courseGuarantee: plan.validity,
     classFeature: plan.gifts.join('\n'),

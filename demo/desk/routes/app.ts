@@ -26,8 +26,7 @@ export const routes: Routes = {
     return new Reply(200, encryptDes(JSON.stringify(servers), keys.des), { 'content-type': 'text/plain' })
   },
 
-  'GET /api-shop/front/version': () =>
-    ok({ appVersion: '1.0.0', androidAddress: '/demo/download', iosAddress: '/demo/download', openUpgrade: 'false' }),
+  'GET /api-shop/front/version': () => ok({ appVersion: '1.0.0', androidAddress: '/demo/download', iosAddress: '/demo/download', openUpgrade: 'false' }),
 
   'GET /api-pro/school/org/app/appVersion/checkUpdate': ({ data }) => {
     const patch = patches.find(({ from }) => same(from, data.versionCode))

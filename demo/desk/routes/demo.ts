@@ -27,7 +27,10 @@ const heldNotices = (call: Call): string[] =>
   )
 
 const messages = (call: Call): string =>
-  outbox(call).slice(0, SHOWN_MESSAGES).map(({ phone, text, time }) => `<li><small>${time}，${escapeHtml(phone)}</small><br>${escapeHtml(text)}</li>`).join('')
+  outbox(call)
+    .slice(0, SHOWN_MESSAGES)
+    .map(({ phone, text, time }) => `<li><small>${time}，${escapeHtml(phone)}</small><br>${escapeHtml(text)}</li>`)
+    .join('')
 
 const schoolLinks = schools.map(({ id, name, layout = 1 }) => `<li><a href="/mobile/?orgDeptId=${id}">${name}</a>，首页布局${layout}</li>`)
 

@@ -30,7 +30,10 @@ const restudies = (call: Call): string[] =>
     const { name } = agreement.papers.signature!.signer
     const words = `${name}（${member.account || member.phone}），${orderRecord(agreement).productName}，${examArea}，${phonenumber}`
     const proof = certificate.map((address, index) => `<a href="${atOffice(address)}">报考证明${index + 1}</a>`)
-    return deskEntry('/demo/office/restudy', { treatyId: agreement.treatyId }, `${escapeHtml(words)}，${proof.join(' ')}`, 'answer', { grant: '同意重学', refuse: '不同意' })
+    return deskEntry('/demo/office/restudy', { treatyId: agreement.treatyId }, `${escapeHtml(words)}，${proof.join(' ')}`, 'answer', {
+      grant: '同意重学',
+      refuse: '不同意',
+    })
   })
 
 const reason = '<br><input name="reason" placeholder="拒绝原因" aria-label="拒绝原因">'
@@ -91,11 +94,13 @@ export const officeLinks = (call: Call): string[] => [
   '<li><a href="/api-pro/common/wx/index?orgId=1184">学校的公众号</a></li>',
   '<li><a href="/mobile/packages/course/views/sendComments/sendComments?courseId=110103">发表评价</a></li>',
   '<li><a href="/mobile/packages/me/views/shareProduct/shareProduct">分享商品列表</a></li>',
-  ...salesActivities.map(({ id, name, schoolId }) =>
-    `<li><a href="/mobile/packages/course/views/activeInfo/activeInfo?id=${id}&orgDeptId=${schoolId}">活动详情：${name}</a></li>`,
+  ...salesActivities.map(
+    ({ id, name, schoolId }) => `<li><a href="/mobile/packages/course/views/activeInfo/activeInfo?id=${id}&orgDeptId=${schoolId}">活动详情：${name}</a></li>`,
   ),
   ...[...members(call).values()].flatMap((member) =>
-    contractsOf(member).map(({ contractId }) => `<li><a href="/mobile/packages/material/materialList/materialList?id=${contractId}">${nameOf(member)}的合同资料</a></li>`),
+    contractsOf(member).map(
+      ({ contractId }) => `<li><a href="/mobile/packages/material/materialList/materialList?id=${contractId}">${nameOf(member)}的合同资料</a></li>`,
+    ),
   ),
 ]
 

@@ -25,26 +25,32 @@ const lastCut = ({ cuts: [last] }: Bargain): string => last?.time ?? ''
 
 /** Those that were cut last come first. */
 const openBargains = (call: Call): Bargain[] =>
-  allBargains(call).filter((bargain) => !bargain.cancelled && surplusOf(bargain)).sort((a, b) => lastCut(b).localeCompare(lastCut(a)))
+  allBargains(call)
+    .filter((bargain) => !bargain.cancelled && surplusOf(bargain))
+    .sort((a, b) => lastCut(b).localeCompare(lastCut(a)))
 
 const runningGroups = (call: Call): Group[] => groupsOf(call).filter(({ state }) => state === 'running')
 
 /** One of the activities, and what becomes of it. */
 function choice(call: Call, action: string, label: string, fits: (offer: Offer) => boolean): string {
-  const options = offers.filter((offer) => fits(offer) && isOpen(call, offer)).map((offer) => {
-    const { type, id, product } = offer
-    return `<option value="${endingOf(offer)}">${activityNames[type]}：${escapeHtml(product.name)}（${id}）</option>`
-  })
+  const options = offers
+    .filter((offer) => fits(offer) && isOpen(call, offer))
+    .map((offer) => {
+      const { type, id, product } = offer
+      return `<option value="${endingOf(offer)}">${activityNames[type]}：${escapeHtml(product.name)}（${id}）</option>`
+    })
   return `<form method="post" action="/demo/activities/${action}"><select name="activity" aria-label="活动">${options.join('')}</select> <button>${label}</button></form>`
 }
 
 /** What learners have begun, for schoolmates to take part in. */
 export function activityDesk(call: Call): Record<string, string[]> {
   const nameOf = (userId: number): string => members(call).get(userId)!.nickname || String(userId)
-  const bargains = openBargains(call).slice(0, SHOWN).map((bargain) => {
-    const words = `${nameOf(bargain.userId)}，${neededOffer('2', bargain.bargainId).product.name}，还差￥${toYuan(surplusOf(bargain))}`
-    return deskEntry('/demo/activities/cut', { id: bargain.id }, escapeHtml(words), 'cuts', { 1: '同学砍一刀', 9: '砍到最低价' })
-  })
+  const bargains = openBargains(call)
+    .slice(0, SHOWN)
+    .map((bargain) => {
+      const words = `${nameOf(bargain.userId)}，${neededOffer('2', bargain.bargainId).product.name}，还差￥${toYuan(surplusOf(bargain))}`
+      return deskEntry('/demo/activities/cut', { id: bargain.id }, escapeHtml(words), 'cuts', { 1: '同学砍一刀', 9: '砍到最低价' })
+    })
   const groups = runningGroups(call).map(({ id, offer, places, missing }) => {
     const words = `${places[0]!.nickname}，${offer.product.name}，还差${missing}人`
     return deskEntry('/demo/activities/group', { id }, escapeHtml(words), 'what', { join: '同学参团', end: '结束拼团' })
@@ -52,8 +58,14 @@ export function activityDesk(call: Call): Record<string, string[]> {
   return { 进行中的砍价: bargains, 进行中的拼团: groups }
 }
 
-export const activityForms = (call: Call): string => `${fold('同学开团', choice(call, 'open', '同学开团', ({ type }) => type === '3'))}
-${fold('提前结束活动', choice(call, 'end', '结束', () => true))}`
+export const activityForms = (call: Call): string => `${fold(
+  '同学开团',
+  choice(call, 'open', '同学开团', ({ type }) => type === '3'),
+)}
+${fold(
+  '提前结束活动',
+  choice(call, 'end', '结束', () => true),
+)}`
 
 /** What schools send to their learners. */
 export function activityLinks(call: Call): string[] {
@@ -72,7 +84,9 @@ export function activityLinks(call: Call): string[] {
     link('activity/goods_seckill/index', '限时秒杀'),
     link('activity/goods_bargain/index', '砍价列表'),
     link('activity/goods_combination/index', '拼团列表'),
-    ...runningGroups(call).slice(0, 3).map(({ id, places }) => link('activity/poster-poster/index', `${places[0]!.nickname}的拼团海报`, `type=2&id=${id}&`)),
+    ...runningGroups(call)
+      .slice(0, 3)
+      .map(({ id, places }) => link('activity/poster-poster/index', `${places[0]!.nickname}的拼团海报`, `type=2&id=${id}&`)),
   ]
 }
 

@@ -20,7 +20,9 @@ const isToRefund = ({ refund }: Order): boolean => refund.status === ASKED
 
 /** Of all members; what was paid last comes first. */
 function rows(call: Call, fits: (order: Order) => boolean, action: string, name: string, buttons: Record<string, string>): string[] {
-  const orders = allOrders(call).filter(fits).sort((a, b) => b.payTime.localeCompare(a.payTime))
+  const orders = allOrders(call)
+    .filter(fits)
+    .sort((a, b) => b.payTime.localeCompare(a.payTime))
   return orders.map((order) => {
     const { orderNo, price, refund, items } = order
     const why = refund.status ? `，${[refund.reason, refund.explanation].filter(Boolean).join('：')}` : ''
@@ -30,7 +32,11 @@ function rows(call: Call, fits: (order: Order) => boolean, action: string, name:
 }
 
 const openWithdrawals = (call: Call) =>
-  [...members(call).values()].flatMap((member) => withdrawals(member).filter(({ status }) => status === TO_PAY).map((withdrawal) => ({ member, withdrawal })))
+  [...members(call).values()].flatMap((member) =>
+    withdrawals(member)
+      .filter(({ status }) => status === TO_PAY)
+      .map((withdrawal) => ({ member, withdrawal })),
+  )
 
 const withdrawalRows = (call: Call): string[] =>
   openWithdrawals(call).map(({ member, withdrawal: { id, amount, account } }) => {

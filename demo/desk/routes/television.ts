@@ -45,7 +45,7 @@ const all = (call: Call): Television[] => Array.from(televisions(call).values())
 const FILMS = /^\/(static\/videos|demo\/video-cloud)\//
 
 async function until(isSo: () => boolean, ms: number): Promise<void> {
-  for (const end = Date.now() + ms; !isSo() && Date.now() < end; ) await wait(50)
+  for (const end = Date.now() + ms; !isSo() && Date.now() < end;) await wait(50)
 }
 
 const isOn = ({ seen }: Television): boolean => Date.now() - seen < GONE_MS
@@ -94,7 +94,11 @@ export const routes: Routes = {
     ),
 
   'GET /demo/tv/found': (call) =>
-    ok(all(call).filter((one) => isOn(one) && text(call.data.wifi) === one.wifi).map(({ id, name }) => ({ id, name }))),
+    ok(
+      all(call)
+        .filter((one) => isOn(one) && text(call.data.wifi) === one.wifi)
+        .map(({ id, name }) => ({ id, name })),
+    ),
 
   'POST /demo/tv/on': (call) => {
     const key = randomUUID()

@@ -22,7 +22,15 @@ function lectureRecord(member: Member, { moduleId, mealId, playTime, playEnd, pl
   const lesson = findLesson(moduleId)!
   const { courseId, courseName, icon, iconZfx } = courseRow(lesson.course)
   return {
-    courseId, courseName, icon, iconZfx, moduleId, mealId, playTime, playEnd, playProcess,
+    courseId,
+    courseName,
+    icon,
+    iconZfx,
+    moduleId,
+    mealId,
+    playTime,
+    playEnd,
+    playProcess,
     moduleName: nameOf(lesson),
     isValid: hasExpired(member, lesson.course) ? 0 : 1,
     useStatus: owns(member, lesson.course) ? OWNED : 0,

@@ -7,13 +7,19 @@ import { ok, page, Refusal, Reply, type Call, type Routes } from '../../topic'
 import { certificateKey, certificatesOf, holderOf, memberByKey, pictureKey, sumOfHours, trained, trainingExams } from '../training'
 
 /** The least and the most hours of each range that exams can be filtered by; the first is for all. */
-const ranges = [[-1, Infinity], [-1, 5], [5, 10], [10, 15], [15, 20], [20, Infinity]] as const
+const ranges = [
+  [-1, Infinity],
+  [-1, 5],
+  [5, 10],
+  [10, 15],
+  [15, 20],
+  [20, Infinity],
+] as const
 
 const schoolName = ({ orgDeptId }: Member): string => findSchool(orgDeptId)!.fullName
 
 /** Its name tells what it is of: a year with a kind of courses, or an exam. */
-const pictureOf = (member: Member, ...about: unknown[]): string =>
-  `/static/certificates/${[pictureKey(member), ...about.map(text)].join('-')}.svg`
+const pictureOf = (member: Member, ...about: unknown[]): string => `/static/certificates/${[pictureKey(member), ...about.map(text)].join('-')}.svg`
 
 function draw(member: Member, title: string, lines: string[]) {
   const rows = [`${holderOf(member).name}：`, ...lines].map((line, index) => `<text x="90" y="${270 + index * 46}">${escapeHtml(line)}</text>`)
@@ -76,6 +82,9 @@ export const routes: Routes = {
     if (exam) return draw(member, '考试合格证书', ['已通过以下课程的考试，成绩合格：', exam.courseName, `${exam.classHours}学时`])
     const rows = trained(member, { year: about, courseType: id })
     if (!number(about) || !rows.length) throw new Refusal(404, '没有找到相关数据', 404)
-    return draw(member, `${number(about)}年学时证书`, [`本年度已学完${rows.length}门课程，共${sumOfHours(rows)}学时。`, ...rows.map(({ courseName }) => courseName)])
+    return draw(member, `${number(about)}年学时证书`, [
+      `本年度已学完${rows.length}门课程，共${sumOfHours(rows)}学时。`,
+      ...rows.map(({ courseName }) => courseName),
+    ])
   },
 }

@@ -16,7 +16,11 @@ const told = (log: VideoLog) => ({ ...log, watchedAt: undefined })
 /** What members study, and where they go on. */
 export const routes: Routes = {
   'GET /api-pro/school/member/videoLog/getLogByCourseId': (call) =>
-    ok(videoLogs(needMember(call)).filter(({ courseId }) => same(courseId, call.data.courseId)).map(told)),
+    ok(
+      videoLogs(needMember(call))
+        .filter(({ courseId }) => same(courseId, call.data.courseId))
+        .map(told),
+    ),
 
   'POST /api-pro/school/member/videoLog/addVideoLog': (call) => {
     const member = needMember(call)

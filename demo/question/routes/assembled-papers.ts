@@ -61,7 +61,10 @@ function untouched(member: Member, wish: Wish): Paper | undefined {
 
 function questionsFor({ subjectId, points, difficult, questionNum }: Wish): Question[] {
   const all = points.length ? [...new Set(points.flatMap((id) => findPoint(id)!.questions))] : bankOf(subjectId).questions
-  return drawn(all.filter((question) => !difficult || difficultyOf(question) === difficult), questionNum)
+  return drawn(
+    all.filter((question) => !difficult || difficultyOf(question) === difficult),
+    questionNum,
+  )
 }
 
 function assemble(member: Member, wish: Wish): Paper {

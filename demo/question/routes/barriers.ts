@@ -45,8 +45,7 @@ function about(call: Call, card: Card) {
 
 const askedCard = ({ data }: Call): Card => neededCard(number(data.arcadeDetailsId))
 
-const ofSubject = ({ data }: Call, cards: Card[]): Card[] =>
-  cards.filter(({ subjectId }) => !text(data.subjectId) || same(subjectId, data.subjectId))
+const ofSubject = ({ data }: Call, cards: Card[]): Card[] => cards.filter(({ subjectId }) => !text(data.subjectId) || same(subjectId, data.subjectId))
 
 /** Contests in which one barrier opens the next. */
 export const routes: Routes = {
@@ -107,7 +106,10 @@ export const routes: Routes = {
       barrierOrder: order,
       peopleNum: all.length,
       battierPeople: all.filter(({ barrierNum }) => barrierNum >= order).length,
-      beatPeople: beatenBy(all.find(({ userId }) => userId === member.userId)!, all),
+      beatPeople: beatenBy(
+        all.find(({ userId }) => userId === member.userId)!,
+        all,
+      ),
       useNum: revivesLeft(practice, card),
     })
   },

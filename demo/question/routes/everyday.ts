@@ -25,9 +25,7 @@ function paperOfToday(subjectId: number): Paper | undefined {
 }
 
 const dailyAttempts = (practice: Practice, subjectId: number): Attempt[] =>
-  practice.attempts.filter(
-    (attempt) => attempt.paperType === PAPER_TYPE.daily && contentOf(practice, attempt).subjectId === subjectId,
-  )
+  practice.attempts.filter((attempt) => attempt.paperType === PAPER_TYPE.daily && contentOf(practice, attempt).subjectId === subjectId)
 
 /** In ms. Answers may have waited on a phone without a network, but a start kept for longer saves no day. */
 const LONGEST = 24 * 3_600_000

@@ -2,8 +2,17 @@ import { findMajor } from '../../school/catalogue'
 import { ok, type Routes } from '../../topic'
 
 const labels: Record<string, string> = {
-  1: '章节练习', 2: '顺序练习', 3: '智能组卷', 4: '历年真题', 5: '模拟考试', 6: '考前押题',
-  7: '模考大赛', 8: '刷题闯关', 9: '定时考试', 10: '智能评测', 11: '高频错题',
+  1: '章节练习',
+  2: '顺序练习',
+  3: '智能组卷',
+  4: '历年真题',
+  5: '模拟考试',
+  6: '考前押题',
+  7: '模考大赛',
+  8: '刷题闯关',
+  9: '定时考试',
+  10: '智能评测',
+  11: '高频错题',
 }
 
 /** Subjects for which the school has chosen other entries, in the order of their tiles; for one of them it has none yet. */

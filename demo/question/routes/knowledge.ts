@@ -19,7 +19,15 @@ function tallyIn(held: Held, questions: Question[], secrets: Secrets): Pick<Tall
   const results = questions.map((question) => [question, resultOf(question, (id) => held.get(id)?.result)] as const)
   return {
     answered: results.filter(([, result]) => result !== RESULT.open).length,
-    right: results.filter(([question, result]) => result === RESULT.right && wasTold(secrets, question, answeredAt(question, (id) => held.get(id)))).length,
+    right: results.filter(
+      ([question, result]) =>
+        result === RESULT.right &&
+        wasTold(
+          secrets,
+          question,
+          answeredAt(question, (id) => held.get(id)),
+        ),
+    ).length,
   }
 }
 
@@ -110,16 +118,12 @@ function chapterRecord(practice: Practice, subjectId: unknown, majorId: unknown)
 /** What the learner has answered in a subject, or in all of a major, wherever that was. */
 function questionFigures(practice: Practice, { subjectId, specialtyId }: Fields) {
   const isAsked = (id: number): boolean => (text(subjectId) ? same(id, subjectId) : majorOfSubject(id) === findMajor(specialtyId))
-  const questions = new Set(
-    [...practice.latest.keys()].map((id) => findQuestion(id)!).map((question) => question.stem ?? question),
-  )
+  const questions = new Set([...practice.latest.keys()].map((id) => findQuestion(id)!).map((question) => question.stem ?? question))
   const answered = [...questions].filter(
     (question) => isAsked(question.subjectId) && resultOf(question, (id) => practice.latest.get(id)?.result) !== RESULT.open,
   )
   const told = [...practice.outcomes.values()].filter(({ questionId }) => isAsked(findQuestion(questionId)!.subjectId))
-  const papers = practice.attempts.filter(
-    (attempt) => attempt.handIn && !isOfPoint(attempt.paperType) && isAsked(contentOf(practice, attempt).subjectId),
-  )
+  const papers = practice.attempts.filter((attempt) => attempt.handIn && !isOfPoint(attempt.paperType) && isAsked(contentOf(practice, attempt).subjectId))
   const grades = papers.map((attempt) => gradeOf(practice, attempt)).filter((grade) => grade !== undefined)
   return {
     answerNum: answered.length,
@@ -134,14 +138,12 @@ export const routes: Routes = {
   'GET /api-pro/exam/know/getKnowList': knowledgeList,
   'GET /api-pro/exam/know/zk/getKnowList': knowledgeList,
 
-  'GET /api-pro/exam/know/knowYear/:subjectId': (call) =>
-    ok(formerYears(number(call.params.subjectId)).map((year) => ({ id: year, year: String(year) }))),
+  'GET /api-pro/exam/know/knowYear/:subjectId': (call) => ok(formerYears(number(call.params.subjectId)).map((year) => ({ id: year, year: String(year) }))),
 
   'GET /api-pro/exam/know/knowCount/:majorId': (call) =>
     ok([...bankOf(number(call.data.subjectId)).points.values()].filter(({ children, questions }) => !children.length && questions.length).length),
 
-  'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) =>
-    ok(chapterRecord(practiceOf(needMember(call)), call.data.subjectId, call.params.majorId)),
+  'GET /api-pro/exam/know/KnowledgeRecord/:majorId': (call) => ok(chapterRecord(practiceOf(needMember(call)), call.data.subjectId, call.params.majorId)),
 
   'GET /api-pro/exam/user/getQuestionData': (call) => ok(questionFigures(practiceOf(needMember(call)), call.data)),
 }

@@ -22,7 +22,10 @@ const feeTypeOf = ({ covers }: MajorTier): string => (covers === 'major' ? '1' :
 
 const benefitRecord = ({ code, name, subName, picture, content }: (typeof benefits)[number]) => ({
   id: benefits.findIndex((benefit) => benefit.code === code) + 1,
-  code, name, subName, content,
+  code,
+  name,
+  subName,
+  content,
   icon: picture ? `/static/images/home/${picture}.svg` : '',
 })
 
@@ -35,19 +38,20 @@ const tierRecord = (tier: MajorTier) => ({
   remark: tier.remark ?? '',
   timeAttr: tier.periods.map(([period]) => period).join(','),
   attrValue: tier.items.map(({ id, name, period, months, price, otPrice }) => ({
-    courseId: id, courseName: `${tier.name}会员·${name}`, month: months, price, otPrice, keyValues: [{ value: period }, { value: name }],
+    courseId: id,
+    courseName: `${tier.name}会员·${name}`,
+    month: months,
+    price,
+    otPrice,
+    keyValues: [{ value: period }, { value: name }],
   })),
-  benefitList: benefits
-    .filter(({ code }) => code in tier.benefits)
-    .map((benefit) => ({ ...benefitRecord(benefit), compareTips: tier.benefits[benefit.code] })),
+  benefitList: benefits.filter(({ code }) => code in tier.benefits).map((benefit) => ({ ...benefitRecord(benefit), compareTips: tier.benefits[benefit.code] })),
 })
 
 /** What a member has had of a tier: subjects that end together are one membership, however often they were renewed. */
 function ownRecords(member: Member, tierId: number) {
   const tier = findTier(tierId)!
-  const subjects = tier.major.subjects
-    .map((subject) => ({ ...subject, ends: endOf(member, tierId, subject.subjectId) }))
-    .filter(({ ends }) => ends)
+  const subjects = tier.major.subjects.map((subject) => ({ ...subject, ends: endOf(member, tierId, subject.subjectId) })).filter(({ ends }) => ends)
   const ends = [...new Set(subjects.map((subject) => subject.ends))]
   return ends.map((end) => ({
     name: tier.name,
@@ -55,7 +59,10 @@ function ownRecords(member: Member, tierId: number) {
     icon: tierPicture(tier),
     feeType: feeTypeOf(tier),
     finishTime: dayText(new Date(end)),
-    subjectNames: subjects.filter((subject) => subject.ends === end).map(({ subjectName }) => subjectName).join(','),
+    subjectNames: subjects
+      .filter((subject) => subject.ends === end)
+      .map(({ subjectName }) => subjectName)
+      .join(','),
     majorName: tier.major.majorName,
     status: end > Date.now() ? 0 : 1,
   }))
@@ -65,7 +72,11 @@ function ownRecords(member: Member, tierId: number) {
 function newOrder(call: Call, member: Member, lines: Line[]): Order {
   const { userId, nickname: realName, phone: userPhone } = member
   return freshOrder(member, {
-    orderNo: newNumber(call), lines, couponId: 0, mark: '', payType: text(call.rows[0]?.payType),
+    orderNo: newNumber(call),
+    lines,
+    couponId: 0,
+    mark: '',
+    payType: text(call.rows[0]?.payType),
     price: priceOf(member, { preOrderNo: '', userId, lines, cartIds: [] }, {}),
     delivery: { shippingType: 1, realName, userPhone, userAddress: '', storeId: 0 },
   })
@@ -73,7 +84,11 @@ function newOrder(call: Call, member: Member, lines: Line[]): Order {
 
 /** One for the same items that waits to be paid: who tries again, perhaps another way, mustn't be asked for it twice. */
 function openOrder(member: Member, lines: Line[]): Order | undefined {
-  const itemsOf = (bought: Line[]): string => bought.map(({ skuId }) => skuId).sort().join()
+  const itemsOf = (bought: Line[]): string =>
+    bought
+      .map(({ skuId }) => skuId)
+      .sort()
+      .join()
   return shownOrders(member).find((order) => !order.paid && itemsOf(order.lines) === itemsOf(lines))
 }
 

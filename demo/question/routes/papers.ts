@@ -6,19 +6,7 @@ import { number, same, text } from '../../fields'
 import { ok, page, type Call, type Fields, type Routes } from '../../topic'
 import { isBegun, isClosed, isLost, latestAttempt, tallyOf, type Attempt } from '../attempts'
 import { practiceOf } from '../own-practice'
-import {
-  addOwnPaper,
-  canUse,
-  courseFor,
-  findPaper,
-  isOfPackage,
-  neededPaper,
-  papersOf,
-  peopleOf,
-  questionsIn,
-  scoreOf,
-  type Paper,
-} from '../papers'
+import { addOwnPaper, canUse, courseFor, findPaper, isOfPackage, neededPaper, papersOf, peopleOf, questionsIn, scoreOf, type Paper } from '../papers'
 import { bankOf, drawn } from '../question-bank'
 import { passScore } from '../reports'
 import { timingOf } from '../timed-exams'
@@ -75,9 +63,8 @@ export function paperInfo(call: Call, paper: Paper) {
     titleItems: sectionsOf(paper),
     ...accessOf(member, paper, call.data),
     history:
-      practice?.attempts
-        .filter((attempt) => attempt.paperId === id && isBegun(attempt) && !isLost(practice, attempt))
-        .map(({ answerId }) => ({ answerId })) ?? [],
+      practice?.attempts.filter((attempt) => attempt.paperId === id && isBegun(attempt) && !isLost(practice, attempt)).map(({ answerId }) => ({ answerId })) ??
+      [],
     timing: paperType === timed ? timingOf(paper, practice) : undefined,
   }
 }
@@ -85,8 +72,7 @@ export function paperInfo(call: Call, paper: Paper) {
 /** A self-study subject is named by its version. */
 const subjectAsked = ({ subjectId, subjectVersionId }: Fields): number => number(subjectVersionId) || number(subjectId)
 
-const papersAsked = ({ data }: Call): Paper[] =>
-  papersOf(subjectAsked(data)).filter(({ paperType }) => same(paperType, data.paperType))
+const papersAsked = ({ data }: Call): Paper[] => papersOf(subjectAsked(data)).filter(({ paperType }) => same(paperType, data.paperType))
 
 function paperList(call: Call) {
   const member = findMember(call)
@@ -95,8 +81,7 @@ function paperList(call: Call) {
   const last =
     member &&
     practiceOf(member).attempts.findLast(
-      (attempt) =>
-        isBegun(attempt) && papers.some(({ id, paperType }) => id === attempt.paperId && paperType === attempt.paperType),
+      (attempt) => isBegun(attempt) && papers.some(({ id, paperType }) => id === attempt.paperId && paperType === attempt.paperType),
     )
   const rows = papers
     .filter((paper) => !text(year) || same(paper.year, year))
@@ -140,7 +125,10 @@ function sequentialPaper(call: Call) {
 
 const randomPaper = (member: Member, { subjectId }: Paper): Paper =>
   addOwnPaper(practiceOf(member).papers, {
-    name: '随机组题', paperType: random, subjectId, questions: drawn(bankOf(subjectId).questions, RANDOM),
+    name: '随机组题',
+    paperType: random,
+    subjectId,
+    questions: drawn(bankOf(subjectId).questions, RANDOM),
   })
 
 /** Papers, and what the learner has made of them. */
@@ -148,8 +136,7 @@ export const routes: Routes = {
   'GET /api-pro/exam/paper/getPaperList': paperList,
   'GET /api-pro/exam/paper/zk/getPaperList': paperList,
 
-  'GET /api-pro/exam/paper/getPaperYearList': (call) =>
-    ok([...new Set(papersAsked(call).map(({ year }) => year))].sort().toReversed()),
+  'GET /api-pro/exam/paper/getPaperYearList': (call) => ok([...new Set(papersAsked(call).map(({ year }) => year))].sort().toReversed()),
 
   'GET /api-pro/exam/paper/getPaperInfo/:id': (call) => {
     const member = findMember(call)
@@ -173,9 +160,7 @@ export const routes: Routes = {
     const papers = papersAsked(call)
     return ok({
       totalNum: papers.length,
-      answerNum: papers.filter((paper) =>
-        practiceOf(member).attempts.some((attempt) => attempt.paperId === paper.id && isClosed(attempt)),
-      ).length,
+      answerNum: papers.filter((paper) => practiceOf(member).attempts.some((attempt) => attempt.paperId === paper.id && isClosed(attempt))).length,
     })
   },
 
@@ -192,15 +177,7 @@ export const routes: Routes = {
   'GET /api-pro/exam/paper/orderSimple': (call) => {
     const member = needMember(call)
     const whole = findPaper(number(call.data.paperId))
-    const paper =
-      whole &&
-      (same(call.data.random, 1)
-        ? randomPaper(member, whole)
-        : papersOf(whole.subjectId).find(({ paperType }) => paperType === condensed))
-    return ok(
-      paper
-        ? { id: paper.id, name: paper.name, questionCount: paper.questionIds.length, score: scoreOf(questionsIn(paper)) }
-        : null,
-    )
+    const paper = whole && (same(call.data.random, 1) ? randomPaper(member, whole) : papersOf(whole.subjectId).find(({ paperType }) => paperType === condensed))
+    return ok(paper ? { id: paper.id, name: paper.name, questionCount: paper.questionIds.length, score: scoreOf(questionsIn(paper)) } : null)
   },
 }

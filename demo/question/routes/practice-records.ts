@@ -25,8 +25,7 @@ const isWaiting = (practice: Practice, attempt: Attempt): boolean =>
 /** The attempts that have become a record. Those on the service's clock do so at their end. */
 const recordedAttempts = (practice: Practice): Attempt[] =>
   practice.attempts.filter(
-    (attempt) =>
-      isWaiting(practice, attempt) || ((isClocked(attempt.paperType) ? attempt.handIn : isBegun(attempt)) && !isCleared(practice, attempt)),
+    (attempt) => isWaiting(practice, attempt) || ((isClocked(attempt.paperType) ? attempt.handIn : isBegun(attempt)) && !isCleared(practice, attempt)),
   )
 
 /** What a learner has practised, the newest first. */

@@ -119,10 +119,7 @@ export const routes: Routes = {
     const type = needListType(call.data.type)
     const questions = inOrder(listed(practice, type, call.data).map(({ question }) => question))
     if (!questions.length) throw new Refusal(500, type === 'star' ? '当前收藏为空' : '当前错题为空')
-    const kind =
-      type === 'star'
-        ? { name: '收藏试题', paperType: PAPER_TYPE.favourites }
-        : { name: '错题练习', paperType: PAPER_TYPE.errors }
+    const kind = type === 'star' ? { name: '收藏试题', paperType: PAPER_TYPE.favourites } : { name: '错题练习', paperType: PAPER_TYPE.errors }
     const { id, name, paperType } = addOwnPaper(practice.papers, { ...kind, subjectId: questions[0]!.subjectId, questions })
     return ok({ id, name, paperType, num: questions.length, score: scoreOf(questions) })
   },

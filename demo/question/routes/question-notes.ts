@@ -31,11 +31,7 @@ function earlier<Written extends object>({ membership }: Partial<Person>, writte
 
 /** The newest first; so are the questions. */
 const notesOf = rememberOfMember('question notes', (person): Remark[] =>
-  earlier(person, [
-    { content: '先看清题目问的是“正确”还是“错误”。' },
-    { content: '这个数字总是记混，考前再看一遍。' },
-    { content: '老师讲过类似的例题。' },
-  ]),
+  earlier(person, [{ content: '先看清题目问的是“正确”还是“错误”。' }, { content: '这个数字总是记混，考前再看一遍。' }, { content: '老师讲过类似的例题。' }]),
 )
 
 const askedBy = rememberOfMember('questions to teachers', (person): Asked[] =>
@@ -75,7 +71,10 @@ const titleOf = ({ questionId }: Remark): string => findQuestion(questionId)!.ti
 export const routes: Routes = {
   'GET /api-pro/exam/user/getQuestionNoteList': (call) => {
     const notes = about(notesOf(needMember(call)), call.data.questionId)
-    return page(call, notes.map((note) => ({ ...note, questionContent: titleOf(note) })))
+    return page(
+      call,
+      notes.map((note) => ({ ...note, questionContent: titleOf(note) })),
+    )
   },
 
   // With the id of a note its text changes.

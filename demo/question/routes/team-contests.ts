@@ -8,11 +8,28 @@ import { contentOf } from '../attempts'
 import { practiceOf } from '../own-practice'
 import { findPaper, periodOf, questionsIn, scoreOf, type Paper } from '../papers'
 import { findSubject } from '../question-bank'
-import { contestOf, entriesOf, entryId, isOver, joinTeam, makeTeam, matesIn, neededEntry, neededTeam, placesAt, teamAt, teamsOf, triedAt, type Team } from '../team-contests'
+import {
+  contestOf,
+  entriesOf,
+  entryId,
+  isOver,
+  joinTeam,
+  makeTeam,
+  matesIn,
+  neededEntry,
+  neededTeam,
+  placesAt,
+  teamAt,
+  teamsOf,
+  triedAt,
+  type Team,
+} from '../team-contests'
 import { paperInfo } from './papers'
 
 const periodText = (contest: TeamContest): string =>
-  periodOf(contest).map((time) => monthDayText(new Date(time))).join('-')
+  periodOf(contest)
+    .map((time) => monthDayText(new Date(time)))
+    .join('-')
 
 const askedContest = ({ data }: Call): TeamContest | undefined => teamContests.find(({ id }) => same(id, data.mockId))
 
@@ -58,7 +75,10 @@ export const routes: Routes = {
 
   'GET /api-pro/exam/mock/mockGroupUserPrevious': (call) => {
     needMember(call)
-    const papers = teamContests.filter(isOver).toReversed().flatMap((contest) => entriesOf(contest, call.data.specialtyId))
+    const papers = teamContests
+      .filter(isOver)
+      .toReversed()
+      .flatMap((contest) => entriesOf(contest, call.data.specialtyId))
     return rows(papers.filter((paper) => isAsked(call, paper)).map((paper) => entryRecord(call, paper)))
   },
 

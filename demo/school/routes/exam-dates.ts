@@ -23,8 +23,7 @@ const weeksLater = (province: string): number => (provinceNames.includes(provinc
 
 function timeAxis(major: Major, province: string) {
   const exam = addDays(nextYearly(major.examDay), 7 * weeksLater(province))
-  const between = (first: number, last: number): string =>
-    `${monthDayText(addDays(exam, first))}—${monthDayText(addDays(exam, last))}`
+  const between = (first: number, last: number): string => `${monthDayText(addDays(exam, first))}—${monthDayText(addDays(exam, last))}`
   const year = exam.getFullYear()
   return {
     year,

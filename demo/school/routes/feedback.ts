@@ -10,8 +10,7 @@ import { feedbackOf } from '../feedback'
 const MOST_PICTURES = 3
 
 export const routes: Routes = {
-  'GET /api-pro/common/selectIdeaTypeList': () =>
-    ok(feedbackTypes.map((dictLabel, index) => ({ dictLabel, dictValue: String(index + 1) }))),
+  'GET /api-pro/common/selectIdeaTypeList': () => ok(feedbackTypes.map((dictLabel, index) => ({ dictLabel, dictValue: String(index + 1) }))),
 
   // The shorter form names its text otherwise, and has no types.
   'POST /api-pro/school/member/feedback': (call) => {

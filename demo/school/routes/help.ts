@@ -8,7 +8,11 @@ const types = helpTypes.map(({ name: typeName, picture, questions }, place) => (
   typeName,
   typePic: picture ? `/static/images/${picture}.svg` : '',
   questions: questions.map(({ title, answer, picture, hot, officialAccount }, index) => ({
-    hot, officialAccount, title, helpTypeId: place + 1, helpId: (place + 1) * 100 + index + 1,
+    hot,
+    officialAccount,
+    title,
+    helpTypeId: place + 1,
+    helpId: (place + 1) * 100 + index + 1,
     remark: answer.map((words) => `<p>${words}</p>`).join('') + (picture ? `<p><img src="/static/images/${picture}.svg" alt=""></p>` : ''),
   })),
 }))
@@ -25,10 +29,14 @@ const questionsFor = (call: Call): Question[] => typesFor(call).flatMap(({ quest
 const listed = ({ helpId, helpTypeId, title }: Question) => ({ helpId, helpTypeId, title })
 
 export const routes: Routes = {
-  'GET /api-pro/school/org/help/list': (call) =>
-    ok(typesFor(call).map(({ questions, ...type }) => ({ ...type, orgHelpList: questions.map(listed) }))),
+  'GET /api-pro/school/org/help/list': (call) => ok(typesFor(call).map(({ questions, ...type }) => ({ ...type, orgHelpList: questions.map(listed) }))),
 
-  'GET /api-pro/school/org/help/hotList': (call) => ok(questionsFor(call).filter(({ hot }) => hot).map(listed)),
+  'GET /api-pro/school/org/help/hotList': (call) =>
+    ok(
+      questionsFor(call)
+        .filter(({ hot }) => hot)
+        .map(listed),
+    ),
 
   'GET /api-pro/school/org/help/selectByHelpId': (call) => {
     const question = questionsFor(call).find(({ helpId }) => same(helpId, call.data.helpId))

@@ -13,6 +13,5 @@ export const routes: Routes = {
   'GET /api-pro/common/selectDictDataByType': ({ data }) =>
     ok(same(data.dictType, 'sys_province_type') ? [...provinceNames, COUNTRY].map((dictLabel) => ({ dictLabel })) : []),
 
-  'GET /api-pro/common/getAddressInfoByLngAndLat': ({ data }) =>
-    ok({ province: provinceAt(number(data.latitude), number(data.longitude)) }),
+  'GET /api-pro/common/getAddressInfoByLngAndLat': ({ data }) => ok({ province: provinceAt(number(data.latitude), number(data.longitude)) }),
 }

@@ -106,8 +106,7 @@ export const routes: Routes = {
     return ok(same(call.data.dictCode, BANK_BANNERS) ? bankBanners : banners)
   },
 
-  'GET /api-pro/school/org/getHotMajor': (call) =>
-    ok(schoolOf(call).hotMajors.map((id) => ({ majorId: id, majorName: findMajor(id)!.majorName }))),
+  'GET /api-pro/school/org/getHotMajor': (call) => ok(schoolOf(call).hotMajors.map((id) => ({ majorId: id, majorName: findMajor(id)!.majorName }))),
 
   'GET /api-shop/front/share': (call) => {
     const { name, logo } = schoolOf(call)

@@ -9,7 +9,8 @@ import { pictureOf } from '../products'
 const rows = shopArticles.map((article, index) => ({ ...article, id: index + 1 }))
 
 const row = ({ id, title, daysAgo, productId }: (typeof rows)[0]) => ({
-  id, title,
+  id,
+  title,
   createTime: dayText(daysFromNow(-daysAgo)),
   imageInput: pictureOf(productId, 'inside'),
 })
@@ -22,7 +23,13 @@ function contentOf({ paragraphs, table = [], productId }: ShopArticle): string {
 
 /** What the shop writes about its books. */
 export const routes: Routes = {
-  'GET /api-shop/front/misc/getArticleHotList': () => ok({ list: rows.toSorted((a, b) => b.visit - a.visit).slice(0, 6).map(row) }),
+  'GET /api-shop/front/misc/getArticleHotList': () =>
+    ok({
+      list: rows
+        .toSorted((a, b) => b.visit - a.visit)
+        .slice(0, 6)
+        .map(row),
+    }),
 
   'GET /api-shop/front/misc/getArticleBannerList': () =>
     ok({ list: articleBanners.map(({ article, picture }) => ({ id: rows[article]!.id, imageInput: `/static/images/banners/${picture}.svg` })) }),
@@ -38,7 +45,8 @@ export const routes: Routes = {
     return ok({ ...row(article), visit, author: '备考书店', synopsis: paragraphs[0], content: contentOf(article), productId: isGeneral ? 0 : productId })
   },
 
-  'GET /static/images/share-info.png': () => drawn(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 750 420" width="750" height="420">
+  'GET /static/images/share-info.png': () =>
+    drawn(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 750 420" width="750" height="420">
 <path fill="none" stroke="#fff" stroke-width="10" stroke-linecap="round" stroke-linejoin="round" d="M470 250C590 240 660 170 680 60M640 96l40-40 30 48"/>
 <text x="375" y="330" text-anchor="middle" font-family="sans-serif" font-size="40" fill="#fff">点击右上角，分享给朋友</text></svg>`),
 }

@@ -6,9 +6,7 @@ import { number } from '../../fields'
 import { toYuan } from '../../money'
 import { ok, page, Refusal, type Call, type Routes } from '../../topic'
 import { HELPED, priceIn, skusOf, soldIn, timesOf, unsoldIn, type Offer } from '../activities'
-import {
-  allBargains, bargainOf, bargainsOf, cutOff, cutPrice, orderOf, startBargain, statusFor, surplusOf, type Bargain,
-} from '../bargains'
+import { allBargains, bargainOf, bargainsOf, cutOff, cutPrice, orderOf, startBargain, statusFor, surplusOf, type Bargain } from '../bargains'
 import { neededOffer, offerDetail, offersAt, openOffersAt } from '../offer-records'
 
 const percentOf = (bargain: Bargain): number => Math.round((cutOff(bargain) / (cutOff(bargain) + surplusOf(bargain))) * 100)
@@ -46,7 +44,9 @@ function recordFor(call: Call, member: Member) {
 
 /** What can be bargained for. */
 const itemRow = (call: Call, offer: Offer) => ({
-  id: offer.id, image: offer.product.image, title: offer.product.name,
+  id: offer.id,
+  image: offer.product.image,
+  title: offer.product.name,
   quota: unsoldIn(call, offer),
   stopTime: timesOf(call, offer).end,
   minPrice: priceIn(offer, skusOf(offer)[0]!),
@@ -58,7 +58,8 @@ function rowOf(call: Call, member: Member, bargain: Bargain) {
   const { image, name } = offer.product
   const order = orderOf(member, bargain)
   return {
-    id: offer.id, image,
+    id: offer.id,
+    image,
     title: name,
     bargainUserId: bargain.id,
     stopTime: timesOf(call, offer).end,
@@ -73,16 +74,20 @@ export const routes: Routes = {
   'GET /api-shop/front/activity/bargainHeaderApi': (call) => {
     const all = offersAt(call, '2')
     const winners = all.slice(0, 8).map(({ product }, index) => ({
-      avatar: `/static/images/avatars/${(index % 6) + 1}.svg`, nickName: nameAt(index * 7), title: product.name,
+      avatar: `/static/images/avatars/${(index % 6) + 1}.svg`,
+      nickName: nameAt(index * 7),
+      title: product.name,
     }))
     return ok({ bargainTotal: all.reduce((sum, offer) => sum + HELPED + soldIn(call, offer), 0), bargainSuccessList: winners })
   },
 
   'GET /api-shop/front/activity/getBargainList': (call) =>
-    page(call, offersAt(call, '2').map((offer) => itemRow(call, offer))),
+    page(
+      call,
+      offersAt(call, '2').map((offer) => itemRow(call, offer)),
+    ),
 
-  'GET /api-shop/front/activity/getBargainIndexApi': (call) =>
-    ok({ productList: openOffersAt(call, '2', 3).map((offer) => itemRow(call, offer)) }),
+  'GET /api-shop/front/activity/getBargainIndexApi': (call) => ok({ productList: openOffersAt(call, '2', 3).map((offer) => itemRow(call, offer)) }),
 
   'GET /api-shop/front/activity/getBargainDetail': (call) => {
     const offer = neededOffer('2', call.data.id)
@@ -90,7 +95,12 @@ export const routes: Routes = {
     const [sku] = skusOf(offer)
     return ok({
       bargainInfo: {
-        id: offer.id, productId: info.productId, image: info.image, unitName: info.unitName, content: info.content, quota: info.quota,
+        id: offer.id,
+        productId: info.productId,
+        image: info.image,
+        unitName: info.unitName,
+        content: info.content,
+        quota: info.quota,
         title: info.storeName,
         attrValueId: sku!.id,
         price: sku!.price,
@@ -118,7 +128,10 @@ export const routes: Routes = {
 
   'GET /api-shop/front/activity/getBargainUserList': (call) => {
     const member = needMember(call)
-    return page(call, bargainsOf(member).map((bargain) => rowOf(call, member, bargain)))
+    return page(
+      call,
+      bargainsOf(member).map((bargain) => rowOf(call, member, bargain)),
+    )
   },
 
   'POST /api-shop/front/activity/getBargainUserCancel': (call) => {

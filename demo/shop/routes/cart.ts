@@ -29,7 +29,13 @@ function lineRecord(call: Call, { vip }: Member, { cartId, productId, skuId, cou
   const { image, price, vipPrice, suk } = sku ?? { ...product, suk: '' }
   const stock = sku ? stockLeft(call, sku) : 0
   return {
-    id: cartId, cartNum: count, productId, stock, image, price, suk,
+    id: cartId,
+    cartNum: count,
+    productId,
+    stock,
+    image,
+    price,
+    suk,
     storeName: product.name,
     attrStatus: stock > 0,
     vipPrice: vip && number(vipPrice) ? vipPrice : null,
@@ -66,7 +72,10 @@ export const routes: Routes = {
   'GET /api-shop/front/order/getCartList': (call) => {
     const member = needMember(call)
     const lines = cart(member).lines.filter((line) => isValid(call, member, line) === flag(call.data.isValid))
-    return page(call, lines.toReversed().map((line) => lineRecord(call, member, line)))
+    return page(
+      call,
+      lines.toReversed().map((line) => lineRecord(call, member, line)),
+    )
   },
 
   'POST /api-shop/front/order/changeCartNum': (call) => {

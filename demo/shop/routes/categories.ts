@@ -4,7 +4,9 @@ import { same } from '../../fields'
 import { ok, Refusal, type Routes } from '../../topic'
 
 const category = (id: number, name: string, sort: number, parent = 0) => ({
-  id, name, sort,
+  id,
+  name,
+  sort,
   pid: parent,
   path: parent ? `/0/${parent}/` : '/0/',
   type: 1,
@@ -16,10 +18,12 @@ const category = (id: number, name: string, sort: number, parent = 0) => ({
 /** By what the shop's products are sorted, and the pictures of it. */
 export const routes: Routes = {
   'GET /api-shop/front/store/getCategoryList': () =>
-    ok(shelves.map(({ id, name, below }, index) => ({
-      ...category(id, name, index),
-      child: below.length ? below.map((entry, place) => category(entry.id, entry.name, place, id)) : null,
-    }))),
+    ok(
+      shelves.map(({ id, name, below }, index) => ({
+        ...category(id, name, index),
+        child: below.length ? below.map((entry, place) => category(entry.id, entry.name, place, id)) : null,
+      })),
+    ),
 
   'GET /static/categories/:name': ({ params }) => {
     const entry = shelves.flatMap(({ below }) => below).find(({ id }) => same(`${id}.svg`, params.name))

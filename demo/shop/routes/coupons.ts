@@ -30,7 +30,10 @@ export const routes: Routes = {
       return { ...couponRecord({ ...coupon, until: coupon.until ?? coupon.day }, true), validStr }
     })
     const isOpen = same(call.data.type, 'usable')
-    return page(call, rows.filter(({ validStr }) => ['usable', 'notStart'].includes(validStr) === isOpen))
+    return page(
+      call,
+      rows.filter(({ validStr }) => ['usable', 'notStart'].includes(validStr) === isOpen),
+    )
   },
 
   'POST /api-shop/front/misc/setCouponReceive': (call) => {

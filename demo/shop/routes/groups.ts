@@ -45,11 +45,20 @@ export const routes: Routes = {
   'GET /api-shop/front/activity/getCombinationIndexApi': (call) =>
     ok({ ...joined, avatarList: joined.avatarList.slice(0, 3), productList: openOffersAt(call, '3', 3).map((offer) => rowOf(call, offer)) }),
 
-  'GET /api-shop/front/activity/getCombinationList': (call) => page(call, runningAt(call).map((offer) => rowOf(call, offer))),
+  'GET /api-shop/front/activity/getCombinationList': (call) =>
+    page(
+      call,
+      runningAt(call).map((offer) => rowOf(call, offer)),
+    ),
 
   'GET /api-shop/front/activity/getCombinationMore': (call) => {
     const offer = findGroup(call, number(call.data.comId))?.offer
-    return page(call, runningAt(call).filter(({ id }) => id !== offer?.id).map((other) => rowOf(call, other)))
+    return page(
+      call,
+      runningAt(call)
+        .filter(({ id }) => id !== offer?.id)
+        .map((other) => rowOf(call, other)),
+    )
   },
 
   'GET /api-shop/front/activity/getCombinationDetail': (call) => {
@@ -60,9 +69,15 @@ export const routes: Routes = {
     return ok({
       storeCombination: { ...info, people: peopleIn(offer), onceNum: limitOf(offer) },
       masterStatus: info.stock ? 'normal' : 'soldOut',
-      pinkList: groups.filter(({ state }) => state === 'running').map(({ id, places: [leader], missing, stopTime }) => ({
-        id, stopTime, avatar: leader!.avatar, nickname: leader!.nickname, count: missing,
-      })),
+      pinkList: groups
+        .filter(({ state }) => state === 'running')
+        .map(({ id, places: [leader], missing, stopTime }) => ({
+          id,
+          stopTime,
+          avatar: leader!.avatar,
+          nickname: leader!.nickname,
+          count: missing,
+        })),
       pinkOkList: full.flatMap(({ places }) => places).map(({ nickname }) => ({ nickname })),
       pinkOkSum: full.reduce((sum, { places }) => sum + places.length, 0),
       ...choice,
@@ -72,16 +87,25 @@ export const routes: Routes = {
   'GET /api-shop/front/activity/getCombinationPink': (call) => {
     const member = needMember(call)
     const group = neededGroup(call)
-    const { offer, places: [leader, ...others], missing, stopTime, state } = group
+    const {
+      offer,
+      places: [leader, ...others],
+      missing,
+      stopTime,
+      state,
+    } = group
     const place = placeOf(group, member)
     const { info, productAttr, productValue } = offerDetail(call, offer)
     const limit = limitOf(offer)
     return ok({
       storeCombination: {
-        ...info, productValue,
+        ...info,
+        productValue,
         title: info.storeName,
         people: peopleIn(offer),
-        onceNum: limit, num: limit, totalNum: limit,
+        onceNum: limit,
+        num: limit,
+        totalNum: limit,
         productAttr: productAttr.map((attr) => ({ ...attr, attrValues: attr.attrValues.split(',') })),
       },
       pinkT: { avatar: leader?.avatar ?? '', stopTime },

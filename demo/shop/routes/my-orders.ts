@@ -30,7 +30,13 @@ export const stateOf = (order: Order): number => (order.refund.status ? REFUND :
 /** By what `type` a list is asked for. */
 const lists: Record<number, number> = { 0: UNPAID, 1: WAITING, 2: ON_ITS_WAY, 3: ARRIVED, 4: DONE, [REFUND]: REFUND }
 
-const stateTexts = new Map([[UNPAID, '待付款'], [WAITING, '待发货'], [ON_ITS_WAY, '待收货'], [ARRIVED, '待评价'], [DONE, '已完成']])
+const stateTexts = new Map([
+  [UNPAID, '待付款'],
+  [WAITING, '待发货'],
+  [ON_ITS_WAY, '待收货'],
+  [ARRIVED, '待评价'],
+  [DONE, '已完成'],
+])
 
 function stateText(order: Order): string {
   if (order.refund.status) return order.refund.status === GRANTED ? '已退款' : '申请退款中'
@@ -51,7 +57,9 @@ const shared = (order: Order) => ({
   status: statusOf(order),
   refundStatus: order.refund.status,
   orderInfoList: order.items.map(({ productId, productName, image, sku, price, payNum }, index) => ({
-    productId, image, price,
+    productId,
+    image,
+    price,
     storeName: productName,
     cartNum: payNum,
     suk: sku,
@@ -124,7 +132,12 @@ function draw(state: number): string {
 export const routes: Routes = {
   'GET /api-shop/front/order/getOrderList': (call) => {
     const state = lists[number(call.data.type)]
-    return page(call, shownOrders(needMember(call)).filter((order) => stateOf(order) === state).map(orderRow))
+    return page(
+      call,
+      shownOrders(needMember(call))
+        .filter((order) => stateOf(order) === state)
+        .map(orderRow),
+    )
   },
 
   'GET /api-shop/front/order/orderData': (call) => {

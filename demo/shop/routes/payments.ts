@@ -23,7 +23,9 @@ const titles = { wxpay: '微信支付', alipay: '支付宝' }
 const paymentOnPage = (call: Call) => neededPayment(call, call.data.provider ?? 'wxpay', call.data.token)
 
 const hidden = (fields: Record<string, string>): string =>
-  Object.entries(fields).map(([name, value]) => `<input type="hidden" name="${name}" value="${escapeHtml(value)}">`).join('')
+  Object.entries(fields)
+    .map(([name, value]) => `<input type="hidden" name="${name}" value="${escapeHtml(value)}">`)
+    .join('')
 
 /** What wallets ask of the payment provider, and its pay page for browsers. */
 export const routes: Routes = {

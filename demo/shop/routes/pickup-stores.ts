@@ -6,7 +6,12 @@ import { findSchool } from '../../school/catalogue'
 import { page, Refusal, type Call, type Routes } from '../../topic'
 
 const stores = pickupStores.map(([name, address, detailedAddress, latitude, longitude], index) => ({
-  id: 801 + index, name, address, detailedAddress, latitude, longitude,
+  id: 801 + index,
+  name,
+  address,
+  detailedAddress,
+  latitude,
+  longitude,
   image: `/static/stores/${801 + index}.svg`,
   phone: `0731-8800${1001 + index}`,
   dayTime: '09:00,18:00',

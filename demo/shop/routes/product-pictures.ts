@@ -29,7 +29,13 @@ ${text(wrap(info.split('，')[0]!, 8), 342, 62, 30, '#2d3142')}
 
 const points = ({ info, picture }: Goods): string => `<path fill="url(#cover)" d="M0 0h750v750H0z"/>
 <circle cx="610" cy="610" r="230" fill="#fff" opacity=".16"/>${figure(picture, 440, 440, 260)}
-${text(info.split('，').flatMap((clause) => wrap(clause, 10)), 64, 150, 60, '#fff')}`
+${text(
+  info.split('，').flatMap((clause) => wrap(clause, 10)),
+  64,
+  150,
+  60,
+  '#fff',
+)}`
 
 const moved = (x: number, y: number, drawing: string): string => `<g transform="translate(${x} ${y})">${drawing}</g>`
 

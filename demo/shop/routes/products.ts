@@ -14,7 +14,10 @@ const soldOf = ({ sales, ficti }: Product): number => sales + ficti
 
 /** Every word that was typed occurs in what the list shows or the page says. */
 function isFound({ name, info }: Product, keyword: string): boolean {
-  return keyword.trim().split(/\s+/).every((word) => `${name} ${info}`.includes(word))
+  return keyword
+    .trim()
+    .split(/\s+/)
+    .every((word) => `${name} ${info}`.includes(word))
 }
 
 /** A category has also what lies below it. */
@@ -49,18 +52,29 @@ export const routes: Routes = {
   // These give the type of an activity as a number.
   'GET /api-shop/front/store/getProductGood': (call) =>
     ok({
-      list: listed.filter(({ recommended }) => recommended).map((product) => productRow(call, product)).map((row) => ({
-        ...row, activityH5: row.activityH5 && { ...row.activityH5, type: Number(row.activityH5.type) },
-      })),
+      list: listed
+        .filter(({ recommended }) => recommended)
+        .map((product) => productRow(call, product))
+        .map((row) => ({
+          ...row,
+          activityH5: row.activityH5 && { ...row.activityH5, type: Number(row.activityH5.type) },
+        })),
     }),
 
-  'GET /api-shop/front/store/getProductHot': (call) => page(call, listed.toSorted((a, b) => soldOf(b) - soldOf(a)).map((product) => productRow(call, product))),
+  'GET /api-shop/front/store/getProductHot': (call) =>
+    page(
+      call,
+      listed.toSorted((a, b) => soldOf(b) - soldOf(a)).map((product) => productRow(call, product)),
+    ),
 
   'GET /api-shop/front/store/getProductslist': (call) => {
     const member = findMember(call)
     const lines = member ? cart(member).lines : []
     const inCart = ({ id }: Product): number => lines.reduce((sum, { productId, count }) => sum + (productId === id ? count : 0), 0)
-    return page(call, search(call.data).map((product) => ({ ...productRow(call, product), cartNum: inCart(product) })))
+    return page(
+      call,
+      search(call.data).map((product) => ({ ...productRow(call, product), cartNum: inCart(product) })),
+    )
   },
 
   'GET /api-shop/front/store/getSearchKeyword': () => ok(hotWords.map((title) => ({ title }))),

@@ -26,14 +26,21 @@ function sorted(people: ReturnType<typeof personRecord>[], { sortKey, isAsc }: F
 /** A page counts rows; each stands under its month, of which `about` may tell more. */
 function byMonth<Row extends { time: string }>(call: Call, all: Row[], about: (month: string, rows: Row[]) => object) {
   const rows = pageOf(call, all)
-  return [...new Set(rows.map(({ time }) => time.slice(0, 7)))].map((month) => about(month, rows.filter(({ time }) => time.startsWith(month))))
+  return [...new Set(rows.map(({ time }) => time.slice(0, 7)))].map((month) =>
+    about(
+      month,
+      rows.filter(({ time }) => time.startsWith(month)),
+    ),
+  )
 }
 
 const DAYS = { week: 7, month: 30 }
 const daysAsked = ({ data }: Call): number => (same(data.type, 'month') ? DAYS.month : DAYS.week)
 
 const commissionRanking = (call: Call, member: Member) =>
-  standings(call, member, daysAsked(call)).filter(({ earned }) => earned > 0).sort((a, b) => b.earned - a.earned)
+  standings(call, member, daysAsked(call))
+    .filter(({ earned }) => earned > 0)
+    .sort((a, b) => b.earned - a.earned)
 
 /** How each way to be paid is named, and what it needs. */
 const channels: Record<string, (data: Fields) => string> = {
@@ -58,7 +65,9 @@ function withdraw(call: Call, member: Member): void {
 export const routes: Routes = {
   'GET /api-shop/front/user/getSpreadInfo': (call) => {
     const member = needMember(call)
-    const paid = withdrawals(member).filter(({ status }) => status === PAID).reduce((sum, { amount }) => sum + amount, 0)
+    const paid = withdrawals(member)
+      .filter(({ status }) => status === PAID)
+      .reduce((sum, { amount }) => sum + amount, 0)
     return ok({
       commissionCount: toYuan(commissionOf(call, member)),
       lastDayCount: (earnedSince(call, member, 1) - earnedSince(call, member, 0)) / 100,
@@ -68,7 +77,12 @@ export const routes: Routes = {
 
   'GET /api-shop/front/user/spreadBanner': (call) => {
     needMember(call)
-    return ok(pageOf(call, posterWords.map((_, index) => ({ pic: `${call.origin}/static/promoter-posters/${index}.svg` }))))
+    return ok(
+      pageOf(
+        call,
+        posterWords.map((_, index) => ({ pic: `${call.origin}/static/promoter-posters/${index}.svg` })),
+      ),
+    )
   },
 
   'GET /api-shop/front/user/spreadPeoCount': (call) => {
@@ -95,7 +109,9 @@ export const routes: Routes = {
   },
 
   'GET /api-shop/front/user/getRankList': (call) => {
-    const ranking = standings(call, needMember(call), daysAsked(call)).filter(({ spreadCount }) => spreadCount).sort((a, b) => b.spreadCount - a.spreadCount)
+    const ranking = standings(call, needMember(call), daysAsked(call))
+      .filter(({ spreadCount }) => spreadCount)
+      .sort((a, b) => b.spreadCount - a.spreadCount)
     return ok(pageOf(call, ranking).map(({ uid, avatar, nickname, spreadCount }) => ({ uid, avatar, nickname, spreadCount })))
   },
 
@@ -119,7 +135,8 @@ export const routes: Routes = {
   'GET /api-shop/front/user/getRecordApi': (call) => {
     const asked = withdrawals(needMember(call)).toReversed()
     const list = byMonth(call, asked, (date, rows) => ({
-      date, list: rows.map(({ status, time, amount }) => ({ status, createTime: time, extractPrice: toYuan(amount) })),
+      date,
+      list: rows.map(({ status, time, amount }) => ({ status, createTime: time, extractPrice: toYuan(amount) })),
     }))
     return ok({ list, total: asked.length })
   },
@@ -129,8 +146,7 @@ export const routes: Routes = {
     return ok(banks)
   },
 
-  'GET /api-shop/front/user/extractUser': (call) =>
-    ok({ minPrice: LEAST_WITHDRAWAL, commissionCount: toYuan(commissionOf(call, needMember(call))) }),
+  'GET /api-shop/front/user/extractUser': (call) => ok({ minPrice: LEAST_WITHDRAWAL, commissionCount: toYuan(commissionOf(call, needMember(call))) }),
 
   'POST /api-shop/front/user/extractCash': (call) => {
     withdraw(call, needMember(call))

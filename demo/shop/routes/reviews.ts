@@ -56,6 +56,9 @@ export const routes: Routes = {
 
   'GET /api-shop/front/store/getReplyList': (call) => {
     const type = number(call.data.type)
-    return page(call, reviewsOf(call, productAsked(call)).filter((review) => !type || kindOf(review) === type))
+    return page(
+      call,
+      reviewsOf(call, productAsked(call)).filter((review) => !type || kindOf(review) === type),
+    )
   },
 }

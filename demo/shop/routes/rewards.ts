@@ -29,9 +29,15 @@ export const routes: Routes = {
   'GET /api-shop/front/user/getIntegralList': (call) => {
     const asked = number(call.data.type)
     const fitting = points(needMember(call)).filter((booking) => !asked || direction(booking) === asked)
-    return page(call, fitting.map((booking) => ({
-      title: booking.title, updateTime: booking.time, type: direction(booking), integral: Math.abs(booking.amount),
-    })))
+    return page(
+      call,
+      fitting.map((booking) => ({
+        title: booking.title,
+        updateTime: booking.time,
+        type: direction(booking),
+        integral: Math.abs(booking.amount),
+      })),
+    )
   },
 
   'GET /api-shop/front/user/integralTask': (call) => {
@@ -63,7 +69,10 @@ export const routes: Routes = {
   // A page counts months.
   'GET /api-shop/front/user/getSignMonthList': (call) => {
     const months = groupBy(signsOf(needMember(call)), ({ time }) => `${time.slice(0, 4)}年${time.slice(5, 7)}月`)
-    return page(call, months.map(({ name, childList }) => ({ month: name, list: childList.map(signRecord) })))
+    return page(
+      call,
+      months.map(({ name, childList }) => ({ month: name, list: childList.map(signRecord) })),
+    )
   },
 
   'GET /api-shop/front/user/getlevelInfo': (call) => {
@@ -72,7 +81,13 @@ export const routes: Routes = {
   },
 
   'GET /api-shop/front/user/getlevelExpList': (call) =>
-    page(call, experience(needMember(call)).map((booking) => ({
-      title: booking.title, createTime: booking.time, type: direction(booking), experience: Math.abs(booking.amount),
-    }))),
+    page(
+      call,
+      experience(needMember(call)).map((booking) => ({
+        title: booking.title,
+        createTime: booking.time,
+        type: direction(booking),
+        experience: Math.abs(booking.amount),
+      })),
+    ),
 }

@@ -13,7 +13,12 @@ function rowOf(call: Call, offer: Offer) {
   const { image, name, price, unit } = offer.product
   const left = offer.when === 'coming' ? ALL_PIECES : offer.when === 'over' ? 0 : quotaLeft(call, offer)
   return {
-    id: offer.id, image, title: name, price: priceIn(offer, offer.product), otPrice: price, unitName: unit,
+    id: offer.id,
+    image,
+    title: name,
+    price: priceIn(offer, offer.product),
+    otPrice: price,
+    unitName: unit,
     quota: ALL_PIECES,
     percent: Math.round((1 - left / ALL_PIECES) * 100),
   }
@@ -22,10 +27,15 @@ function rowOf(call: Call, offer: Offer) {
 /** What is sold for less for some hours. */
 export const routes: Routes = {
   'GET /api-shop/front/activity/getSeckillHeaderApi': () =>
-    ok(slots.map(({ id, time, status, statusName, pictures }) => ({
-      id, time, status, statusName,
-      slide: JSON.stringify(pictures.map((picture) => ({ sattDir: `/static/images/banners/${picture}.svg` }))),
-    }))),
+    ok(
+      slots.map(({ id, time, status, statusName, pictures }) => ({
+        id,
+        time,
+        status,
+        statusName,
+        slide: JSON.stringify(pictures.map((picture) => ({ sattDir: `/static/images/banners/${picture}.svg` }))),
+      })),
+    ),
 
   // Nothing while nothing is on sale.
   'GET /api-shop/front/activity/getSeckillIndexApi': (call) => {
@@ -38,7 +48,12 @@ export const routes: Routes = {
 
   'GET /api-shop/front/activity/getSeckillList': (call) => {
     const slot = oneOf(slots, call.data.id, '秒杀活动不存在')
-    return page(call, offersAt(call, '1').filter(({ when }) => when === slot.when).map((offer) => rowOf(call, offer)))
+    return page(
+      call,
+      offersAt(call, '1')
+        .filter(({ when }) => when === slot.when)
+        .map((offer) => rowOf(call, offer)),
+    )
   },
 
   'GET /api-shop/front/activity/getSeckillDetail': (call) => {

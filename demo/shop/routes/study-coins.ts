@@ -34,8 +34,7 @@ function takeReceipt(call: Call, member: Member): void {
 
 /** The coins that members buy on iPhones, and what an iPhone asks of its App Store. */
 export const routes: Routes = {
-  [`GET ${API}/list`]: ({ data }) =>
-    rows(coinProducts.filter(({ isDefault, money }) => (isDefault || !number(data.isDefault)) && money >= number(data.money))),
+  [`GET ${API}/list`]: ({ data }) => rows(coinProducts.filter(({ isDefault, money }) => (isDefault || !number(data.isDefault)) && money >= number(data.money))),
 
   [`GET ${API}/account`]: (call) => ok({ studyCoin: wallet(needMember(call)).coins.balance / 100 }),
 

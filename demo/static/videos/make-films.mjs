@@ -100,7 +100,10 @@ function speak(film) {
   const parts = spoken.map((_, index) => `[${index}]apad=whole_dur=${PART},atrim=end=${PART}[a${index}]`)
   const all = spoken.map((_, index) => `[a${index}]`).join('')
   const file = join(work, `${film.name}.wav`)
-  ffmpeg(spoken.flatMap((part) => ['-i', part]), ['-filter_complex', `${parts.join(';')};${all}concat=n=${spoken.length}:v=0:a=1`, file])
+  ffmpeg(
+    spoken.flatMap((part) => ['-i', part]),
+    ['-filter_complex', `${parts.join(';')};${all}concat=n=${spoken.length}:v=0:a=1`, file],
+  )
   return file
 }
 

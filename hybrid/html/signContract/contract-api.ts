@@ -26,5 +26,4 @@ export const checkCode = (mobile: string, code: string) => call(`${SYSTEM}/sms/c
 /** The signer's phone has to be checked before each signature. */
 export const NOT_CHECKED = 401
 
-export const sign = ({ contractId, recordId }: SignInfo, signProof: string) =>
-  call(`${CONTRACTS}/sign`, { form: { contractId, recordId, signProof } })
+export const sign = ({ contractId, recordId }: SignInfo, signProof: string) => call(`${CONTRACTS}/sign`, { form: { contractId, recordId, signProof } })

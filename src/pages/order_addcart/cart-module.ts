@@ -103,11 +103,28 @@ export const useCartModule = registerModuleCustom(() => {
   page.onBottom(() => void (isEmpty.value ? hot : invalid).next())
 
   return {
-    valid, invalid, hot, load: cart.load, isEmpty, footerswitch, manage, canCheck, isChecked, check, selected, isAllSelect,
+    valid,
+    invalid,
+    hot,
+    load: cart.load,
+    isEmpty,
+    footerswitch,
+    manage,
+    canCheck,
+    isChecked,
+    check,
+    selected,
+    isAllSelect,
     cartCount: computed(() => cart.cartCount),
     selectCountPrice: computed(() => cart.sumOf(selected.value)),
     numberOf: cart.numberOf,
     step: cart.step,
-    subOrder, subCollect, subDel, unsetCart, anew, reElection, reGoCat,
+    subOrder,
+    subCollect,
+    subDel,
+    unsetCart,
+    anew,
+    reElection,
+    reGoCat,
   }
 })

@@ -10,6 +10,10 @@ export const registerModuleCustom =
   () => {
     const page = inject(OPENED_PAGE)
     if (!page) throw new Error('a page store outside a page')
-    if (!page.stores.has(setup)) page.stores.set(setup, page.scope.run(() => reactive(setup())))
+    if (!page.stores.has(setup))
+      page.stores.set(
+        setup,
+        page.scope.run(() => reactive(setup())),
+      )
     return page.stores.get(setup) as Reactive<Store>
   }

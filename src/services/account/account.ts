@@ -1,4 +1,17 @@
-import { asMember, change, endpoint, getServerUrl, isLoginDue, request, requestShop, storedToken, type Flags, type Params, type Reply, type ShopReply } from '@/calls'
+import {
+  asMember,
+  change,
+  endpoint,
+  getServerUrl,
+  isLoginDue,
+  request,
+  requestShop,
+  storedToken,
+  type Flags,
+  type Params,
+  type Reply,
+  type ShopReply,
+} from '@/calls'
 import { httpRequest } from '@/runtime'
 import { useSchool } from '@/store/school'
 import type { Id } from '@/utils/ids'
@@ -12,17 +25,14 @@ export interface ProvenPhone {
   captcha: string
 }
 
-export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer =>
-  requestShop.post('user/edit', profile)
+export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer => requestShop.post('user/edit', profile)
 
 /** Gives a member without a phone their first one. */
 export const iosBinding = (phone: ProvenPhone): Answer => requestShop.post('binding/first', { ...phone })
 
 /** Signs in whoever owns the phone, at that school. */
-export const getUserPhone = (
-  login: ProvenPhone & { type: 'iosWx' | 'androidWx'; key: string },
-  orgId?: Id,
-): Answer<{ token: string; uid: Id }> => requestShop.post('binding/login', { ...login }, { orgId })
+export const getUserPhone = (login: ProvenPhone & { type: 'iosWx' | 'androidWx'; key: string }, orgId?: Id): Answer<{ token: string; uid: Id }> =>
+  requestShop.post('binding/login', { ...login }, { orgId })
 
 /** Proves the present phone, so that `bindingPhone` may change it. */
 export const bindingVerify = (phone: ProvenPhone): Answer => requestShop.post('binding/verify', { ...phone })
@@ -55,8 +65,7 @@ export const endSession = (): Promise<unknown> =>
  * with the account, and the phone may notice that before an answer has got through: the call names it all the same.
  */
 export const cancelAccount = asMember(
-  (_: Params, flags) =>
-    request('/api-shop/front/user/cancel', { header: { Authorization: `Bearer ${storedToken()}` } }, { ...flags, noToast: true }),
+  (_: Params, flags) => request('/api-shop/front/user/cancel', { header: { Authorization: `Bearer ${storedToken()}` } }, { ...flags, noToast: true }),
   isLoginDue,
 )
 

@@ -57,8 +57,19 @@ export const BY_MAIL = '1'
 
 /** What an application is filled in with; each begins empty. */
 export const newApplication = () => ({
-  invoiceType: '', radio: PERSON, strName: '', companyName: '', companyNumber: '', strMsg: '', state: BY_MAIL,
-  strPerson: '', province: '', city: '', area: '', textarea: '', strMobile: '',
+  invoiceType: '',
+  radio: PERSON,
+  strName: '',
+  companyName: '',
+  companyNumber: '',
+  strMsg: '',
+  state: BY_MAIL,
+  strPerson: '',
+  province: '',
+  city: '',
+  area: '',
+  textarea: '',
+  strMobile: '',
 })
 
 export type Application = ReturnType<typeof newApplication>

@@ -62,7 +62,13 @@ export const loginByCode = (credentials: Login & { phone: string; code: string }
 /** Tries the app without an account: what the guest does belongs to this phone. */
 export const loginAsGuest = (): Promise<LoginAnswer> =>
   login({
-    userName: config.guestName, password: config.guestPassword, key: '', grant_type: 'password', tokenType: '7', loginType: 2, platformType: 1,
+    userName: config.guestName,
+    password: config.guestPassword,
+    key: '',
+    grant_type: 'password',
+    tokenType: '7',
+    loginType: 2,
+    platformType: 1,
   })
 
 /** After a refused login nobody is signed in. */

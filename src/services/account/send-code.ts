@@ -22,11 +22,7 @@ interface Captions {
  * a code and starts it; a form that asks by itself starts it with `sendCode`. `stop` frees it at once and puts the first
  * caption back. What is done with the code goes through `spend`.
  */
-export function useSendCode({
-  idle = '获取验证码',
-  counting = (secondsLeft) => `${secondsLeft}s`,
-  again = '重新获取',
-}: Captions = {}) {
+export function useSendCode({ idle = '获取验证码', counting = (secondsLeft) => `${secondsLeft}s`, again = '重新获取' }: Captions = {}) {
   const page = usePage()
   const secondsLeft = ref(-1)
   const caption = ref(idle)

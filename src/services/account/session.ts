@@ -10,8 +10,15 @@ import { sameId } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
 
 export const memberReads: Reads<UserInfo> = {
-  phone: 'text', phonenumber: 'text', level: 'number', messageNum: 'number', integral: 'number', experience: 'number',
-  subscribe: 'number', vip: 'number', rechargeSwitch: 'number',
+  phone: 'text',
+  phonenumber: 'text',
+  level: 'number',
+  messageNum: 'number',
+  integral: 'number',
+  experience: 'number',
+  subscribe: 'number',
+  vip: 'number',
+  rechargeSwitch: 'number',
 }
 
 /** The signed-in member's record; `getUserInfo` makes it the app's. */

@@ -15,8 +15,7 @@ export const getCatalogue = (params: Params, flags?: Flags): Promise<Reply<Cours
   (params.regionCategoryId ? getZkCourseList : getCourseList)(params, flags)
 
 /** The courses most in demand. */
-export const getTopCourses = (params: Params, flags?: Flags): Promise<Reply<Course[]>> =>
-  (params.regionCategoryId ? getZkCourses : getCourses)(params, flags)
+export const getTopCourses = (params: Params, flags?: Flags): Promise<Reply<Course[]>> => (params.regionCategoryId ? getZkCourses : getCourses)(params, flags)
 
 /** The current major or specialty as those calls want it named; undefined while there is none. */
 export function currentExam(): Params | undefined {

@@ -31,8 +31,7 @@ export interface Viewer {
 }
 
 /** In their order, without the sections. */
-export const lessonsOf = (chapters: Chapter[]): Chapter[] =>
-  chapters.flatMap((chapter) => (chapter.childrens.length ? chapter.childrens : [chapter]))
+export const lessonsOf = (chapters: Chapter[]): Chapter[] => chapters.flatMap((chapter) => (chapter.childrens.length ? chapter.childrens : [chapter]))
 
 const isLive = ({ type }: Chapter): boolean => type === LIVE
 

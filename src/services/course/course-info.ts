@@ -148,24 +148,43 @@ export interface PlayUrl {
 const member: Reads<PackageMember> = { isNew: 'number', completeStatus: 'number', totalTimes: 'number', learnTimes: 'number', learnProcess: 'number' }
 
 const chapter: Reads<Chapter> = {
-  type: 'number', isAudition: 'number', isNew: 'number', liveStatus: 'number', records: [{ recordStatus: 'number' }],
+  type: 'number',
+  isAudition: 'number',
+  isNew: 'number',
+  liveStatus: 'number',
+  records: [{ recordStatus: 'number' }],
   get childrens() {
     return [chapter] as const
   },
 }
 
 const course: Reads<CourseInfo> = {
-  courseType: 'number', useStatus: 'number', agreementStatus: 'number', objectType: 'number', isFreeGet: 'number', canDownload: 'number', learnProces: 'number',
-  chapters: [chapter], courses: [member], lives: [member], relevanceCourses: [member], courseNotes: [{ isHard: 'number' }],
-  services: 'list', teachers: 'list', files: 'list', regionList: 'list', papers: 'list', courseQuestion: 'list', mealSortList: [{ sort: 'number' }],
-  courseFacesale: { type: 'number', signinType: 'number', productList: 'list' }, comments: [{ grade: 'number' }],
+  courseType: 'number',
+  useStatus: 'number',
+  agreementStatus: 'number',
+  objectType: 'number',
+  isFreeGet: 'number',
+  canDownload: 'number',
+  learnProces: 'number',
+  chapters: [chapter],
+  courses: [member],
+  lives: [member],
+  relevanceCourses: [member],
+  courseNotes: [{ isHard: 'number' }],
+  services: 'list',
+  teachers: 'list',
+  files: 'list',
+  regionList: 'list',
+  papers: 'list',
+  courseQuestion: 'list',
+  mealSortList: [{ sort: 'number' }],
+  courseFacesale: { type: 'number', signinType: 'number', productList: 'list' },
+  comments: [{ grade: 'number' }],
 }
 
-const getInfo = asMember(
-  endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info', { reads: course }),
-  ({ data }) => isRecord(data) && !isOwned(data),
-  { beside: true },
-)
+const getInfo = asMember(endpoint<CourseInfo | null>('GET', '/api-pro/school/course/info', { reads: course }), ({ data }) => isRecord(data) && !isOwned(data), {
+  beside: true,
+})
 
 /** One course with its chapters. Without a record of it there is none, whatever the answer's code says. */
 export async function getCourseInfo(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
@@ -174,10 +193,7 @@ export async function getCourseInfo(params: Params, flags?: Flags): Promise<Repl
 }
 
 /** Where a video plays from, in each of its definitions. */
-export const getVideoUrls = asMember(
-  endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls', { noToast: true }),
-  ({ code }) => code !== 200,
-)
+export const getVideoUrls = asMember(endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls', { noToast: true }), ({ code }) => code !== 200)
 
 /** All years of a course, itself included. */
 export const selectCourseRelevance = endpoint<CourseYearVersion[]>('GET', '/api-pro/school/course/selectCourseRelevance')

@@ -40,7 +40,14 @@ export interface Course {
   courseFacesale?: { classdate?: string; classdateText?: string; classhour?: number | string }
 }
 
-export const courseReads: Reads<Course> = { courseType: 'number', isFreeGet: 'number', freeGetStatus: 'number', liveStatus: 'number', hours: 'number', teachers: 'list' }
+export const courseReads: Reads<Course> = {
+  courseType: 'number',
+  isFreeGet: 'number',
+  freeGetStatus: 'number',
+  liveStatus: 'number',
+  hours: 'number',
+  teachers: 'list',
+}
 
 export const coverOf = ({ iconZfx, icon }: Pick<Course, 'iconZfx' | 'icon'>): string => iconZfx || icon || `${config.cdnUrl}/static/images/poster.png`
 

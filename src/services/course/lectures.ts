@@ -51,6 +51,8 @@ export function buttonOf(lecture: Pick<CourseInfo, 'useStatus' | 'courseFacesale
 /** The handouts. How large one is and how often it was fetched is told together, or not at all. */
 export const handoutsOf = ({ courseFacesale }: Pick<CourseInfo, 'courseFacesale'>): HandedFile[] =>
   (courseFacesale?.productList ?? []).map(({ materialId, materialName: name, liveFileSize, downnum = 0, videoUrl }) => ({
-    materialId, name, link: addressIn(videoUrl),
+    materialId,
+    name,
+    link: addressIn(videoUrl),
     ...(Number(liveFileSize) && { size: `${(Number(liveFileSize) / 1024).toFixed(2)}MB`, downnum }),
   }))

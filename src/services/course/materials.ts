@@ -51,7 +51,11 @@ export function linkIn(helpFile: MaterialFile['helpFile']): string {
 export async function getMaterialFiles(params: Params, flags?: Flags): Promise<Reply<HandedFile[]>> {
   const reply = await getFiles(params, flags)
   const files = (rowsIn(reply.data) ?? []).map((file): HandedFile => ({
-    materialId: file.materialId, name: file.materialName, link: linkIn(file.helpFile), size: sizeOf(file), downnum: file.downnum || 0,
+    materialId: file.materialId,
+    name: file.materialName,
+    link: linkIn(file.helpFile),
+    size: sizeOf(file),
+    downnum: file.downnum || 0,
   }))
   return { ...reply, data: files, rows: files }
 }

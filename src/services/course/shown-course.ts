@@ -34,10 +34,7 @@ export const firstShown = (info: CourseInfo): CourseInfo => {
  * `asking`: what the service is asked for a course with. `own`: what the player has to know of the page's own course, given
  * the one that shows.
  */
-export function useShownCourse(
-  asking: (course: CourseIds) => Params,
-  own: (shown?: CourseInfo) => Omit<PlayedCourse, 'courseId' | 'goodsId' | 'chapters'>,
-) {
+export function useShownCourse(asking: (course: CourseIds) => Params, own: (shown?: CourseInfo) => Omit<PlayedCourse, 'courseId' | 'goodsId' | 'chapters'>) {
   const page = usePage()
   const session = useSession()
 
@@ -172,7 +169,10 @@ export function useShownCourse(
     else await loadChapters()
   }
 
-  watch(() => session.studentId, () => session.isLogin && selected.value && void player.resumeForMember())
+  watch(
+    () => session.studentId,
+    () => session.isLogin && selected.value && void player.resumeForMember(),
+  )
   watch(() => years.rows, leaveEmptyYear)
 
   return {

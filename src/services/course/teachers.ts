@@ -13,7 +13,6 @@ export interface Teacher {
   majorList?: { majorName: string }[]
 }
 
-export const photoOf = ({ teacherIcon }: Pick<Teacher, 'teacherIcon'>): string =>
-  teacherIcon || `${config.cdnUrl}/static/images/me/icon_photo.png`
+export const photoOf = ({ teacherIcon }: Pick<Teacher, 'teacherIcon'>): string => teacherIcon || `${config.cdnUrl}/static/images/me/icon_photo.png`
 
 export const getTopTeacher = endpoint<Teacher[]>('GET', '/api-pro/school/teacher/top/list', { noCheckAuth: true, reads: { majorList: 'list' } })

@@ -25,7 +25,11 @@ const PATIENCE = 15_000
 function untilKnown(signal: AbortSignal): Promise<void> {
   const school = useSchool()
   return new Promise((resolve, reject) => {
-    const unwatch = watch(() => school.areAccountsRead, (are) => are && resolve(), { immediate: true })
+    const unwatch = watch(
+      () => school.areAccountsRead,
+      (are) => are && resolve(),
+      { immediate: true },
+    )
     signal.addEventListener('abort', () => {
       unwatch()
       reject(signal.reason)

@@ -47,8 +47,7 @@ const readQuestions = (rows: QuestionRecord[]): Map<number, VideoQuestion> =>
   )
 
 /** Whether exactly the right options have been chosen, by their places. */
-export const isRight = ({ options }: VideoQuestion, chosen: Set<number>): boolean =>
-  options.every(({ isright }, place) => isright === chosen.has(place))
+export const isRight = ({ options }: VideoQuestion, chosen: Set<number>): boolean => options.every(({ isright }, place) => isright === chosen.has(place))
 
 /** In ms. So long a service that has failed isn't asked again. */
 const REST = 3000

@@ -28,8 +28,7 @@ export function askAddress({ videoId, ccVideoId }: DownloadItem): Promise<Reply<
 const told = ({ selectCourseId, chapterId }: DownloadItem) => ({ courseId: selectCourseId, chapterId, userId: useSession().uid })
 
 /** Opens the school's record of a download. */
-export const logBegin = (item: DownloadItem): Promise<Reply<{ downloadId: Id } | null>> =>
-  videoDownloadLog({ ...told(item), status: 0, logText: '' })
+export const logBegin = (item: DownloadItem): Promise<Reply<{ downloadId: Id } | null>> => videoDownloadLog({ ...told(item), status: 0, logText: '' })
 
 /** Without a text it has worked. */
 export const logEnd = (item: DownloadItem, failure = ''): void =>

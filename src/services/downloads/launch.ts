@@ -46,8 +46,15 @@ export async function wakeQueue(): Promise<void> {
   if (plugin && 'android' in plugin) plugin.android.getFilePath()
   followAccounts()
   whenHidden(storeAgain)
-  watch(() => session.lapsedId, (id) => void (id && pauseForLogin()), { flush: 'sync' })
-  watch(() => session.isLogin, (is) => void (is && goOnAfterLogin()))
+  watch(
+    () => session.lapsedId,
+    (id) => void (id && pauseForLogin()),
+    { flush: 'sync' },
+  )
+  watch(
+    () => session.isLogin,
+    (is) => void (is && goOnAfterLogin()),
+  )
   watch(
     () => downloads.downloadingArr,
     (_, before) => {
@@ -60,5 +67,9 @@ export async function wakeQueue(): Promise<void> {
     await tidy()
   })
   // What the queue of another tab leaves when that is closed goes on here.
-  watch(() => downloads.isDownloading, (is) => void (is && session.isLogin && downloadStart()), { immediate: true })
+  watch(
+    () => downloads.isDownloading,
+    (is) => void (is && session.isLogin && downloadStart()),
+    { immediate: true },
+  )
 }

@@ -11,12 +11,10 @@ export const videoKey = ({ videoId, ccVideoId }: Pick<Chapter, 'videoId' | 'ccVi
 type Video = Parameters<typeof videoKey>[0]
 
 export const isSameVideo = (one: Video, other: Video): boolean =>
-  Boolean(one.videoId && other.videoId && sameId(one.videoId, other.videoId)) ||
-  Boolean(one.ccVideoId && one.ccVideoId === other.ccVideoId)
+  Boolean(one.videoId && other.videoId && sameId(one.videoId, other.videoId)) || Boolean(one.ccVideoId && one.ccVideoId === other.ccVideoId)
 
 /** The finished download of a lesson. */
-export const findDownload = (lesson: Video): DownloadItem | undefined =>
-  useDownloads().downloadArr.find((item) => isSameVideo(item, lesson))
+export const findDownload = (lesson: Video): DownloadItem | undefined => useDownloads().downloadArr.find((item) => isSameVideo(item, lesson))
 
 /** It is on its way, or was meant to be. */
 export const isUnfinished = ({ downloadStatus }: DownloadItem): boolean => downloadStatus !== DOWNLOAD.finished
@@ -33,7 +31,19 @@ export function changeQueued(item: Video, changes: Partial<DownloadItem>): Downl
   return changed
 }
 
-const OF_COURSE = ['courseName', 'courseType', 'icon', 'iconZfx', 'majorName', 'className', 'hours', 'validText', 'canDownload', 'useStatus', 'objectType'] as const
+const OF_COURSE = [
+  'courseName',
+  'courseType',
+  'icon',
+  'iconZfx',
+  'majorName',
+  'className',
+  'hours',
+  'validText',
+  'canDownload',
+  'useStatus',
+  'objectType',
+] as const
 const OF_CHAPTER = [
   ...(['chapterId', 'chapterName', 'type', 'videoId', 'ccVideoId', 'isLeader', 'isAudition'] as const),
   ...(['liveStatus', 'liveTimeText', 'dateLength', 'dateLengthText'] as const),

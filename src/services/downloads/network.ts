@@ -44,7 +44,7 @@ function whileWanted<Result>(signal: AbortSignal, job: Promise<Result>): Promise
  * about what is being fetched. `moved` tells that a try has brought something.
  */
 export async function overBreaks<Result>(signal: AbortSignal, attempt: (moved: () => void) => Promise<Result>): Promise<Result> {
-  for (let breaks = 0; ; ) {
+  for (let breaks = 0; ;) {
     await untilOnline(signal)
     let hasMoved = false
     try {

@@ -23,8 +23,18 @@ export interface WantedLesson {
 const fresh = ({ lesson, courseId, selectCourseId }: WantedLesson): DownloadItem => {
   const { chapterId, chapterName, videoId, ccVideoId, isLeader } = lesson
   return {
-    chapterId, chapterName, videoId, ccVideoId, isLeader, courseId, selectCourseId,
-    downloadStatus: DOWNLOAD.waiting, progress: 0, curMBytes: '', totalMBytes: '', downloadSpeed: STILL,
+    chapterId,
+    chapterName,
+    videoId,
+    ccVideoId,
+    isLeader,
+    courseId,
+    selectCourseId,
+    downloadStatus: DOWNLOAD.waiting,
+    progress: 0,
+    curMBytes: '',
+    totalMBytes: '',
+    downloadSpeed: STILL,
   }
 }
 

@@ -68,7 +68,10 @@ function begin(next: Cast, lesson: PhoneFilm['lesson']): void {
   player.setPushedLesson(lesson)
   player.setIsPushingStatus(true)
   // What a member has begun ends with them.
-  watch(() => useSession().studentId, (_, former) => void (former && cast === next && stopPush()))
+  watch(
+    () => useSession().studentId,
+    (_, former) => void (former && cast === next && stopPush()),
+  )
 }
 
 /** `isWanted`: who has given it up meanwhile gets no cast. */

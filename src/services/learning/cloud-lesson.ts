@@ -7,9 +7,7 @@ import type { Chapter, DownloadItem } from '@/store/records'
 /** As the phone's system knows what the plugin has brought. */
 function localVideo({ ccVideoId, videoId, chapterName }: Chapter, { iosCache, androidCache, definition }: DownloadItem): LocalVideo {
   const videoTitle = chapterName
-  return iosCache
-    ? { ...(iosCache as IosTransfer), videoTitle }
-    : { videoId: String(ccVideoId || videoId), videoTitle, format: androidCache, definition }
+  return iosCache ? { ...(iosCache as IosTransfer), videoTitle } : { videoId: String(ccVideoId || videoId), videoTitle, format: androidCache, definition }
 }
 
 /** What the player of the video cloud needs for a lesson; undefined where the phone's video plays it. */

@@ -58,8 +58,16 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
   }
   // Whoever comes back to the page finds the newest days.
   usePage().onShow(() => (weeksBack.value = 0))
-  const week = useRows(ofWeek, until('YYYYMMDD', () => !isMonth.value), { renewedBy: [LEARNED] })
-  const month = useRows(ofMonth, until('YYYYMM', () => isMonth.value), { renewedBy: [LEARNED] })
+  const week = useRows(
+    ofWeek,
+    until('YYYYMMDD', () => !isMonth.value),
+    { renewedBy: [LEARNED] },
+  )
+  const month = useRows(
+    ofMonth,
+    until('YYYYMM', () => isMonth.value),
+    { renewedBy: [LEARNED] },
+  )
 
   function choose(day: Date): void {
     chosen.value = day.getTime() === today.value.getTime() ? undefined : day

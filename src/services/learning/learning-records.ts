@@ -106,7 +106,10 @@ const isDue = ({ studied, playTime, heard, told = heard, seconds, refusals = 0 }
   Boolean(seconds || (studied && playTime !== told)) && refusals < REFUSALS
 
 function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<LessonRecord>): void {
-  write(key, read(key).map((record) => (sameId(record.moduleId, id) ? { ...record, ...changed(record) } : record)))
+  write(
+    key,
+    read(key).map((record) => (sameId(record.moduleId, id) ? { ...record, ...changed(record) } : record)),
+  )
 }
 
 /** The phone's record of a lesson, once the school has told its own, if it has one. */

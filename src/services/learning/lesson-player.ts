@@ -2,18 +2,7 @@ import { shallowReactive, watch } from 'vue'
 import { toLogin } from '@/calls'
 import { useAction } from '@/page'
 import { networkType, onNetworkChange, storage, toast, usePage } from '@/runtime'
-import {
-  ARTICLE,
-  firstLesson,
-  isLiveRoom,
-  isVideo,
-  lessonsOf,
-  liveNow,
-  needsLogin,
-  nextLesson,
-  playableLessons,
-  refusal,
-} from '@/services/course/chapters'
+import { ARTICLE, firstLesson, isLiveRoom, isVideo, lessonsOf, liveNow, needsLogin, nextLesson, playableLessons, refusal } from '@/services/course/chapters'
 import { keepDefinition, type DefinitionOption } from '@/services/course/definitions'
 import { mayOpenLive, needsCode, openLive } from '@/services/course/live-rooms'
 import { findDownload, keepProgress } from '@/services/downloads/lists'
@@ -125,10 +114,16 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     }),
   )
   // Whose login had lapsed is back.
-  watch(() => session.isLogin, (isLogin) => isLogin && isUnheard && state.startAgain?.())
+  watch(
+    () => session.isLogin,
+    (isLogin) => isLogin && isUnheard && state.startAgain?.(),
+  )
 
   const reportLesson = useStudyTime((seconds) => {
-    const { lesson, place: { playTime, totalTime } } = state
+    const {
+      lesson,
+      place: { playTime, totalTime },
+    } = state
     const { isOffline } = course()
     // A film that hasn't begun was studied by nobody, however long its page has been open.
     if (!lesson || !playTime || !totalTime || !(session.studentId || isOffline)) return false
@@ -155,11 +150,14 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const film = state.isRunning && !state.startingId && lessonsOf(course().chapters).find(isCurrent)
     if (film && hasArrived(film)) void start(film, () => playChapter(film))
   }
-  watch(() => state.isRunning, async (isRunning) => {
-    if (!isRunning) return
-    if ((await networkType()) === 'none') goOnFromPhone()
-    else records.loadAgain()
-  })
+  watch(
+    () => state.isRunning,
+    async (isRunning) => {
+      if (!isRunning) return
+      if ((await networkType()) === 'none') goOnFromPhone()
+      else records.loadAgain()
+    },
+  )
 
   const usesPhone = (): boolean => Boolean(course().choosesPlayer) && state.isUniPlayer
 
@@ -418,7 +416,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     change()
     state.startAgain = () => void playChapter(film)
   }
-  watch(() => course().isHeld, (isHeld) => isHeld && hold())
+  watch(
+    () => course().isHeld,
+    (isHeld) => isHeld && hold(),
+  )
 
   function playNext(current: Id): undefined {
     const { chapters, viewer, isOffline } = course()

@@ -74,7 +74,14 @@ export interface LectureRecord {
 }
 
 export const myCourseReads: Reads<MyCourse> = {
-  courseType: 'number', isNew: 'number', isValid: 'number', completeStatus: 'number', agreementStatus: 'number', learnProcess: 'number', hours: 'number', liveStatus: 'number',
+  courseType: 'number',
+  isNew: 'number',
+  isValid: 'number',
+  completeStatus: 'number',
+  agreementStatus: 'number',
+  learnProcess: 'number',
+  hours: 'number',
+  liveStatus: 'number',
 }
 const myMajors: Reads<MyMajors> = { majors: 'list', year: 'list' }
 const learningInfo: Reads<LearningInfo> = { todayTime: 'number', totalTime: 'number', endCourse: 'number', consecutiveDay: 'number' }

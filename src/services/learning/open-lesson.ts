@@ -25,6 +25,4 @@ export const openLesson = (page: Page, { courseId, moduleId, mealId, playTime, p
 
 /** Plays a course from the second that a note or a question is about, whoever owns it. */
 export const openMoment = (page: Page, { courseId, moduleId }: { courseId?: Id; moduleId: Id }, second: number): Promise<boolean> | void =>
-  courseId
-    ? page.open('/packages/course/views/coursePlay/coursePlay', { canplay: 1, id: courseId, skipTime: second, moduleId })
-    : void toast('没找到该课程')
+  courseId ? page.open('/packages/course/views/coursePlay/coursePlay', { canplay: 1, id: courseId, skipTime: second, moduleId }) : void toast('没找到该课程')

@@ -23,7 +23,10 @@ export function useStudyTime(keep: (seconds: number) => boolean): () => void {
   page.every(1000, () => {
     if (page.isShown() && ++seconds >= ONE_MINUTE) hand()
   })
-  watch(() => session.studentId, () => (seconds = 0))
+  watch(
+    () => session.studentId,
+    () => (seconds = 0),
+  )
 
   return () => {
     hand()

@@ -56,7 +56,10 @@ export function tagsOf({ otherContent }: EvalFormField, value: unknown): string 
   const choices = rowsIn(otherContent) ?? []
   if (!choices[0]?.tags?.length) return undefined
   const chosen = listedIn(String(value))
-  return choices.filter(({ labelVal }) => chosen.includes(String(labelVal))).map(({ tags }) => tags?.[0]?.id ?? '').join()
+  return choices
+    .filter(({ labelVal }) => chosen.includes(String(labelVal)))
+    .map(({ tags }) => tags?.[0]?.id ?? '')
+    .join()
 }
 
 export const saveProfile = change('POST', '/api-pro/exam/eval/his', { repeats: true, isPrivate: true })

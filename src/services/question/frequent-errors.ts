@@ -44,7 +44,10 @@ export function useFrequentErrors() {
   /** Where a subject has none, the record may be there without one. */
   const info = computed(() => (paper.data?.id ? paper.data : undefined))
 
-  watch(() => paper.state, (state) => state === 'done' && !info.value && void toast(NONE))
+  watch(
+    () => paper.state,
+    (state) => state === 'done' && !info.value && void toast(NONE),
+  )
 
   const pageFor = (count: number) => (count > LARGE ? '/packages/exam/begin/examBeginMax' : '/packages/exam/begin/examBegin')
 

@@ -87,7 +87,11 @@ export function useGivenAnswers({ source, pages, way, used }: Options) {
 
   /** Where texts wait to be compared: places on the answer card. */
   function toCompare(): number[] {
-    const cells = new Set(draftsLeft().filter((draft) => draft.isToCompare).map(({ cellId }) => String(cellId)))
+    const cells = new Set(
+      draftsLeft()
+        .filter((draft) => draft.isToCompare)
+        .map(({ cellId }) => String(cellId)),
+    )
     return pages.cells.value.flatMap(({ questionId, result }, place) => (result === RESULT.open && cells.has(String(questionId)) ? place : []))
   }
 

@@ -90,10 +90,7 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, answ
     if (!isRunning()) return
     const texts = answers.toCompare()
     const open = pages.openNum.value - texts.length
-    const content = [
-      open && `还有${open}题未做`,
-      texts.length && `第${texts.map((place) => place + 1).join('、')}题写了答案，还没有对照自评，交卷后由系统判分`,
-    ]
+    const content = [open && `还有${open}题未做`, texts.length && `第${texts.map((place) => place + 1).join('、')}题写了答案，还没有对照自评，交卷后由系统判分`]
     const choices = texts.length ? { cancelText: '去自评', closable: true } : {}
     const answer = await ask({ title: '确定交卷？', content: content.filter(Boolean).join('；') || undefined, ...choices })
     if (answer) await handIn()

@@ -31,8 +31,7 @@ function isSame(one: string, other: string): boolean {
 }
 
 /** Of a text that the learner has compared with the model answer, only `result` tells. */
-export const isAnswered = (answer: string[] | undefined, result?: number): boolean =>
-  Boolean(result) || (answer ?? []).some(hasText)
+export const isAnswered = (answer: string[] | undefined, result?: number): boolean => Boolean(result) || (answer ?? []).some(hasText)
 
 const sumUp = (right: number, of: number): number => (right === of ? RESULT.right : right ? RESULT.partly : RESULT.wrong)
 

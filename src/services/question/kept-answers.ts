@@ -104,8 +104,7 @@ export function keepAnswer(source: Source, given: Omit<GivenAnswer, 'time' | 'se
 /** It goes out with the next answer, or when the page is left. */
 export const keepTime = (source: Source, answerTime: number): void => keep('time', { source, answerTime })
 
-export const keepHandIn = (source: Source, handIn: Params, answerTime: number, until?: number): void =>
-  keep('handIn', { source, handIn, answerTime, until })
+export const keepHandIn = (source: Source, handIn: Params, answerTime: number, until?: number): void => keep('handIn', { source, handIn, answerTime, until })
 
 const stepsOf = (source: Source): Step[] => outbox.waiting().filter((step) => isSameSource(step.source, source))
 
@@ -144,7 +143,6 @@ export const draftOf = (source: Source, question: Id): Draft | undefined => read
 
 export const draftsOf = (source: Source): Draft[] => storage.keys(draftKey(source)).flatMap((key) => readDraft(key) ?? [])
 
-export const keepDraft = (source: Source, draft: Draft): void =>
-  storage.set(draftKey(source, draft.questionId), { ...draft, memberId: useSession().studentId })
+export const keepDraft = (source: Source, draft: Draft): void => storage.set(draftKey(source, draft.questionId), { ...draft, memberId: useSession().studentId })
 
 export const forgetDraft = (source: Source, question: Id): void => storage.remove(draftKey(source, question))

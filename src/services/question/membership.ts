@@ -17,8 +17,18 @@ export async function getMembership(params: Params, flags?: Flags): Promise<Repl
 
 /** What it can open, as the learner knows it. */
 export const BENEFIT_NAMES: Partial<Record<string, string>> = {
-  A100: '名师答疑', A101: '视频解析', A102: '精简试题', A103: '随机组题', B100: '章节练习', B101: '顺序练习',
-  B105: '智能组卷', B106: '每日一练', B108: '组队模考', B109: '智能评测', B110: '高频错题', B111: '定时考试',
+  A100: '名师答疑',
+  A101: '视频解析',
+  A102: '精简试题',
+  A103: '随机组题',
+  B100: '章节练习',
+  B101: '顺序练习',
+  B105: '智能组卷',
+  B106: '每日一练',
+  B108: '组队模考',
+  B109: '智能评测',
+  B110: '高频错题',
+  B111: '定时考试',
 }
 
 /** How often one of its benefits can still be used. */

@@ -39,11 +39,9 @@ export function usePaperCatalogue(paperType: () => number, subject: PracticeSubj
   page.onShow(() => (year.value = ALL))
 
   const about = (): Params | undefined => (subject.value ? { subjectId: subject.value, paperType: paperType(), majorId } : undefined)
-  const papers = usePager(
-    getPapers,
-    () => about() && { ...about(), year: year.value === ALL ? undefined : year.value, isOriginal: type.value || undefined },
-    { renewedBy: [ANSWERS_SAVED] },
-  )
+  const papers = usePager(getPapers, () => about() && { ...about(), year: year.value === ALL ? undefined : year.value, isOriginal: type.value || undefined }, {
+    renewedBy: [ANSWERS_SAVED],
+  })
   const years = useRows(paperApi.getPaperYearList, about)
 
   async function open(paper: PaperRow): Promise<void> {

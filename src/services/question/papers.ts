@@ -162,10 +162,22 @@ export interface SavedAnswers {
 
 const cells: Reads<CardGroup> = { questionItems: [{ result: 'number' }] }
 const record: Reads<ExamRecord> = {
-  paperType: 'number', examType: 'number', questionNum: 'number', answerNum: 'number', rightNum: 'number', isEnd: 'number', isHeldBack: 'number',
+  paperType: 'number',
+  examType: 'number',
+  questionNum: 'number',
+  answerNum: 'number',
+  rightNum: 'number',
+  isEnd: 'number',
+  isHeldBack: 'number',
 }
 const paper: Reads<PaperInfo> = {
-  paperType: 'number', questionCount: 'number', isOriginal: 'text', isFree: 'number', titleItems: 'list', history: 'list', timing: { isEnd: 'number' },
+  paperType: 'number',
+  questionCount: 'number',
+  isOriginal: 'text',
+  isFree: 'number',
+  titleItems: 'list',
+  history: 'list',
+  timing: { isEnd: 'number' },
 }
 export const paperRow: Reads<PaperRow> = { isFree: 'number', isLast: 'number', isEnd: 'number' }
 /** Whoever lacks its list of questions doesn't know whether there are any. */
@@ -174,8 +186,15 @@ const card: Endpoint<AnswerCard> = {
   needed: 'items',
 }
 const report: Reads<ExamReport> = {
-  paperType: 'number', examType: 'number', answerTime: 'number', totalNum: 'number', answerNum: 'number', rightNum: 'number', isHeldBack: 'number',
-  items: [cells], knowledges: [{ totalNum: 'number', rightNum: 'number' }],
+  paperType: 'number',
+  examType: 'number',
+  answerTime: 'number',
+  totalNum: 'number',
+  answerNum: 'number',
+  rightNum: 'number',
+  isHeldBack: 'number',
+  items: [cells],
+  knowledges: [{ totalNum: 'number', rightNum: 'number' }],
 }
 
 export const paperApi = {

@@ -82,11 +82,7 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
     const node = unfinished(known) ? known : await newest(path.toReversed())
     const answerId = unfinished(node) ?? (await begin(node))
     if (!answerId) return
-    await openAttempt(
-      page.open,
-      { answerId, paperId: node.id, paperType, questionNum: node.questionNum },
-      { isOriginal: 0, isFromCourseInfo, majorId },
-    )
+    await openAttempt(page.open, { answerId, paperId: node.id, paperType, questionNum: node.questionNum }, { isOriginal: 0, isFromCourseInfo, majorId })
   })
 
   /** The report of a point leads on from here. What begins may be out of sight, so the page itself shows that it waits. */

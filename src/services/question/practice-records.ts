@@ -28,11 +28,9 @@ export function usePracticeRecords({ kind: first = 0, isEnded = false }: { kind?
   const kind = keptChoice('kind', Number(titleType) || first)
   const nameOf = (id: Id): string => learner.majorList.flatMap(({ children = [] }) => children).find(({ value }) => sameId(value, id))?.label ?? ''
   const subject = useSubjectFilter(curSubjectId ? { value: curSubjectId, label: curSubjectName ?? nameOf(curSubjectId) } : undefined)
-  const records = usePager(
-    paperApi.getExamHis,
-    () => ({ majorId, paperType: kind.value || undefined, isEnd: isEnded ? 1 : undefined, ...subject.params }),
-    { renewedBy: [ANSWERS_SAVED] },
-  )
+  const records = usePager(paperApi.getExamHis, () => ({ majorId, paperType: kind.value || undefined, isEnd: isEnded ? 1 : undefined, ...subject.params }), {
+    renewedBy: [ANSWERS_SAVED],
+  })
 
   /** Where it goes on, or how it went. */
   function pageOf(record: ExamRecord): Target {

@@ -67,8 +67,7 @@ export function useQuestionList(type: ListType) {
   const tabIndex = keptChoice('tab', 0)
   const questionType = keptChoice('type', 0)
   const subject = useSubjectFilter(Number(curSubjectId) ? { value: curSubjectId!, label: curSubjectName } : undefined)
-  const filter = (): Params | undefined =>
-    ({ type, majorId: majorId ?? learner.curMajorId, questionType: questionType.value || undefined, ...subject.params })
+  const filter = (): Params | undefined => ({ type, majorId: majorId ?? learner.curMajorId, questionType: questionType.value || undefined, ...subject.params })
 
   /** How many there are, and under which filter. */
   const counted = shallowRef({ under: '', total: 0 })

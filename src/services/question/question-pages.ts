@@ -70,12 +70,9 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
       early.set(id, held)
       return mark(id, held.answer.length ? RESULT.answered : RESULT.open)
     }
-    const answered = (one: QuestionInfo): QuestionInfo =>
-      sameId(one.id, id) ? { ...one, answer: held.answer, result: resultOf(one, held) } : one
+    const answered = (one: QuestionInfo): QuestionInfo => (sameId(one.id, id) ? { ...one, answer: held.answer, result: resultOf(one, held) } : one)
     const parts = question.questions.map(answered)
-    const next = parts.length
-      ? { ...question, questions: parts, result: judgeGroup(parts.map(({ result = RESULT.open }) => result)) }
-      : answered(question)
+    const next = parts.length ? { ...question, questions: parts, result: judgeGroup(parts.map(({ result = RESULT.open }) => result)) } : answered(question)
     questions.set(stem, next)
     mark(stem, next.result ?? RESULT.open)
   }
@@ -137,9 +134,7 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
     cellIdOf: (id: Id): Id => stems.get(keyOf(id)) ?? id,
     openNum: computed(() => cells.value.filter(({ result }) => result === RESULT.open).length),
     begin({ items, questions: first }: AnswerCard): void {
-      cells.value = items.flatMap(({ name, questionItems }) =>
-        questionItems.map(({ questionId = '', result }) => ({ questionId, result, group: name })),
-      )
+      cells.value = items.flatMap(({ name, questionItems }) => questionItems.map(({ questionId = '', result }) => ({ questionId, result, group: name })))
       take(first)
     },
     /** What has been answered elsewhere meanwhile is fetched once more, with its answer. `isOwn`: this window has something newer. */

@@ -81,8 +81,16 @@ export interface QuestionInfo {
 }
 
 export const questionReads: Reads<QuestionInfo> = {
-  questionType: 'number', blankNum: 'number', result: 'number', isStar: 'number', peopleNum: 'number', importance: 'number',
-  options: 'list', rightAnswer: 'texts', synonyms: 'list', answer: 'texts',
+  questionType: 'number',
+  blankNum: 'number',
+  result: 'number',
+  isStar: 'number',
+  peopleNum: 'number',
+  importance: 'number',
+  options: 'list',
+  rightAnswer: 'texts',
+  synonyms: 'list',
+  answer: 'texts',
   get questions() {
     return [questionReads] as const
   },

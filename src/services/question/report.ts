@@ -27,7 +27,11 @@ export const isPassed = ({ answerScore, paperScore, passScore }: Pick<ExamReport
   Number(answerScore) >= (Number(passScore) || Number(paperScore) * PASS_SHARE)
 
 /** The questions of an attempt with their solutions, from one of them on. */
-export function reviewOf({ answerId, paperId, paperType }: Pick<ExamReport, 'answerId' | 'paperId' | 'paperType'>, isFromCourseInfo?: string, questionId?: Id): Target {
+export function reviewOf(
+  { answerId, paperId, paperType }: Pick<ExamReport, 'answerId' | 'paperId' | 'paperType'>,
+  isFromCourseInfo?: string,
+  questionId?: Id,
+): Target {
   const of =
     paperType === PAPER_TYPE.chapter
       ? { examType: 'knowLookAnalysis', knowledgeId: paperId }

@@ -9,7 +9,7 @@ export interface SubjectSetting {
 }
 
 /** Keeps all subjects of the exam `majorId`, in their order. `getSubject()` loads them. */
-export const updateSubjects: (
-  params: Params & { settings: SubjectSetting[] },
-  flags?: Flags,
-) => Promise<Reply> = endpoint('POST', '/api-pro/school/member/mySubject/status/update')
+export const updateSubjects: (params: Params & { settings: SubjectSetting[] }, flags?: Flags) => Promise<Reply> = endpoint(
+  'POST',
+  '/api-pro/school/member/mySubject/status/update',
+)

@@ -17,7 +17,19 @@ export interface DesignedField {
 }
 
 const controls = [
-  'input', 'textarea', 'radio', 'checkbox', 'select', 'cascader', 'date', 'time', 'date-range', 'time-range', 'selfUpload', 'uploadPicture', 'color',
+  'input',
+  'textarea',
+  'radio',
+  'checkbox',
+  'select',
+  'cascader',
+  'date',
+  'time',
+  'date-range',
+  'time-range',
+  'selfUpload',
+  'uploadPicture',
+  'color',
 ] as const satisfies Field['control'][]
 
 const inputmodes: Record<string, Field['inputmode']> = { number: 'numeric', digit: 'decimal', tel: 'tel' }
@@ -39,7 +51,12 @@ export function fieldOf({ tagIcon, label = '', required, options, placeholder, m
   const isTyped = control === 'input' || control === 'textarea'
   const hint = `${needed ? '必填，' : ''}点击${isTyped ? '输入' : '选择'}`
   return {
-    control, label, needed, placeholder, maxlength, src,
+    control,
+    label,
+    needed,
+    placeholder,
+    maxlength,
+    src,
     hint: control === 'time-range' ? '选择时间段' : (!isTyped && control !== 'select' && placeholder) || hint,
     inputmode: isPhone ? 'tel' : inputmodes[type],
     isUnspaced: true,

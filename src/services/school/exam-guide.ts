@@ -32,9 +32,10 @@ export function dayDigits(day: string): string[] {
 
 /** What is due before the exam and after it. */
 export const examSteps = ({ signUpTime, zkzTime, examTime, selectScoreTime, getCardTime }: TimeAxis): { title: string; desc: string }[] =>
-  Object.entries({ 报名时间: signUpTime, 准考证打印: zkzTime, 考试时间: examTime, 考试成绩: selectScoreTime, 领证: getCardTime }).map(
-    ([title, time]) => ({ title, desc: time || '暂无' }),
-  )
+  Object.entries({ 报名时间: signUpTime, 准考证打印: zkzTime, 考试时间: examTime, 考试成绩: selectScoreTime, 领证: getCardTime }).map(([title, time]) => ({
+    title,
+    desc: time || '暂无',
+  }))
 
 export interface GuideItem extends TimeAxisItem {
   children: TimeAxisItem[]

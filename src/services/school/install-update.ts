@@ -1,18 +1,5 @@
 import { config } from '@/config'
-import {
-  downloadFile,
-  installPackage,
-  installPatch,
-  isIos,
-  log,
-  modal,
-  notice,
-  openOutside,
-  restartApp,
-  storage,
-  toast,
-  type Progress,
-} from '@/runtime'
+import { downloadFile, installPackage, installPatch, isIos, log, modal, notice, openOutside, restartApp, storage, toast, type Progress } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { useScreen } from '@/store/screen'
 import { toHex } from '@/utils/hex'

@@ -46,9 +46,7 @@ export function keepIntentions(intentions: FavorMajor[], tree: MajorCategory[]):
 /** Of the intentions those to show. The others stay stored, for when the learner returns to that province or school. */
 export function intentionsIn(province: Id | null | undefined, majorDicts: MajorCategory[], intentions: FavorMajor[]): FavorMajor[] {
   const isTaught = (id: Id): boolean => majorDicts.some(({ children }) => children?.some(({ value }) => sameId(value, id)))
-  return intentions.filter((major) =>
-    major.specialtyId ? province && sameId(provinceOf(major), province) : !majorDicts.length || isTaught(major.value),
-  )
+  return intentions.filter((major) => (major.specialtyId ? province && sameId(provinceOf(major), province) : !majorDicts.length || isTaught(major.value)))
 }
 
 /** What is picked here belongs to whoever is signed in, or to the next who signs in. What a former member has picked stays theirs. */
@@ -80,7 +78,11 @@ export async function getSubject(): Promise<{ isLoaded: boolean; reason: string 
   if (sameId(majorId, learner.curMajorId)) {
     if (ofSpecialty) learner.describe({ ...exam, children: all })
     if (own) learner.setSubjects(majorId, rowsIn(own.data)!.map(toSubject))
-    else if (all) learner.setSubjects(majorId, all.map((subject) => ({ ...subject, isShow: 0 })))
+    else if (all)
+      learner.setSubjects(
+        majorId,
+        all.map((subject) => ({ ...subject, isShow: 0 })),
+      )
   }
   return { isLoaded: Boolean(own || all), reason: '' }
 }

@@ -28,7 +28,8 @@ export const MATERIAL = { asked: 0, granted: 1, refused: 2 } as const
 
 const stateTexts: Record<number, string> = { [MATERIAL.asked]: '待审核', [MATERIAL.granted]: '通过', [MATERIAL.refused]: '拒绝' }
 
-export const materialStateText = (status: MaterialItem['status']): string => (status === null || status === undefined ? '未填写' : (stateTexts[status] ?? '草稿'))
+export const materialStateText = (status: MaterialItem['status']): string =>
+  status === null || status === undefined ? '未填写' : (stateTexts[status] ?? '草稿')
 
 /** The forms of a contract. */
 export const getForm = endpoint<MaterialItem[]>('POST', '/api-pro/school/member/material/getForm', { reads: { status: 'number' } })

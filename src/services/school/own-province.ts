@@ -27,5 +27,4 @@ export function firstProvince(): Promise<string | undefined> {
 }
 
 /** Names differ in length: "湖南省" is the tree's "湖南". */
-export const findProvince = (provinces: ZkProvince[], name: string): ZkProvince | undefined =>
-  provinces.findLast(({ label }) => name.includes(label))
+export const findProvince = (provinces: ZkProvince[], name: string): ZkProvince | undefined => provinces.findLast(({ label }) => name.includes(label))

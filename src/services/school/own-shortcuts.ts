@@ -7,9 +7,10 @@ import { shortcuts } from './shortcuts'
 /** So many fit on the home page. */
 export const MOST_SHORTCUTS = 9
 
-export const allShortcuts = Object.entries(shortcuts).map(
-  ([label, shortcut]): IconItem => ({ label, icon: `${config.imageUrl}/home/${shortcut!.picture}.svg` }),
-)
+export const allShortcuts = Object.entries(shortcuts).map(([label, shortcut]): IconItem => ({
+  label,
+  icon: `${config.imageUrl}/home/${shortcut!.picture}.svg`,
+}))
 
 /** Changed, and not confirmed. */
 const changed = shallowRef<IconItem[]>()

@@ -110,8 +110,7 @@ export async function findSchool(id: Id, timeout?: number): Promise<Found> {
   return id && typeof found === 'object' && ![found.orgDeptId, found.childOrgId].some((own) => sameId(own, id)) ? undefined : found
 }
 
-export const findSchoolByName = (name: string): Promise<Found> =>
-  ask(`getOrgInfoByName?orgName=${encodeURIComponent(name)}`, whoAsks(useSchool().served))
+export const findSchoolByName = (name: string): Promise<Found> => ask(`getOrgInfoByName?orgName=${encodeURIComponent(name)}`, whoAsks(useSchool().served))
 
 /** The learner has found this school: the app stays with it. */
 export function enterSchool(found: SchoolAnswer): void {

@@ -33,7 +33,10 @@ export function useSubjectFilter(start = ALL): SubjectFilter {
 
   onGivenBack<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
   // On a new phone the first exam is no change.
-  watch(() => learner.curMajorId, (_, before) => before && clear())
+  watch(
+    () => learner.curMajorId,
+    (_, before) => before && clear(),
+  )
 
   /** Some pages name a subject by its id alone. */
   const nameOf = ({ label, value }: Choice): string =>

@@ -43,8 +43,7 @@ export function drawnQuestion(question: SurveyField): Field | undefined {
 
 const BROKEN = '请输入正确的格式'
 
-const isNoNumber = ({ formCodeId, defaultValue }: SurveyField): boolean =>
-  Number(formCodeId) === KIND.number && Number.isNaN(Number(defaultValue ?? ''))
+const isNoNumber = ({ formCodeId, defaultValue }: SurveyField): boolean => Number(formCodeId) === KIND.number && Number.isNaN(Number(defaultValue ?? ''))
 
 /** Why a question's answer can't be handed in. 0 is an answer. */
 function faultOf(question: SurveyField): string | undefined {
@@ -98,7 +97,13 @@ function entriesOf(question: SurveyField, questionNumber: number, surveyId: Id):
     return [{ ...entry, formId: surveyId, defaultValue: String(value), cascadeText: label }]
   }
   if (kind !== KIND.select && kind !== KIND.cascader && kind !== KIND.choices) return [entry]
-  const chosen = { ...entry, formId: surveyId, options: rowsIn(options)!.map(({ label }) => label).join() }
+  const chosen = {
+    ...entry,
+    formId: surveyId,
+    options: rowsIn(options)!
+      .map(({ label }) => label)
+      .join(),
+  }
   if (kind === KIND.cascader) return [{ ...chosen, defaultValue: valueOf(answer), cascadeText: textOf(drawnQuestion(question)!, answer) }]
   return Array.isArray(answer) && answer.length ? answer.map((one) => ({ ...chosen, defaultValue: String(one) })) : [chosen]
 }

@@ -13,8 +13,12 @@ interface Channel {
   touchType: Record<number, TouchType>
 }
 
-const touch = (name: string, allName: string, tip: string, previewMobileTitle: string): TouchType =>
-  ({ name, allName: `跳入微信-${allName}`, tip: `跳转进入微信后，${tip}`, previewMobileTitle })
+const touch = (name: string, allName: string, tip: string, previewMobileTitle: string): TouchType => ({
+  name,
+  allName: `跳入微信-${allName}`,
+  tip: `跳转进入微信后，${tip}`,
+  previewMobileTitle,
+})
 
 const typeDict: Record<number, Channel> = {
   1: {

@@ -104,9 +104,7 @@ export function splitAddress(address: string, provinces: RegionNode[]): PlacedAd
   const city = take(below(named ? [named] : provinces))
   const province = named ?? provinces.find(({ child }) => city && child?.includes(city))
   // Without its city a district may be one of several with that name.
-  const homes = below(province ? [province] : []).filter(
-    (home) => (!city || home === city) && home.child?.some(({ name }) => detail.startsWith(name)),
-  )
+  const homes = below(province ? [province] : []).filter((home) => (!city || home === city) && home.child?.some(({ name }) => detail.startsWith(name)))
   const path = homes.length === 1 ? [province, homes[0], take(below(homes))] : [province, city]
   return { region: path.filter((node) => node !== undefined), detail }
 }

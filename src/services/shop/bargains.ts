@@ -90,7 +90,11 @@ export const getBargainUser = shopRecord<{ bargainUserInfo: BargainUserInfo }>(
 )
 
 /** Opens the checkout with what has come down to its lowest price. */
-export const orderBargain = (page: Page, { attrValueId, productId }: BargainInfo, { bargainId, bargainUserId }: Omit<BargainName, 'bargainUserUid'>): Promise<void> =>
+export const orderBargain = (
+  page: Page,
+  { attrValueId, productId }: BargainInfo,
+  { bargainId, bargainUserId }: Omit<BargainName, 'bargainUserUid'>,
+): Promise<void> =>
   getPreOrder(page, 'buyNow', [
     { attrValueId: Number(attrValueId), bargainId: Number(bargainId), productNum: 1, productId: Number(productId), bargainUserId: Number(bargainUserId) },
   ])

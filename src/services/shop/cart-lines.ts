@@ -49,5 +49,4 @@ const changeLines = (call: 'cartDel' | 'getResetCart', params: Params): Answer =
 export const cartDel = (ids: Id[]): Answer => changeLines('cartDel', { ids })
 
 /** Gives a line another SKU. */
-export const changeCartLine = (line: { id: Id; productId: Id; num: number; unique: Id }): Answer =>
-  changeLines('getResetCart', { ...line })
+export const changeCartLine = (line: { id: Id; productId: Id; num: number; unique: Id }): Answer => changeLines('getResetCart', { ...line })

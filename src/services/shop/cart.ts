@@ -18,11 +18,12 @@ const countPieces = async (product: number): Promise<number> =>
 
 /** Puts a product into the cart. Quantities that are on their way come first: they would take the new pieces away. */
 export async function putIntoCart(added: Added): Promise<void> {
-  const send = () => sendOnce(['cart', added], {
-    send: () => requestShop.post('store/postCartAdd', { ...added }),
-    look: () => countPieces(added.productId),
-    by: added.cartNum,
-  })
+  const send = () =>
+    sendOnce(['cart', added], {
+      send: () => requestShop.post('store/postCartAdd', { ...added }),
+      look: () => countPieces(added.productId),
+      by: added.cartNum,
+    })
   const outcome = await changing(changingCart(cartSettled().then(send)))
   if (outcome === 'former') throw '刚才的商品已在购物车中，未重复添加'
 }

@@ -11,8 +11,7 @@ const ALIPAY_RETURN = '/packages/shop/pages/users/alipay_return/alipay_return'
 const DETAILS = '/packages/shop/pages/order_details/index'
 
 /** Where payments lead: whoever loses the network right after paying must still be told how it went. */
-export const fetchResultPages = (): Promise<unknown> =>
-  Promise.all(([PAY_STATUS, ALIPAY_RETURN] as const).map((to) => navigation.fetch(to)))
+export const fetchResultPages = (): Promise<unknown> => Promise.all(([PAY_STATUS, ALIPAY_RETURN] as const).map((to) => navigation.fetch(to)))
 
 /** Nothing is ordered without them. */
 export const needResultPages = (): Promise<unknown> =>
@@ -61,7 +60,11 @@ interface Ending {
   remind?: () => void
 }
 
-const isPaid = (orderNo: string): Promise<boolean> => dataOf(getOrderDetail({ orderNo })).then(({ paid }) => Boolean(paid), () => false)
+const isPaid = (orderNo: string): Promise<boolean> =>
+  dataOf(getOrderDetail({ orderNo })).then(
+    ({ paid }) => Boolean(paid),
+    () => false,
+  )
 
 /** Who has come back meanwhile, or has another window open, may have paid it. */
 const remindOfUnpaid = (orderNo: string): void =>
@@ -92,8 +95,10 @@ const tellFailed = (): Promise<unknown> => modal({ content: FAILED, showCancel: 
 async function pay(page: Page, { isNormal, taskId, isOver, ...order }: Omit<Payment, 'waiting'>): Promise<Ending> {
   const { orderNo } = order
   const showResult = (told?: Told) => () => showPayStatus(page, orderNo, told)
-  const showAlipayResult = (told = {}) => () =>
-    page[isOver ? 'replace' : 'open'](ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
+  const showAlipayResult =
+    (told = {}) =>
+    () =>
+      page[isOver ? 'replace' : 'open'](ALIPAY_RETURN, { out_trade_no: orderNo, payChannel: 'appAlipay', ...told })
   const remind = (): void =>
     remindMember({
       content: `订单可能已支付，请先查看支付结果，以免重复购买\n订单编号 ${orderNo}`,

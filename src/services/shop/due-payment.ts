@@ -38,7 +38,9 @@ export function useDuePayment({ shown, renew, choose = (items) => items }: Optio
   let asked: Promise<void> | undefined
   async function askSwitches(): Promise<void> {
     if (switches.value) return
-    asked ??= dataOf(getPayConfig()).then((answered) => void (switches.value = answered)).finally(() => (asked = undefined))
+    asked ??= dataOf(getPayConfig())
+      .then((answered) => void (switches.value = answered))
+      .finally(() => (asked = undefined))
     await asked
   }
   // Where that fails, the tap asks again.
@@ -78,7 +80,12 @@ export function useDuePayment({ shown, renew, choose = (items) => items }: Optio
   }
 
   return reactive({
-    isOpen, due, payMode, goPay, forget, settle,
+    isOpen,
+    due,
+    payMode,
+    goPay,
+    forget,
+    settle,
     isOpening: ({ orderId }: Due): boolean => open.busy && wanted.value?.orderId === orderId,
     begin: (orderNo: string): void => void settling.set(orderNo, false),
     isSettling: ({ orderId }: Due): boolean => settling.has(orderId),

@@ -36,10 +36,11 @@ export interface CombinationIndex extends Omit<CombinationHeader, 'bannerList'> 
   productList: CombinationListItem[]
 }
 
-export const getCombinationIndexApi = shopRecord<CombinationIndex>(
-  'activity/getCombinationIndexApi',
-  { avatarList: 'list', totalPeople: 'number', productList: [{ people: 'number' }] },
-)
+export const getCombinationIndexApi = shopRecord<CombinationIndex>('activity/getCombinationIndexApi', {
+  avatarList: 'list',
+  totalPeople: 'number',
+  productList: [{ people: 'number' }],
+})
 
 export interface Combination extends ProductInfo {
   productId: Id
@@ -105,10 +106,16 @@ export interface PinkAnswer {
 /** A group, by its `id`. */
 export const getCombinationPink = shopRecord<PinkAnswer>(
   'activity/getCombinationPink',
-  { storeCombination: { num: 'number', onceNum: 'number', productAttr: 'list' }, pinkAll: 'list', count: 'number', pinkBool: 'number', userBool: 'number', isOk: 'number' },
+  {
+    storeCombination: { num: 'number', onceNum: 'number', productAttr: 'list' },
+    pinkAll: 'list',
+    count: 'number',
+    pinkBool: 'number',
+    userBool: 'number',
+    isOk: 'number',
+  },
   ['storeCombination', 'pinkT'],
 )
 
 /** Gives up the member's own place in a group, `cid` being what it buys. */
-export const postCombinationRemove = (group: { id: Id; cid: Id }): Promise<ShopReply> =>
-  changing(requestShop.post('activity/postCombinationRemove', group))
+export const postCombinationRemove = (group: { id: Id; cid: Id }): Promise<ShopReply> => changing(requestShop.post('activity/postCombinationRemove', group))

@@ -57,7 +57,9 @@ const lotteryData = shopRecord<Lottery>(
   'activity/getLotteryTypeData',
   {
     storeLottery: { prize: 'list', isContent: 'number', isPersonalRecord: 'number', isAllRecord: 'number' },
-    lotteryNum: 'number', allRecord: 'list', userRecord: [{ type: 'number' }],
+    lotteryNum: 'number',
+    allRecord: 'list',
+    userRecord: [{ type: 'number' }],
   },
   'storeLottery',
 )

@@ -94,7 +94,10 @@ export interface OrderInfo extends Pick<OrderListItem, 'id' | 'orderId' | 'creat
 export type OrderListType = 0 | 1 | 2 | 3 | 4 | -3
 
 const state: Reads<OrderListItem & OrderInfo> = {
-  paid: 'number', status: 'number', refundStatus: 'number', orderInfoList: [{ cartNum: 'number', isReply: 'number' }],
+  paid: 'number',
+  status: 'number',
+  refundStatus: 'number',
+  orderInfoList: [{ cartNum: 'number', isReply: 'number' }],
 }
 
 /** By the `type` of the list. */

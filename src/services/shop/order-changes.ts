@@ -32,11 +32,25 @@ export const deleteOrder = ({ id, orderId }: Named): Promise<unknown> => changeO
 
 /** It has arrived. */
 export const takeOrder = ({ id, orderId }: Named): Promise<unknown> =>
-  changeOnce('take', orderId, () => orderTake(id), (order) => order && order.status > 1)
+  changeOnce(
+    'take',
+    orderId,
+    () => orderTake(id),
+    (order) => order && order.status > 1,
+  )
 
 export const askRefund = (request: Parameters<typeof orderRefundVerify>[0]): Promise<unknown> =>
-  changeOnce('refund', request.uni, () => orderRefundVerify(request), (order) => order?.refundStatus)
+  changeOnce(
+    'refund',
+    request.uni,
+    () => orderRefundVerify(request),
+    (order) => order?.refundStatus,
+  )
 
 export const reviewProduct = (review: Parameters<typeof orderComment>[0]): Promise<unknown> =>
-  changeOnce(`review ${review.unique} of`, review.orderNo, () => orderComment(review), (order) =>
-    order?.status === 3 || order?.orderInfoList.find(({ unique }) => sameId(unique, review.unique))?.isReply)
+  changeOnce(
+    `review ${review.unique} of`,
+    review.orderNo,
+    () => orderComment(review),
+    (order) => order?.status === 3 || order?.orderInfoList.find(({ unique }) => sameId(unique, review.unique))?.isReply,
+  )

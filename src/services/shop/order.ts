@@ -138,8 +138,7 @@ export interface PayAnswer {
 /** By its `preOrderNo`. */
 export const loadPreOrderApi = shopRecord<PreOrderAnswer>('order/loadPreOrderApi', { orderInfoVo: { orderDetailList: 'list' } }, 'orderInfoVo')
 
-export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> =>
-  requestShop.post('order/postOrderComputed', { ...order }, { needs: 'payFee' })
+export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> => requestShop.post('order/postOrderComputed', { ...order }, { needs: 'payFee' })
 
 /** The ways to pay that the shop takes, outside a checkout. */
 export const getPayConfig = shopRecord<PaySwitches>('order/getPayConfig', undefined, 'yuePayStatus')
@@ -151,8 +150,7 @@ export const getPayConfig = shopRecord<PaySwitches>('order/getPayConfig', undefi
 export const orderCreate = (order: NewOrder): Answer<{ orderNo: string; payPrice?: string }> =>
   changing(changingCart(requestShop.post('order/orderCreate', { ...order }, { needs: 'orderNo' })))
 
-export const orderPay = (payment: PayRequest): Answer<PayAnswer> =>
-  requestShop.post('order/orderPay', { ...payment }, { needs: 'payType' })
+export const orderPay = (payment: PayRequest): Answer<PayAnswer> => requestShop.post('order/orderPay', { ...payment }, { needs: 'payType' })
 
 /** Done once the shop has heard of the payment from the wallet's own service; rejects with the reason otherwise. */
 export const wechatQueryPayResult = (orderNo: string): Answer => requestShop.get('order/wechatQueryPayResult', { orderNo })

@@ -14,13 +14,19 @@ export function usePageCart(closed: () => unknown) {
   watch(iScart, (isOpen) => isOpen || closed())
   // The shop may have heard of the last taps only now.
   page.on(QUANTITY_ANSWERED, () => page.isFront() && !iScart.value && closed())
-  watch(() => cart.valid.rows.length, (count) => count || (iScart.value = false))
+  watch(
+    () => cart.valid.rows.length,
+    (count) => count || (iScart.value = false),
+  )
 
   /** Guests have none. Until the shop has answered nobody may say that it is empty. */
   const isKnown = computed(() => cart.valid.state === 'done' || cart.valid.state === 'idle')
   /** Those whose edition is still sold. */
   const payable = computed(() => cart.valid.rows.filter(({ attrStatus }) => attrStatus))
-  const ChangeOneDel = useAction((line: CartLine) => cart.remove([line]), ({ id }) => id)
+  const ChangeOneDel = useAction(
+    (line: CartLine) => cart.remove([line]),
+    ({ id }) => id,
+  )
 
   return reactive({
     iScart,

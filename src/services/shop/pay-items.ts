@@ -18,14 +18,21 @@ const alipay: PayItem = { value: 'alipay', name: '支付宝支付', icon: 'zhifu
 
 /** As it is called where something is bought. */
 export const balanceItem = (balance: string, name = isIos() ? '学币支付' : '余额支付'): PayItem => ({
-  value: 'yue', name, icon: 'yuezhifu', title: `可用余额:${balance}`,
+  value: 'yue',
+  name,
+  icon: 'yuezhifu',
+  title: `可用余额:${balance}`,
 })
 
 const isOn = (setting: string | number): boolean => Number.parseInt(String(setting)) === 1
 
 /** Those that the shop takes; the balance only where it can pay at all. */
 export function payItems({ payWeixinOpen, yuePayStatus, aliPayStatus }: PaySwitches, balance?: PayItem): PayItem[] {
-  const all: [PayItem | undefined, string | number][] = [[weixin, payWeixinOpen], [balance, yuePayStatus], [alipay, aliPayStatus]]
+  const all: [PayItem | undefined, string | number][] = [
+    [weixin, payWeixinOpen],
+    [balance, yuePayStatus],
+    [alipay, aliPayStatus],
+  ]
   return all.flatMap(([item, setting]) => (item && isOn(setting) ? item : []))
 }
 

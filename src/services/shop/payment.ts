@@ -1,7 +1,5 @@
 import { getServerUrl, isUnanswered } from '@/calls'
-import {
-  browserAddress, isIos, leaveFor, modal, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts,
-} from '@/runtime'
+import { browserAddress, isIos, leaveFor, modal, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts } from '@/runtime'
 import { getUserInfo } from '@/services/account/session'
 import { changing } from './changes'
 import { orderPay, type JsConfig, type PayAnswer, type PayRequest } from './order'
@@ -91,33 +89,37 @@ async function settle(page: PayPlace, due: Due, payChannel = ''): Promise<Tried>
  * with the shop's refusal, and without an answer where nothing can have been paid.
  */
 export const payForOrder = (page: PayPlace, order: OrderPayment): Promise<Tried> =>
-  changing(duringPayment(page, async () => {
-    const { orderNo, payType, payPrice } = order
-    /** Without a wallet only the balance pays, or nothing is left to pay. */
-    const isBookable = payType === 'yue' || !Number(payPrice)
-    const former = outcomes.get(orderNo)
-    const note = (outcome?: Outcome): unknown => (outcome ? outcomes.set(orderNo, outcome) : outcomes.delete(orderNo))
-    // From now on the shop may book it at any moment.
-    if (isBookable) note('unclear')
-    try {
-      const tried = await settle(page, await askShop(order), order.payChannel)
-      note(tried.outcome === 'left' ? former : tried.outcome)
-      if (tried.payType === 'yue') renewBalance()
-      return tried
-    } catch (refusal) {
-      if (isBookable && isUnanswered(refusal)) return { outcome: 'unclear' }
-      note(former)
-      throw refusal
-    }
-  }))
+  changing(
+    duringPayment(page, async () => {
+      const { orderNo, payType, payPrice } = order
+      /** Without a wallet only the balance pays, or nothing is left to pay. */
+      const isBookable = payType === 'yue' || !Number(payPrice)
+      const former = outcomes.get(orderNo)
+      const note = (outcome?: Outcome): unknown => (outcome ? outcomes.set(orderNo, outcome) : outcomes.delete(orderNo))
+      // From now on the shop may book it at any moment.
+      if (isBookable) note('unclear')
+      try {
+        const tried = await settle(page, await askShop(order), order.payChannel)
+        note(tried.outcome === 'left' ? former : tried.outcome)
+        if (tried.payType === 'yue') renewBalance()
+        return tried
+      } catch (refusal) {
+        if (isBookable && isUnanswered(refusal)) return { outcome: 'unclear' }
+        note(former)
+        throw refusal
+      }
+    }),
+  )
 
 /** Pays what is no order, such as a recharge of the balance: `ask` tells how the shop wants it. Rejects as `ask` does. */
 export const payWithoutOrder = (page: PayPlace, ask: () => Promise<Due>): Promise<Tried> =>
-  changing(duringPayment(page, async () => {
-    const tried = await settle(page, await ask())
-    if (tried.outcome === 'paid' || tried.outcome === 'unclear') renewBalance()
-    return tried
-  }))
+  changing(
+    duringPayment(page, async () => {
+      const tried = await settle(page, await ask())
+      if (tried.outcome === 'paid' || tried.outcome === 'unclear') renewBalance()
+      return tried
+    }),
+  )
 
 /**
  * A pay page in the browser takes the app's place. It leads back to the order's result, of which the shop may hear later: with

@@ -56,8 +56,7 @@ export interface ProductInfo {
 }
 
 /** With the sales added for display. */
-export const soldOf = ({ sales, ficti }: Pick<ProductInfo, 'sales' | 'ficti'>): number =>
-  Math.trunc(Number(sales)) + Math.trunc(Number(ficti)) || 0
+export const soldOf = ({ sales, ficti }: Pick<ProductInfo, 'sales' | 'ficti'>): number => Math.trunc(Number(sales)) + Math.trunc(Number(ficti)) || 0
 
 export interface ProductAttr {
   id: Id
@@ -103,11 +102,7 @@ export const isCourse = (product?: Pick<ProductDetail, 'productValue'>): boolean
 const listProduct: Reads<ListProduct> = { stock: 'number', cartNum: 'number', activityH5: { type: 'number' } }
 
 /** `type`: "normal" for goods. */
-export const getProductDetail = shopRecord<ProductDetail>(
-  'store/getProductDetail',
-  { productAttr: 'list', activityAllH5: [{ type: 'number' }] },
-  'productInfo',
-)
+export const getProductDetail = shopRecord<ProductDetail>('store/getProductDetail', { productAttr: 'list', activityAllH5: [{ type: 'number' }] }, 'productInfo')
 
 /** What there is to choose of a product, by its `id`. */
 export const getAttr = shopRecord<Pick<ProductDetail, 'productAttr' | 'productValue'>>('store/getAttr', { productAttr: 'list' }, 'productValue')

@@ -105,11 +105,13 @@ const newestWithdrawal = async (): Promise<string> => (await dataOf(getRecordApi
 
 /** Pays out commission. */
 export async function withdraw(request: WithdrawalRequest): Promise<void> {
-  const outcome = await changing(sendOnce(['withdrawal'], {
-    send: () => requestShop.post('user/extractCash', { ...request }),
-    look: newestWithdrawal,
-    content: { ...request, money: Number(request.money) },
-    maybe: '提现可能已提交',
-  }))
+  const outcome = await changing(
+    sendOnce(['withdrawal'], {
+      send: () => requestShop.post('user/extractCash', { ...request }),
+      look: newestWithdrawal,
+      content: { ...request, money: Number(request.money) },
+      maybe: '提现可能已提交',
+    }),
+  )
   if (outcome === 'other') throw '上一笔提现已提交，请先查看提现记录'
 }

@@ -50,16 +50,26 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
   const { form: kept, forget } = keptForm<
     Pick<Details, 'mark' | 'contacts' | 'contactsTel' | 'shippingType' | 'system_store' | 'addressId' | 'coupon' | 'useIntegral' | 'payType'>
   >(`order:${preOrderNo}`, {
-    mark: '', contacts: '', contactsTel: '', shippingType: 0, system_store: undefined,
-    addressId: 0, coupon: couponId ? { id: Number(couponId), name: couponName } : null, useIntegral: false,
+    mark: '',
+    contacts: '',
+    contactsTel: '',
+    shippingType: 0,
+    system_store: undefined,
+    addressId: 0,
+    coupon: couponId ? { id: Number(couponId), name: couponName } : null,
+    useIntegral: false,
     payType: 'weixin',
   })
   const details: Details = reactive({
     ...toRefs(kept),
-    orderNo: '', productType, taskId,
-    addressInfo: undefined, isAddressKnown: false,
+    orderNo: '',
+    productType,
+    taskId,
+    addressInfo: undefined,
+    isAddressKnown: false,
     payChannel: channelOf(kept.payType, wechatChannel()),
-    price: undefined, pricedAs: '',
+    price: undefined,
+    pricedAs: '',
   })
   let asked: Promise<void> | undefined
   const ordered = shallowRef<ReturnType<typeof makeOrder>>()

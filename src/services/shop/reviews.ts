@@ -32,7 +32,11 @@ const review = { score: 'number', pics: 'list' } as const
 const getReplyProduct = shopRecord<{ productReply: Review | null }>('store/getReplyProduct', { productReply: review })
 
 export const getReplyConfig = shopRecord<ReviewCounts>('store/getReplyConfig', {
-  sumCount: 'number', goodCount: 'number', inCount: 'number', poorCount: 'number', replyStar: 'number',
+  sumCount: 'number',
+  goodCount: 'number',
+  inCount: 'number',
+  poorCount: 'number',
+  replyStar: 'number',
 })
 
 /** `type`: 0 all, 1 good, 2 medium, 3 poor. */

@@ -31,7 +31,8 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
       lastRead = own
       return lines
     }),
-    () => (session.isLogin ? {} : undefined), { covers },
+    () => (session.isLogin ? {} : undefined),
+    { covers },
   )
 
   let loading: Promise<void> | undefined
@@ -44,7 +45,7 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
   /** Done when the lines are those that the shop has now. */
   async function renewLines(): Promise<void> {
     void load()
-    for (let own; own !== loading; ) await (own = loading)
+    for (let own; own !== loading;) await (own = loading)
     if (lastRead !== readings) throw UNANSWERED
   }
 
@@ -82,7 +83,11 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
       await notice.during(cartSettled().then(renewLines))
       if (!page.isFront()) return false
       if (asShown(lines()) !== shown) throw '购物车有变化，请核对后再下单'
-      await getPreOrder(page, 'shoppingCart', lines().map(({ id }) => ({ shoppingCartId: Number(id) })))
+      await getPreOrder(
+        page,
+        'shoppingCart',
+        lines().map(({ id }) => ({ shoppingCartId: Number(id) })),
+      )
       return true
     },
   })

@@ -42,8 +42,7 @@ async function getSignIn(params: Params, flags: Flags): Promise<Reply<(SignState
 }
 
 /** Once a day: asked again, the shop tells the same gain. */
-const setSignIntegral = (): Promise<ShopReply<{ integral: number }>> =>
-  changing(requestShop.post('user/setSignIntegral', {}, { needs: 'integral' }))
+const setSignIntegral = (): Promise<ShopReply<{ integral: number }>> => changing(requestShop.post('user/setSignIntegral', {}, { needs: 'integral' }))
 
 /** The day's sign-in, and the days in a row that bring more and more. */
 export function useDailySignIn() {
@@ -53,7 +52,11 @@ export function useDailySignIn() {
 
   /** The day that the answer is from: on the next one nobody has signed in yet. */
   const answered = shallowRef(today.value)
-  watch(() => signInfo.data, () => (answered.value = today.value), { flush: 'sync' })
+  watch(
+    () => signInfo.data,
+    () => (answered.value = today.value),
+    { flush: 'sync' },
+  )
   const isDaySign = computed(() => Boolean(signInfo.data?.isDaySign) && answered.value === today.value)
   const sign_index = computed(() => signInfo.data?.signNum ?? 0)
   /** What today brings, or has brought. */

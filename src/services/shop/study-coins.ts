@@ -91,8 +91,7 @@ export async function restoreCoins(): Promise<void> {
   await sendReceipts()
 }
 
-const isUnpaid = (appleRechargeId: Id): boolean =>
-  begunPurchases().some((begun) => sameId(begun.appleRechargeId, appleRechargeId) && !begun.receipt)
+const isUnpaid = (appleRechargeId: Id): boolean => begunPurchases().some((begun) => sameId(begun.appleRechargeId, appleRechargeId) && !begun.receipt)
 
 /** Returns whether it is known to be paid, and rejects with what the learner is to hear of a payment that wasn't. */
 export async function buyCoins({ appleProductId, productid }: AppleProduct): Promise<boolean> {
@@ -116,7 +115,10 @@ export async function buyCoins({ appleProductId, productid }: AppleProduct): Pro
   } catch (error) {
     log.info('App Store', error)
     // It may have charged all the same: who hears of a failure pays again.
-    const isKnown = await deliverSold().then(() => true, () => error instanceof PaymentCancelled)
+    const isKnown = await deliverSold().then(
+      () => true,
+      () => error instanceof PaymentCancelled,
+    )
     if (!isKnown) {
       warnOfPayingTwice()
       return false

@@ -36,7 +36,8 @@ export interface RechargeQuota {
 }
 
 export const getRechargeApi = shopRecord<{ rechargeQuota: RechargeQuota[]; rechargeAttention: string[] }>('user/getRechargeApi', {
-  rechargeQuota: 'list', rechargeAttention: 'list',
+  rechargeQuota: 'list',
+  rechargeAttention: 'list',
 })
 
 interface Recharge {

@@ -43,118 +43,135 @@ interface Choice {
 }
 const initial: Choice = { isData: false, active: COURSES, majorId: null, relateYear: ALL }
 
-export const useMyCourseModule = registerModuleCustom(
-  () => {
-    const page = usePage()
-    const session = useSession()
-    const today = useToday()
-    const choice = keptChoice(`choice${session.studentId}`, initial)
-    const choose = (part: Partial<Choice>): void => void (choice.value = { ...choice.value, ...part })
+export const useMyCourseModule = registerModuleCustom(() => {
+  const page = usePage()
+  const session = useSession()
+  const today = useToday()
+  const choice = keptChoice(`choice${session.studentId}`, initial)
+  const choose = (part: Partial<Choice>): void => void (choice.value = { ...choice.value, ...part })
 
-    const ofMember = (more?: () => Params | undefined) => (): Params | undefined => {
-      const params = session.isLogin && (more ? more() : {})
-      return params ? { userId: session.uid, ...params } : undefined
-    }
-    // Both kinds, so that they are there when the learner changes between the lists.
-    const courseOptions = useAnswer(getMyCourseMajor, ofMember(() => ({ courseType: 'course' })))
-    const liveOptions = useAnswer(getMyLiveMajor, ofMember(() => ({ courseType: 'live' })))
-    const options = computed(() => (choice.value.active === COURSES ? courseOptions : liveOptions).data)
-    const majors = computed(() => [EVERY_MAJOR, ...(options.value?.majors ?? [])])
-    /** One that this list lacks gives way to all. */
-    const majorId = computed(() =>
-      !options.value || majors.value.some(({ specialtyId }) => sameId(specialtyId, choice.value.majorId)) ? choice.value.majorId : null,
-    )
+  const ofMember = (more?: () => Params | undefined) => (): Params | undefined => {
+    const params = session.isLogin && (more ? more() : {})
+    return params ? { userId: session.uid, ...params } : undefined
+  }
+  // Both kinds, so that they are there when the learner changes between the lists.
+  const courseOptions = useAnswer(
+    getMyCourseMajor,
+    ofMember(() => ({ courseType: 'course' })),
+  )
+  const liveOptions = useAnswer(
+    getMyLiveMajor,
+    ofMember(() => ({ courseType: 'live' })),
+  )
+  const options = computed(() => (choice.value.active === COURSES ? courseOptions : liveOptions).data)
+  const majors = computed(() => [EVERY_MAJOR, ...(options.value?.majors ?? [])])
+  /** One that this list lacks gives way to all. */
+  const majorId = computed(() =>
+    !options.value || majors.value.some(({ specialtyId }) => sameId(specialtyId, choice.value.majorId)) ? choice.value.majorId : null,
+  )
 
-    const filter = (): Params => ({
-      ...ROWS,
-      majorId: majorId.value ?? undefined,
-      relateYear: choice.value.relateYear === ALL ? undefined : choice.value.relateYear,
-    })
-    const isFiltered = computed(() => majorId.value !== null || choice.value.relateYear !== ALL)
-    /** They stay while the lives show, and are there at the way back. */
-    const courseFilter = computed<Params>((last) => (last && choice.value.active !== COURSES ? last : filter()))
+  const filter = (): Params => ({
+    ...ROWS,
+    majorId: majorId.value ?? undefined,
+    relateYear: choice.value.relateYear === ALL ? undefined : choice.value.relateYear,
+  })
+  const isFiltered = computed(() => majorId.value !== null || choice.value.relateYear !== ALL)
+  /** They stay while the lives show, and are there at the way back. */
+  const courseFilter = computed<Params>((last) => (last && choice.value.active !== COURSES ? last : filter()))
 
-    const courses = useRows(getMyCourseList, ofMember(() => courseFilter.value), { renewedBy: [LEARNED, AGREEMENTS_CHANGED] })
-    const allLives = useRows(getMyLiveList, ofMember(() => ROWS))
-    const someLives = useRows(getMyLiveList, ofMember(() => (choice.value.active === LIVES && isFiltered.value ? filter() : undefined)))
-    const lives = computed(() => (isFiltered.value ? someLives : allLives))
+  const courses = useRows(
+    getMyCourseList,
+    ofMember(() => courseFilter.value),
+    { renewedBy: [LEARNED, AGREEMENTS_CHANGED] },
+  )
+  const allLives = useRows(
+    getMyLiveList,
+    ofMember(() => ROWS),
+  )
+  const someLives = useRows(
+    getMyLiveList,
+    ofMember(() => (choice.value.active === LIVES && isFiltered.value ? filter() : undefined)),
+  )
+  const lives = computed(() => (isFiltered.value ? someLives : allLives))
 
-    const unread = useCount(myUnreadCount, ofMember())
-    const days = useLearningDays(getStudyRecord, getStudyDays, ofMember())
-    const info = useLearningInfo(() => days.answer, () => days.days)
+  const unread = useCount(myUnreadCount, ofMember())
+  const days = useLearningDays(getStudyRecord, getStudyDays, ofMember())
+  const info = useLearningInfo(
+    () => days.answer,
+    () => days.days,
+  )
 
-    /** The next of all lives, when it takes place today. */
-    const todayLive = computed(() => {
-      const [next] = allLives.rows
-      return next?.liveDateDay === `${today.value.getMonth() + 1}月${today.value.getDate()}日` ? next : undefined
-    })
+  /** The next of all lives, when it takes place today. */
+  const todayLive = computed(() => {
+    const [next] = allLives.rows
+    return next?.liveDateDay === `${today.value.getMonth() + 1}月${today.value.getDate()}日` ? next : undefined
+  })
 
-    // The course watched last may still come above the others. It has its room from the beginning, and that changes only with
-    // the learner's own steps: nothing moves away from under their finger.
-    const hasRecordRoom = ref(false)
-    let recordKnownOf: Id | undefined
-    const makeRoom = (): void => void (hasRecordRoom.value = !sameId(recordKnownOf, session.uid) && !isRecordClosed())
+  // The course watched last may still come above the others. It has its room from the beginning, and that changes only with
+  // the learner's own steps: nothing moves away from under their finger.
+  const hasRecordRoom = ref(false)
+  let recordKnownOf: Id | undefined
+  const makeRoom = (): void => void (hasRecordRoom.value = !sameId(recordKnownOf, session.uid) && !isRecordClosed())
 
-    async function loadLast(): Promise<void> {
-      const { uid } = session
-      await loadRecord()
-      recordKnownOf = uid
-    }
-    function load(): void {
-      void loadLast()
+  async function loadLast(): Promise<void> {
+    const { uid } = session
+    await loadRecord()
+    recordKnownOf = uid
+  }
+  function load(): void {
+    void loadLast()
+    makeRoom()
+  }
+  page.onShow(load)
+  page.on(LEARNED, () => page.isFront() && loadLast())
+  watch(
+    () => session.studentId,
+    () => {
+      choice.value = initial
+      days.reset()
+    },
+  )
+  watch(
+    () => session.uid,
+    () => page.isFront() && load(),
+  )
+
+  function showList(active: number): void {
+    choose({ active, relateYear: ALL })
+  }
+  page.on<string>(LINK_FOLLOWED, (address) => {
+    if (!address.endsWith('views/study/study')) return
+    choose({ isData: false })
+    showList(COURSES)
+  })
+
+  return {
+    choice,
+    choose,
+    majors,
+    majorId,
+    years: computed(() => [ALL, ...(options.value?.year ?? [])]),
+    isFiltered,
+    showAll: () => choose({ majorId: null, relateYear: ALL }),
+    /** Of the list that shows. */
+    answer: computed(() => (choice.value.active === COURSES ? courses : lives.value)),
+    /** Those that can be studied first. */
+    courses: computed(() => [...courses.rows].sort((one, other) => Number(isExpired(one)) - Number(isExpired(other)))),
+    liveDays: computed(() => groupBy(lives.value.rows, ({ liveDateDay }) => liveDateDay)),
+    todayLive,
+    /** Of those that have studied; nobody else waits for a record. */
+    hasRecordRoom: computed(() => hasRecordRoom.value && courses.rows.some(({ learnProcess }) => learnProcess)),
+    unreadCount: computed(() => unread.data?.count ?? 0),
+    days,
+    info,
+    ...useOpenCourse({ start: true }),
+    showList,
+    /** The days begin anew. */
+    showTab(isData: boolean): void {
+      choose({ isData })
+      days.weeksBack = 0
+      days.load()
       makeRoom()
-    }
-    page.onShow(load)
-    page.on(LEARNED, () => page.isFront() && loadLast())
-    watch(
-      () => session.studentId,
-      () => {
-        choice.value = initial
-        days.reset()
-      },
-    )
-    watch(
-      () => session.uid,
-      () => page.isFront() && load(),
-    )
-
-    function showList(active: number): void {
-      choose({ active, relateYear: ALL })
-    }
-    page.on<string>(LINK_FOLLOWED, (address) => {
-      if (!address.endsWith('views/study/study')) return
-      choose({ isData: false })
-      showList(COURSES)
-    })
-
-    return {
-      choice,
-      choose,
-      majors,
-      majorId,
-      years: computed(() => [ALL, ...(options.value?.year ?? [])]),
-      isFiltered,
-      showAll: () => choose({ majorId: null, relateYear: ALL }),
-      /** Of the list that shows. */
-      answer: computed(() => (choice.value.active === COURSES ? courses : lives.value)),
-      /** Those that can be studied first. */
-      courses: computed(() => [...courses.rows].sort((one, other) => Number(isExpired(one)) - Number(isExpired(other)))),
-      liveDays: computed(() => groupBy(lives.value.rows, ({ liveDateDay }) => liveDateDay)),
-      todayLive,
-      /** Of those that have studied; nobody else waits for a record. */
-      hasRecordRoom: computed(() => hasRecordRoom.value && courses.rows.some(({ learnProcess }) => learnProcess)),
-      unreadCount: computed(() => unread.data?.count ?? 0),
-      days,
-      info,
-      ...useOpenCourse({ start: true }),
-      showList,
-      /** The days begin anew. */
-      showTab(isData: boolean): void {
-        choose({ isData })
-        days.weeksBack = 0
-        days.load()
-        makeRoom()
-      },
-    }
-  },
-)
+    },
+  }
+})

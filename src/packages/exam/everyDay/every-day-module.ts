@@ -29,9 +29,11 @@ export function useEveryDayModule() {
   page.on<AnswersSaved>(ANSWERS_SAVED, ({ source, isHandedIn }) => void (isHandedIn && (latest.value = source.answerId)))
 
   /** What is known of a day holds until midnight, or until a paper is handed in. */
-  const ofToday = (): Params | undefined =>
-    subject.value ? { subjectId: subject.value, today: today.value, latest: latest.value } : undefined
-  const ofSubject = <Data>(call: Call<Data>, own?: Flags): Call<Data> => ({ subjectId }, flags) => call({ subjectId }, { ...flags, ...own })
+  const ofToday = (): Params | undefined => (subject.value ? { subjectId: subject.value, today: today.value, latest: latest.value } : undefined)
+  const ofSubject =
+    <Data>(call: Call<Data>, own?: Flags): Call<Data> =>
+    ({ subjectId }, flags) =>
+      call({ subjectId }, { ...flags, ...own })
   const renewal = { renewedBy: [ANSWERS_SAVED] }
   const days = useRows(ofSubject(getClockList), ofToday, renewal)
   const summary = useAnswer(ofSubject(getEveryDayData, { needed: true }), ofToday, renewal)

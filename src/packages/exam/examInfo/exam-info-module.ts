@@ -47,7 +47,7 @@ export function useExamInfoModule() {
   /** The exam that the paper is set for. A shared link doesn't name it; then the service may tell of it only among the others. */
   const timing = computed(() => paper.data?.timing ?? exams.rows.find(({ paperId }) => sameId(paperId, id)))
   /** Who looks a paper over before it is given out answers it as a mock exam. */
-  const paperType = computed(() => (screen.examPreview ? PAPER_TYPE.mock : paper.data?.paperType ?? 0))
+  const paperType = computed(() => (screen.examPreview ? PAPER_TYPE.mock : (paper.data?.paperType ?? 0)))
 
   const last = useAnswer(
     paperApi.getLastExamHis,
@@ -75,17 +75,24 @@ export function useExamInfoModule() {
   const stage = computed(() => timing.value && (isSitting(timing.value) ? '进行中' : stageOf(timing.value, now.value)))
 
   const origin = (examType: number) => ({
-    examTime: examType ? paper.data!.suggestTime : undefined, isOriginal, isFromCourseInfo, timingId: timing.value?.timingId, majorId,
+    examTime: examType ? paper.data!.suggestTime : undefined,
+    isOriginal,
+    isFromCourseInfo,
+    timingId: timing.value?.timingId,
+    majorId,
   })
   const open = (answerId: Id, examType: number): Promise<boolean> =>
     openAttempt(page.open, { answerId, paperId: id, paperType: paperType.value, examType }, origin(examType))
 
   const shown = (): StartedPaper => ({ ...paper.data!, paperType: paperType.value })
   const startedAs = (examType: number) => ({
-    examType, logType: examType ? 'exam' : 'test', year: paper.data!.year || undefined, filterType, majorId,
+    examType,
+    logType: examType ? 'exam' : 'test',
+    year: paper.data!.year || undefined,
+    filterType,
+    majorId,
   })
-  const begin = (examType: number, own = {}): Promise<Id | undefined> =>
-    beginPaper(page.open, shown(), { ...startedAs(examType), ...own }, origin(examType))
+  const begin = (examType: number, own = {}): Promise<Id | undefined> => beginPaper(page.open, shown(), { ...startedAs(examType), ...own }, origin(examType))
 
   async function mayAnswer(): Promise<boolean> {
     if (session.isLogin) return lock.opens(paper.data!, paper.data!.subjectId)

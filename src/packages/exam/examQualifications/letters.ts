@@ -2,8 +2,28 @@ import { groupBy } from '@/utils/group-by'
 
 /** The first character by pinyin of each letter from B on; no sound begins with I, U or V. */
 const firsts = Object.entries({
-  B: '八', C: '嚓', D: '咑', E: '妸', F: '发', G: '旮', H: '哈', J: '丌', K: '咔', L: '垃', M: '妈',
-  N: '拏', O: '喔', P: '妑', Q: '七', R: '呥', S: '仨', T: '他', W: '屲', X: '夕', Y: '丫', Z: '帀',
+  B: '八',
+  C: '嚓',
+  D: '咑',
+  E: '妸',
+  F: '发',
+  G: '旮',
+  H: '哈',
+  J: '丌',
+  K: '咔',
+  L: '垃',
+  M: '妈',
+  N: '拏',
+  O: '喔',
+  P: '妑',
+  Q: '七',
+  R: '呥',
+  S: '仨',
+  T: '他',
+  W: '屲',
+  X: '夕',
+  Y: '丫',
+  Z: '帀',
 })
 const { compare } = new Intl.Collator('zh-CN-u-co-pinyin')
 

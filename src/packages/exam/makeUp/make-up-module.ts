@@ -66,14 +66,11 @@ export function useMakeUpModule() {
   const membership = useMembership()
   /** Known to have no papers assembled in this subject. */
   const isClosed = computed(() => isAbout(session.examAuthInfo, subject.value) && !holds(session.examAuthInfo, BENEFIT))
-  const uses = useCount(
-    getBenefitNum,
-    () => {
-      const { examAuthInfo } = session
-      const isOpen = isAbout(examAuthInfo, subject.value) && !isClosed.value
-      return isOpen ? { code: BENEFIT, vipId: examAuthInfo.vipId, subjectId: subject.value } : undefined
-    },
-  )
+  const uses = useCount(getBenefitNum, () => {
+    const { examAuthInfo } = session
+    const isOpen = isAbout(examAuthInfo, subject.value) && !isClosed.value
+    return isOpen ? { code: BENEFIT, vipId: examAuthInfo.vipId, subjectId: subject.value } : undefined
+  })
 
   function missing(): string | undefined {
     if (!num.text) return '请输入题目数量'

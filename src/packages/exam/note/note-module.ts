@@ -1,14 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { keptDraft, keptForm, useAction, usePager } from '@/page'
 import { usePage } from '@/runtime'
-import {
-  delQuestionNote,
-  editQuestionNote,
-  getQuestionNoteList,
-  sendable,
-  type QuestionNoteRow,
-  type QuestionQuery,
-} from '@/services/question/question-notes'
+import { delQuestionNote, editQuestionNote, getQuestionNoteList, sendable, type QuestionNoteRow, type QuestionQuery } from '@/services/question/question-notes'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import type { Id } from '@/utils/ids'
@@ -46,19 +39,22 @@ export function useNoteModule() {
     isWriting.value = true
   }
 
-  const submit = useAction(async () => {
-    const note = selectItem.value
-    const changes = rewriting.value
-    const content = sendable(remark.value, note ? '内容' : '解析内容')
-    const about = note ? { id: note.id, questionId: note.questionId } : { questionId }
-    // It may have arrived also when no answer has.
-    await editQuestionNote({ ...about, content, memberId: session.uid }).finally(() => void list.refresh())
-    changes?.forget()
-    if (!note) clear()
-    // Another one may have been opened meanwhile.
-    if (selectItem.value === note) isWriting.value = false
-    if (!note) page.scrollTo(0)
-  }, () => selectItem.value?.id)
+  const submit = useAction(
+    async () => {
+      const note = selectItem.value
+      const changes = rewriting.value
+      const content = sendable(remark.value, note ? '内容' : '解析内容')
+      const about = note ? { id: note.id, questionId: note.questionId } : { questionId }
+      // It may have arrived also when no answer has.
+      await editQuestionNote({ ...about, content, memberId: session.uid }).finally(() => void list.refresh())
+      changes?.forget()
+      if (!note) clear()
+      // Another one may have been opened meanwhile.
+      if (selectItem.value === note) isWriting.value = false
+      if (!note) page.scrollTo(0)
+    },
+    () => selectItem.value?.id,
+  )
 
   const removing = ref<Id>()
   /** One at a time: the next note moves under the finger that may still tap. */

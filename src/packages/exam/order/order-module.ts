@@ -36,7 +36,10 @@ export function useOrderModule() {
     { renewedBy: [ANSWERS_SAVED] },
   )
   const simple = useAnswer(getOrderSimple, () => (paper.data?.id ? { paperId: paper.data.id, majorId } : undefined))
-  watch(() => paper.data, (answered) => answered && !answered.id && void toast('当前科目没有顺序练习'))
+  watch(
+    () => paper.data,
+    (answered) => answered && !answered.id && void toast('当前科目没有顺序练习'),
+  )
 
   const started = { examType: 0, majorId }
   const origin = (isOriginal: unknown = 0) => ({ isOriginal, subjectId: subject.value, majorId, isFromCourseInfo })

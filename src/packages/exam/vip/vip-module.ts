@@ -54,7 +54,12 @@ export const useVipModule = registerModuleCustom(() => {
     kept.value = { ...choice.value, majorId: learner.curMajorId, ...changes }
   }
 
-  const fitting = computed(() => Math.max(0, resources.value.findIndex(({ benefitList }) => benefitList.some(({ code }) => code === page.query.benefit))))
+  const fitting = computed(() =>
+    Math.max(
+      0,
+      resources.value.findIndex(({ benefitList }) => benefitList.some(({ code }) => code === page.query.benefit)),
+    ),
+  )
   const type = computed(() => {
     const chosen = choice.value.type ?? fitting.value
     // The school may have taken it off its list.
@@ -105,7 +110,14 @@ export const useVipModule = registerModuleCustom(() => {
   async function buy(payType: PayItem['value']): Promise<void> {
     const payPrice = twoDecimals(price.value)
     const items = selected.value.map(({ courseId, courseName, otPrice, price: salePrice }) => ({
-      uid: session.userInfo.userId, courseId, courseName, productType: 11 as const, primaryPrice: otPrice, salePrice, payChannel, payType,
+      uid: session.userInfo.userId,
+      courseId,
+      courseName,
+      productType: 11 as const,
+      primaryPrice: otPrice,
+      salePrice,
+      payChannel,
+      payType,
     }))
     await needResultPages()
     const { msg, data: order } = (await buyVip(items)) ?? {}
@@ -136,8 +148,23 @@ export const useVipModule = registerModuleCustom(() => {
   }
 
   return {
-    tiers, resources, hasNone, type, tier, levelArr, selectIndex, level, isSelect, toggle, selected, price,
-    cartArr, settings, showBottomModal, selectPayType, goToBuy,
+    tiers,
+    resources,
+    hasNone,
+    type,
+    tier,
+    levelArr,
+    selectIndex,
+    level,
+    isSelect,
+    toggle,
+    selected,
+    price,
+    cartArr,
+    settings,
+    showBottomModal,
+    selectPayType,
+    goToBuy,
     toprice: computed(() => sumOf(selected.value, 'otPrice')),
     summary: computed(() => (level.value ? `已选${selected.value.length}科${level.value.name}` : '')),
     chooseTier: (next: number): void => {

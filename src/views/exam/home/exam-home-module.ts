@@ -2,15 +2,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { toLogin, type Params } from '@/calls'
 import { forMember, handOver, useAction, useAnswer, useCount, useRows, type Loaded } from '@/page'
 import { registerModuleCustom, storage, usePage } from '@/runtime'
-import {
-  examMenu,
-  getExamKnowCount,
-  getQuestionData,
-  SURVEY,
-  surveyCatalogue,
-  type ExamMenuEntry,
-  type SurveyCatalogue,
-} from '@/services/question/bank-tab'
+import { examMenu, getExamKnowCount, getQuestionData, SURVEY, surveyCatalogue, type ExamMenuEntry, type SurveyCatalogue } from '@/services/question/bank-tab'
 import { ANSWERS_SAVED } from '@/services/question/kept-answers'
 import { getEveryDayData, knowledgeRecord, type ChapterRecord } from '@/services/question/last-practice'
 import { ANY, followMembership, useMembership } from '@/services/question/membership'
@@ -65,7 +57,10 @@ function useExamHome() {
   const stars = useCount(getMyQuestionPage, ofMember({ ...ALL_ROWS, type: 'star' }), { of: 'total', ...growing })
   const daily = useAnswer(getEveryDayData, ofMember(), growing)
 
-  watch(() => menu.data, (data) => data && learner.setExamMenuData(data))
+  watch(
+    () => menu.data,
+    (data) => data && learner.setExamMenuData(data),
+  )
   followMembership(subject)
 
   /** The codes of what the school offers in the subject, in its order; undefined until that is known. */
@@ -99,7 +94,10 @@ function useExamHome() {
     (isAsked) => isAsked && Object.assign(membership, { isOpen: true, openVip: session.examAuthInfo.openVip, lacked: ANY }),
     { immediate: true },
   )
-  watch(() => membership.isOpen, (isOpen) => isOpen || session.setIsShowVip(false))
+  watch(
+    () => membership.isOpen,
+    (isOpen) => isOpen || session.setIsShowVip(false),
+  )
   page.onHide(() => session.setIsShowVip(false))
 
   /** What the tab leads to is for members of the school. */

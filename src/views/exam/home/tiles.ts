@@ -20,10 +20,15 @@ export interface Tile extends Destination {
 }
 
 export const named = ({ value, label }: Subject): QueryInput => ({ curSubjectId: value, curSubjectName: label })
-const papers = (type: number) => (subject: Subject): QueryInput => ({ type, ...named(subject) })
+const papers =
+  (type: number) =>
+  (subject: Subject): QueryInput => ({ type, ...named(subject) })
 
 /** Offered in each subject. */
-export const daily = { name: '每日一练', glyph: 'qiandao2', tone: 'danger', to: '/packages/exam/everyDay/everyDay', query: named } as const satisfies Omit<Tile, 'about'>
+export const daily = { name: '每日一练', glyph: 'qiandao2', tone: 'danger', to: '/packages/exam/everyDay/everyDay', query: named } as const satisfies Omit<
+  Tile,
+  'about'
+>
 
 /** By the codes of the school's menu. */
 export const tiles: Record<string, Tile> = {
@@ -36,7 +41,11 @@ export const tiles: Record<string, Tile> = {
   8: { name: '刷题闯关', about: '趣味闯关，赢奖品', glyph: 'paihang', tone: 'warning', to: '/packages/exam/competition/competition' },
   9: { name: '定时考试', about: '专属考试任务', glyph: 'shijian', tone: 'main', to: '/packages/exam/timingExamList/timingExamList' },
   10: {
-    name: '智能评测', about: '知识水平评测', glyph: 'tishengfenzhi', tone: 'success', to: '/packages/exam/evaluating/evaluating',
+    name: '智能评测',
+    about: '知识水平评测',
+    glyph: 'tishengfenzhi',
+    tone: 'success',
+    to: '/packages/exam/evaluating/evaluating',
     query: ({ value }) => ({ curSubjectId: value }),
   },
   11: { name: '高频错题', about: '消除难点知识点', glyph: 'guanbi1', tone: 'danger', to: '/packages/exam/hfError/start/start' },

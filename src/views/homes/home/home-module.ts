@@ -35,7 +35,10 @@ export const useHomeModule = registerModuleCustom(() => {
     async (params, flags) => {
       const reply = await (themePageId.value ? getHomeTemplateById : getHomeTemplate)(params, flags)
       // The page stays covered until it can be drawn. Where this fails, the layout's place offers to try again.
-      if (reply.data) await otherLayout(reply.data)?.load().catch(() => undefined)
+      if (reply.data)
+        await otherLayout(reply.data)
+          ?.load()
+          .catch(() => undefined)
       return reply
     },
     () => (themePageId.value ? { themePageId: themePageId.value } : { terminalType: '2' }),
@@ -63,11 +66,20 @@ export const useHomeModule = registerModuleCustom(() => {
   const answers = {
     banners: useRows(getBannerList, () => ({ userId: session.uid, dictCode: 1, clientType: '0' })),
     timeAxis: useRows(getTimeAxis, ofMajor()),
-    lives: useRows(selectLatelyLivelist, ofMajor(() => ({ userId: session.uid, topSize: 20 }))),
+    lives: useRows(
+      selectLatelyLivelist,
+      ofMajor(() => ({ userId: session.uid, topSize: 20 })),
+    ),
     lectures: topCourses(() => ({ courseType: COURSE_TYPE.lecture, userId: session.uid })),
-    news: useRows(getHotNews, ofMajor(() => ({ pageSize: 3 }))),
+    news: useRows(
+      getHotNews,
+      ofMajor(() => ({ pageSize: 3 })),
+    ),
     courses: topCourses(() => ({ homePage: 1 })),
-    teachers: useRows(getTopTeacher, ofMajor(() => ({ pageSize: 3 }))),
+    teachers: useRows(
+      getTopTeacher,
+      ofMajor(() => ({ pageSize: 3 })),
+    ),
     lastChapter: useAnswer(knowledgeRecord, ofMember),
     lastDaily: useAnswer(getEveryDayData, ofMember),
     packages: topCourses(() => ({ courseType: COURSE_TYPE.package, homePage: 1 })),

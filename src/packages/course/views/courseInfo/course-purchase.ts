@@ -51,7 +51,10 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
 
   const running = computed<ShopActivity[]>((before = []) => (product.state === 'loading' ? before : (product.data?.activityAllH5 ?? [])))
   const activities = useCourseActivities(() => running.value, product.load)
-  const coupons = useCourseCoupons(() => goodsId.value, () => info.value?.salePrice)
+  const coupons = useCourseCoupons(
+    () => goodsId.value,
+    () => info.value?.salePrice,
+  )
 
   /** What the shop adds stands there with the course, so that nothing moves beneath a finger. */
   const isComplete = ref(false)
@@ -65,9 +68,7 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   const isOwner = computed(() => info.value !== undefined && isOwned(info.value))
   const isForFree = computed(() => info.value !== undefined && isFree(info.value))
   /** As long as the shop hasn't said what it sells, nothing speaks against it. */
-  const isOnSale = computed(
-    () => Number(school.orgInfo.isPay) === 1 && Boolean(goodsId.value) && (!product.data || sku.value !== undefined),
-  )
+  const isOnSale = computed(() => Number(school.orgInfo.isPay) === 1 && Boolean(goodsId.value) && (!product.data || sku.value !== undefined))
   /** While the app is being reviewed only what the shop surely sells has a button. */
   const hasButton = computed(() => !school.isReviewed || sku.value !== undefined)
   /** What the foot's button offers; nothing where only the customer service can help. */
@@ -168,11 +169,24 @@ export function useCoursePurchase({ info, soldAs = '', area, choose, renewed, cl
   })
 
   return reactive({
-    goodsId, isComplete, hasButton, offer, openSKU, free, activities, coupons, goToSelectArea,
+    goodsId,
+    isComplete,
+    hasButton,
+    offer,
+    openSKU,
+    free,
+    activities,
+    coupons,
+    goToSelectArea,
     area: computed(() => tapped.value.area ?? area()),
     markedSku: computed(() => tapped.value.sku ?? sku.value),
     isChanging: computed(() => changing.value !== undefined),
-    isOwner, productValueList, sku, isClassOpen, changeCourseSku, goOn,
+    isOwner,
+    productValueList,
+    sku,
+    isClassOpen,
+    changeCourseSku,
+    goOn,
     isBusy: computed(() => changing.value !== undefined || openSKU.busy || goOn.busy),
   })
 }

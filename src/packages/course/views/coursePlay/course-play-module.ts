@@ -40,110 +40,110 @@ export interface CoursePlayQuery {
 /** In ms: another lesson that is tapped so soon after one was meant for the same. */
 const SECOND_TAP = 1000
 
-export const useCoursePlayModule = registerModuleCustom(
-  () => {
-    const page = usePage<CoursePlayQuery>()
-    const session = useSession()
-    const school = useSchool()
-    const { id = '', activityId, moduleId, skipTime: skippedTo, replay, playTime } = page.query
-    const mealId = page.query.mealId || undefined
+export const useCoursePlayModule = registerModuleCustom(() => {
+  const page = usePage<CoursePlayQuery>()
+  const session = useSession()
+  const school = useSchool()
+  const { id = '', activityId, moduleId, skipTime: skippedTo, replay, playTime } = page.query
+  const mealId = page.query.mealId || undefined
 
-    const detailTabIndex = keptChoice('tab', 0)
-    const form = useStudyForm()
-    /** The page's own course: who may study it may study its other years. It stays while its successor is on its way. */
-    const own = shallowRef<CourseInfo>()
-    /** The learner doesn't own it, or no longer. */
-    const isOver = ref(false)
+  const detailTabIndex = keptChoice('tab', 0)
+  const form = useStudyForm()
+  /** The page's own course: who may study it may study its other years. It stays while its successor is on its way. */
+  const own = shallowRef<CourseInfo>()
+  /** The learner doesn't own it, or no longer. */
+  const isOver = ref(false)
 
-    const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
-    const course = useAnswer(
-      courseOrLeave,
-      () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined),
-      { closes: true, renewedBy: [AGREEMENTS_CHANGED] },
-    )
-    /** Its agreement goes before the school's form. */
-    const mustSign = computed(() => own.value !== undefined && isToSign(own.value))
-    /** What the learner studies, as the school has sold it: the package, else the year that shows. */
-    const studiedAs = (selected?: CourseInfo): string => mealId ?? (own.value && isPackage(own.value) ? id : String(selected?.courseId ?? id))
+  const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
+  const course = useAnswer(courseOrLeave, () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined), {
+    closes: true,
+    renewedBy: [AGREEMENTS_CHANGED],
+  })
+  /** Its agreement goes before the school's form. */
+  const mustSign = computed(() => own.value !== undefined && isToSign(own.value))
+  /** What the learner studies, as the school has sold it: the package, else the year that shows. */
+  const studiedAs = (selected?: CourseInfo): string => mealId ?? (own.value && isPackage(own.value) ? id : String(selected?.courseId ?? id))
 
-    /** Who comes from what they study has the course, also where the school doesn't say so: it may be of their package. */
-    const canPlay = page.query.canplay === '1'
-    const viewer = computed<Viewer>(() => ({
-      isLogin: session.isLogin,
-      isOwner: own.value !== undefined && (canPlay || isOwned(own.value)),
-      auditionType: school.orgInfo.auditionType,
-    }))
-    let tapped: { lesson: Id; time: number } | undefined
-    /** The second tap of an impatient finger hits another lesson when the list has moved. */
-    function isMeant({ chapterId: lesson }: Chapter): boolean {
-      const time = Date.now()
-      if (tapped && time - tapped.time < SECOND_TAP && !sameId(tapped.lesson, lesson)) return false
-      tapped = { lesson, time }
-      return true
-    }
-    const shown = useShownCourse(asking, (selected) => ({
-      chooses: isMeant,
-      studiedAs: studiedAs(selected),
-      mealId,
-      isAudition: 0,
-      viewer: viewer.value,
-      objectType: own.value?.objectType,
-      isHeld: isOver.value || mustSign.value || form.formId !== undefined,
-      sayHeld: () => void (form.isAsking = form.formId !== undefined),
-      schoolDecides: true,
-      choosesPlayer: true,
-      resumeAt: beforeNearlyOver,
-    }))
+  /** Who comes from what they study has the course, also where the school doesn't say so: it may be of their package. */
+  const canPlay = page.query.canplay === '1'
+  const viewer = computed<Viewer>(() => ({
+    isLogin: session.isLogin,
+    isOwner: own.value !== undefined && (canPlay || isOwned(own.value)),
+    auditionType: school.orgInfo.auditionType,
+  }))
+  let tapped: { lesson: Id; time: number } | undefined
+  /** The second tap of an impatient finger hits another lesson when the list has moved. */
+  function isMeant({ chapterId: lesson }: Chapter): boolean {
+    const time = Date.now()
+    if (tapped && time - tapped.time < SECOND_TAP && !sameId(tapped.lesson, lesson)) return false
+    tapped = { lesson, time }
+    return true
+  }
+  const shown = useShownCourse(asking, (selected) => ({
+    chooses: isMeant,
+    studiedAs: studiedAs(selected),
+    mealId,
+    isAudition: 0,
+    viewer: viewer.value,
+    objectType: own.value?.objectType,
+    isHeld: isOver.value || mustSign.value || form.formId !== undefined,
+    sayHeld: () => void (form.isAsking = form.formId !== undefined),
+    schoolDecides: true,
+    choosesPlayer: true,
+    resumeAt: beforeNearlyOver,
+  }))
 
-    /** Says so when the course has none of that id. */
-    function findLesson(chapters: Chapter[], wanted: Id): Chapter | undefined {
-      const found = lessonsOf(chapters).find(({ chapterId }) => sameId(chapterId, wanted))
-      if (!found) void toast('未找到该课程')
-      return found
-    }
+  /** Says so when the course has none of that id. */
+  function findLesson(chapters: Chapter[], wanted: Id): Chapter | undefined {
+    const found = lessonsOf(chapters).find(({ chapterId }) => sameId(chapterId, wanted))
+    if (!found) void toast('未找到该课程')
+    return found
+  }
 
-    /** To the second of a lesson that a note or question is about. */
-    async function skipTime(lessonId: Id, second: number): Promise<void> {
-      const lesson = findLesson(shown.chapters.value, lessonId)
-      if (lesson) await shown.player.playChapter(lesson, second)
-    }
+  /** To the second of a lesson that a note or question is about. */
+  async function skipTime(lessonId: Id, second: number): Promise<void> {
+    const lesson = findLesson(shown.chapters.value, lessonId)
+    if (lesson) await shown.player.playChapter(lesson, second)
+  }
 
-    const studied = computed(() => studiedAs(shown.selected.value))
-    const answer = useAnswer(courseForm, () => (session.isLogin ? { cId: studied.value, courseId: studied.value } : undefined))
-    // Each answer asks anew.
-    watch(() => [answer.state, answer.data] as const, ([state, data]) => state === 'done' && form.ask(studied.value, data))
+  const studied = computed(() => studiedAs(shown.selected.value))
+  const answer = useAnswer(courseForm, () => (session.isLogin ? { cId: studied.value, courseId: studied.value } : undefined))
+  // Each answer asks anew.
+  watch(
+    () => [answer.state, answer.data] as const,
+    ([state, data]) => state === 'done' && form.ask(studied.value, data),
+  )
 
-    async function leave(): Promise<void> {
-      if (isOver.value) return
-      isOver.value = true
-      await modal({ title: '系统提示', content: '该课程已过期', showCancel: false })
-      void page.back()
-    }
+  async function leave(): Promise<void> {
+    if (isOver.value) return
+    isOver.value = true
+    await modal({ title: '系统提示', content: '该课程已过期', showCancel: false })
+    void page.back()
+  }
 
-    function wantedIn({ chapters }: CourseInfo): Wanted {
-      if (!skippedTo) return { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
-      return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
-    }
+  function wantedIn({ chapters }: CourseInfo): Wanted {
+    if (!skippedTo) return { moduleId, playTime: replay === '0' ? Number(playTime) || 0 : undefined }
+    return findLesson(chapters, moduleId ?? '') ? { moduleId, skipTime: Number(skippedTo) } : {}
+  }
 
-    let renewing: Promise<void> | undefined
-    watch(
-      () => course.data,
-      (next) => {
-        if (!next) return
-        if (!canPlay && !isOwned(next)) return void leave()
-        own.value = next
-        if (shown.selected.value) renewing = shown.refresh(firstShown(next))
-        else void shown.begin(firstShown(next), () => wantedIn(next))
-      },
-    )
+  let renewing: Promise<void> | undefined
+  watch(
+    () => course.data,
+    (next) => {
+      if (!next) return
+      if (!canPlay && !isOwned(next)) return void leave()
+      own.value = next
+      if (shown.selected.value) renewing = shown.refresh(firstShown(next))
+      else void shown.begin(firstShown(next), () => wantedIn(next))
+    },
+  )
 
-    /** Asks for what others, or the learner, have added to it. */
-    async function refresh(): Promise<void> {
-      await course.load()
-      await nextTick()
-      await renewing
-    }
+  /** Asks for what others, or the learner, have added to it. */
+  async function refresh(): Promise<void> {
+    await course.load()
+    await nextTick()
+    await renewing
+  }
 
-    return { course, own, mustSign, viewer, mealId, activityId, form, detailTabIndex, skipTime, ...shown, refresh }
-  },
-)
+  return { course, own, mustSign, viewer, mealId, activityId, form, detailTabIndex, skipTime, ...shown, refresh }
+})

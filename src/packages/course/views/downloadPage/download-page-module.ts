@@ -77,7 +77,23 @@ export function useDownloadPageModule() {
 
   // A lesson has come: what was chosen may mean more than the learner knows.
   page.on('update', () => (selectData.value = new Set()))
-  watch(() => list.value.length, (length) => length || edit(false))
+  watch(
+    () => list.value.length,
+    (length) => length || edit(false),
+  )
 
-  return reactive({ noNet, active, isEditing, selectData, courses, packages, hasPackages: computed(() => askedPackages.value !== undefined), list, videoSize, edit, changeActive, deleteData })
+  return reactive({
+    noNet,
+    active,
+    isEditing,
+    selectData,
+    courses,
+    packages,
+    hasPackages: computed(() => askedPackages.value !== undefined),
+    list,
+    videoSize,
+    edit,
+    changeActive,
+    deleteData,
+  })
 }

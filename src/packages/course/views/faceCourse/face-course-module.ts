@@ -18,7 +18,11 @@ export const useFaceCourseModule = registerModuleCustom(() => {
   const { id: courseId = '', goodsId = '' } = usePage<{ id: Id; goodsId: Id }>().query
   const session = useSession()
 
-  const lecture = useAnswer(courseOrLeave, () => ({ userId: session.uid, courseId, goodsId }), { covers: true, stays: true, renewedBy: [CLAIMED, WRITINGS_SENT] })
+  const lecture = useAnswer(courseOrLeave, () => ({ userId: session.uid, courseId, goodsId }), {
+    covers: true,
+    stays: true,
+    renewedBy: [CLAIMED, WRITINGS_SENT],
+  })
   const courseInfo = computed(() => lecture.data)
   const isOwner = computed(() => courseInfo.value !== undefined && isOwned(courseInfo.value))
   /** As of the moment at which the lecture came. */
@@ -65,7 +69,14 @@ export const useFaceCourseModule = registerModuleCustom(() => {
   const isHard = keptChoice('isHard', false)
 
   return {
-    goodsId, lecture, courseInfo, isOwner, btnStatus, sign, lookFile, isHard,
+    goodsId,
+    lecture,
+    courseInfo,
+    isOwner,
+    btnStatus,
+    sign,
+    lookFile,
+    isHard,
     handouts: computed(() => (courseInfo.value ? handoutsOf(courseInfo.value) : [])),
     serviceText: computed(() => courseInfo.value?.services.map(({ title }) => title).join(' · ')),
     question: useWriting('question', 'courseQuestion', '请输入你的问题', () => ({ type: 1 })),

@@ -12,8 +12,7 @@ import { useSpecialties } from './specialties'
 export const ORDINARY = 1
 export const SELF_STUDY = 2
 
-const without = (intentions: FavorMajor[], one: FavorMajor): FavorMajor[] =>
-  intentions.filter(({ value }) => !sameId(value, one.value))
+const without = (intentions: FavorMajor[], one: FavorMajor): FavorMajor[] => intentions.filter(({ value }) => !sameId(value, one.value))
 
 /**
  * The learner's exam intentions. While none is stored (first use) picks are only ticks, until they are saved together;
@@ -127,7 +126,20 @@ export const useMajorsModule = registerModuleCustom(() => {
 
   return {
     ...specialties,
-    favorArr, isEdit, isFirstUse, curMajorDicts, onlyKind, hasExams, tab, active,
-    selectArea, showIntentions, isMajor, selectMajor, saveFavorMajors: beginStudy, removeMajor, back,
+    favorArr,
+    isEdit,
+    isFirstUse,
+    curMajorDicts,
+    onlyKind,
+    hasExams,
+    tab,
+    active,
+    selectArea,
+    showIntentions,
+    isMajor,
+    selectMajor,
+    saveFavorMajors: beginStudy,
+    removeMajor,
+    back,
   }
 })

@@ -28,13 +28,15 @@ export const useMyCoursePageModule = registerModuleCustom(() => {
   const filter = keptChoice('filter', ALL)
   const narrowed = (): Params => ({ ...filter.value, label: undefined })
 
-  const courses = usePager(
-    getMyCourseList,
-    () => ({ userId: session.uid, ...narrowed(), courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }),
-    { covers: true, renewedBy: [LEARNED, AGREEMENTS_CHANGED] },
-  )
+  const courses = usePager(getMyCourseList, () => ({ userId: session.uid, ...narrowed(), courseType: active.value === LIVES ? COURSE_TYPE.live : undefined }), {
+    covers: true,
+    renewedBy: [LEARNED, AGREEMENTS_CHANGED],
+  })
   const info = useLearningInfo(() => courses)
-  watch(() => session.uid, () => (filter.value = ALL))
+  watch(
+    () => session.uid,
+    () => (filter.value = ALL),
+  )
 
   return { active, filter, courses, info }
 })

@@ -22,8 +22,7 @@ const percent = (part = 0, whole = 0): number => (part > 0 && whole > 0 ? Math.m
 
 const sum = (numbers: (number | undefined)[]): number => numbers.reduce<number>((all, number) => all + Number(number ?? 0), 0)
 
-const isSame = (one: StudySubject, other?: StudySubject): boolean =>
-  one.isGift === other?.isGift && String(one.subjectId) === String(other.subjectId)
+const isSame = (one: StudySubject, other?: StudySubject): boolean => one.isGift === other?.isGift && String(one.subjectId) === String(other.subjectId)
 
 /** A package with the subject that shows, and all that its owner has done for it. */
 export function useMyCourseInfoModule() {

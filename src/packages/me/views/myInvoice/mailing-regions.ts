@@ -27,5 +27,13 @@ function province({ label, children = [] }: Region): Region {
 
 export async function loadMailingRegions(): Promise<Region[]> {
   const mainland = (await loadRegions()).filter(({ value }) => value < '7')
-  return [...mainland.map(province), ...Object.entries(places).map(([label, cities]) => region(label, cities.map((own) => city(own))))]
+  return [
+    ...mainland.map(province),
+    ...Object.entries(places).map(([label, cities]) =>
+      region(
+        label,
+        cities.map((own) => city(own)),
+      ),
+    ),
+  ]
 }

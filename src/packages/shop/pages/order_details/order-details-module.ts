@@ -53,11 +53,7 @@ export const useOrderDetailsModule = registerModuleCustom(() => {
   /** In a refund there is nothing to do but to wait. */
   const isGoodsReturn = computed(() => Boolean(order.data?.refundStatus))
   const verifyCode = computed(() => (order.data?.paid && order.data.shippingType === 2 && order.data.verifyCode) || '')
-  const codeImg = useAnswer(
-    qrcodeApi,
-    () => (verifyCode.value ? { text: verifyCode.value, width: '145', height: '145' } : undefined),
-    { whenMissing: true },
-  )
+  const codeImg = useAnswer(qrcodeApi, () => (verifyCode.value ? { text: verifyCode.value, width: '145', height: '145' } : undefined), { whenMissing: true })
 
   /** WeChat alone, unless the shop doesn't take it. */
   function choose(items: PayItem[]): PayItem[] {
@@ -88,11 +84,19 @@ export const useOrderDetailsModule = registerModuleCustom(() => {
 
   const goOrderConfirm = useAction(() => getPreOrder(page, 'again', [{ orderNo }]))
 
-  const isLocked = computed(
-    () => orderCancelled.busy || confirmOrder.busy || delOrder.busy || Boolean(order.data && payment.isSettling(order.data)),
-  )
+  const isLocked = computed(() => orderCancelled.busy || confirmOrder.busy || delOrder.busy || Boolean(order.data && payment.isSettling(order.data)))
 
   return {
-    orderNo, order, isGoodsReturn, verifyCode, codeImg, payment, orderCancelled, confirmOrder, delOrder, goOrderConfirm, isLocked,
+    orderNo,
+    order,
+    isGoodsReturn,
+    verifyCode,
+    codeImg,
+    payment,
+    orderCancelled,
+    confirmOrder,
+    delOrder,
+    goOrderConfirm,
+    isLocked,
   }
 })

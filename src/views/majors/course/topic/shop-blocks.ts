@@ -17,19 +17,42 @@ const hasOffers = ({ data }: { data?: { productList: unknown[] } }): boolean => 
 export function useShopBlocks(ofTopic: (params: () => Params) => Asking, plans: Loaded) {
   const page = usePage()
   const options = { stays: true }
-  const coupons = useRows(getCoupons, ofTopic(() => ({ pageNum: 1, pageSize: 6 })), options)
+  const coupons = useRows(
+    getCoupons,
+    ofTopic(() => ({ pageNum: 1, pageSize: 6 })),
+    options,
+  )
   // What they sell ends, and the network may be away just then.
   const ending = { ...options, renewedBy: [SHOP_CHANGED] }
-  const seckill = useAnswer(getSeckillIndexApi, ofTopic(() => ({})), ending)
-  const combination = useAnswer(getCombinationIndexApi, ofTopic(() => ({})), options)
-  const bargain = useAnswer(getBargainIndexApi, ofTopic(() => ({})), ending)
+  const seckill = useAnswer(
+    getSeckillIndexApi,
+    ofTopic(() => ({})),
+    ending,
+  )
+  const combination = useAnswer(
+    getCombinationIndexApi,
+    ofTopic(() => ({})),
+    options,
+  )
+  const bargain = useAnswer(
+    getBargainIndexApi,
+    ofTopic(() => ({})),
+    ending,
+  )
   const blocks = { coupons, seckill, combination, bargain }
 
-  for (const answer of [coupons, combination]) watch(() => answer.reason, (reason) => void (reason && page.isFront() && toast(reason)))
+  for (const answer of [coupons, combination])
+    watch(
+      () => answer.reason,
+      (reason) => void (reason && page.isFront() && toast(reason)),
+    )
 
   /** Those with something to show. */
   const filled = computed(() => ({
-    coupons: coupons.rows.length > 0, seckill: hasOffers(seckill), combination: hasOffers(combination), bargain: hasOffers(bargain),
+    coupons: coupons.rows.length > 0,
+    seckill: hasOffers(seckill),
+    combination: hasOffers(combination),
+    bargain: hasOffers(bargain),
   }))
   /** Those that have a place. One that comes later would push the plans from under the finger: it gets its place at the next show. */
   const placed = shallowRef(filled.value)
@@ -42,8 +65,14 @@ export function useShopBlocks(ofTopic: (params: () => Params) => Asking, plans: 
   }
 
   const isThere = ({ state }: Loaded): boolean => state === 'done' || state === 'failed'
-  watch(() => Object.values(blocks).every(isThere), (are) => are && placeFirst())
-  watch(() => isThere(plans), (are) => void (are && page.after(PATIENCE_MS, placeFirst)))
+  watch(
+    () => Object.values(blocks).every(isThere),
+    (are) => are && placeFirst(),
+  )
+  watch(
+    () => isThere(plans),
+    (are) => void (are && page.after(PATIENCE_MS, placeFirst)),
+  )
   page.onShow(place)
 
   return reactive({

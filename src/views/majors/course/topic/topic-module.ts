@@ -20,43 +20,44 @@ export const courseTypeList = [
 ]
 
 /** Each block comes and fails by itself. */
-export const useMajorHomeModule = registerModuleCustom(
-  () => {
-    const page = usePage()
-    const course = useMajorCourseModule()
-    const subject = useSubjectFilter()
-    const type = shallowRef<number>(COURSE_TYPE.package)
+export const useMajorHomeModule = registerModuleCustom(() => {
+  const page = usePage()
+  const course = useMajorCourseModule()
+  const subject = useSubjectFilter()
+  const type = shallowRef<number>(COURSE_TYPE.package)
 
-    /** Nothing is asked for an exam without a topic. */
-    const ofTopic = (params: () => Params | undefined) => (): Params | undefined => (course.topic ? params() : undefined)
-    const ofMajor = (more?: Params) => ofTopic(() => ({ ...currentMajor(), ...more }))
+  /** Nothing is asked for an exam without a topic. */
+  const ofTopic = (params: () => Params | undefined) => (): Params | undefined => (course.topic ? params() : undefined)
+  const ofMajor = (more?: Params) => ofTopic(() => ({ ...currentMajor(), ...more }))
 
-    const answers = {
-      plans: useRows(loadClass, ofTopic(() => ({ topicId: course.topic!.topicId }))),
-      courses: useRows(
-        getCatalogue,
-        ofTopic(() => catalogueQuery({ pageNum: 1, pageSize: 8, courseType: type.value, ...subject.params })),
-      ),
-      news: useRows(getNews, ofMajor({ pageNum: 1, pageSize: 8 })),
-      timeAxis: useRows(getTimeAxis, ofMajor()),
-      teachers: useRows(getTopTeacher, ofMajor({ pageSize: 5 })),
-    }
+  const answers = {
+    plans: useRows(
+      loadClass,
+      ofTopic(() => ({ topicId: course.topic!.topicId })),
+    ),
+    courses: useRows(
+      getCatalogue,
+      ofTopic(() => catalogueQuery({ pageNum: 1, pageSize: 8, courseType: type.value, ...subject.params })),
+    ),
+    news: useRows(getNews, ofMajor({ pageNum: 1, pageSize: 8 })),
+    timeAxis: useRows(getTimeAxis, ofMajor()),
+    teachers: useRows(getTopTeacher, ofMajor({ pageSize: 5 })),
+  }
 
-    /** Which tutoring plan shows: the first one again at each show. */
-    const planIndex = shallowRef(0)
-    page.onShow(() => (planIndex.value = 0))
-    /** Which teacher shows large. */
-    const teacherIndex = shallowRef(0)
+  /** Which tutoring plan shows: the first one again at each show. */
+  const planIndex = shallowRef(0)
+  page.onShow(() => (planIndex.value = 0))
+  /** Which teacher shows large. */
+  const teacherIndex = shallowRef(0)
 
-    return {
-      ...answers,
-      shop: useShopBlocks(ofTopic, answers.plans),
-      type,
-      subject,
-      planIndex,
-      plan: computed(() => answers.plans.rows[planIndex.value]),
-      teacherIndex,
-      teacher: computed(() => answers.teachers.rows[teacherIndex.value] ?? answers.teachers.rows[0]),
-    }
-  },
-)
+  return {
+    ...answers,
+    shop: useShopBlocks(ofTopic, answers.plans),
+    type,
+    subject,
+    planIndex,
+    plan: computed(() => answers.plans.rows[planIndex.value]),
+    teacherIndex,
+    teacher: computed(() => answers.teachers.rows[teacherIndex.value] ?? answers.teachers.rows[0]),
+  }
+})

@@ -19,6 +19,12 @@ export async function drawGroup({ storeCombination, count }: PinkAnswer, code: s
   for (const [index, line] of titleLines(title).entries()) drawing.text(line, { x: 375, y: 60 + index * 40, size: 36, color: '--color-text', isCentred: true })
   drawing.text(String(price ?? ''), { x: 250, y: 210, size: 72, color: '--color-price', isCentred: true })
   drawing.text(`${people}人团`, { x: 538, y: 198, size: 32, color: '--color-card', isCentred: true })
-  drawing.text(`${isKnown(otPrice) ? `原价：￥${otPrice}   ` : ''}还差 ${count}人 拼团成功`, { x: 375, y: 275, size: 26, color: '--color-text-2', isCentred: true })
+  drawing.text(`${isKnown(otPrice) ? `原价：￥${otPrice}   ` : ''}还差 ${count}人 拼团成功`, {
+    x: 375,
+    y: 275,
+    size: 26,
+    color: '--color-text-2',
+    isCentred: true,
+  })
   return drawing.address()
 }

@@ -100,11 +100,21 @@ function useLogin() {
 
   return {
     ...branches,
-    current, account, password, captcha, isAgreement, isReady,
+    current,
+    account,
+    password,
+    captcha,
+    isAgreement,
+    isReady,
     isBind: page.query.isBind === '1',
     codeText: countdown.text,
     isCounting: countdown.disabled,
-    showTab, changeLogin, lookUpAccount: () => lookUp(account.value), logInByPassword, logInByCode, sendLoginCode,
+    showTab,
+    changeLogin,
+    lookUpAccount: () => lookUp(account.value),
+    logInByPassword,
+    logInByCode,
+    sendLoginCode,
     ...useRecovery({ current, requestCode, spend: countdown.spend }),
   }
 }

@@ -29,7 +29,11 @@ export const useCheckout = registerModuleCustom(() => {
 
   const asking = () => ({ preOrderNo })
   // One that is refused has become an order already, or isn't this member's.
-  const preOrder = useAnswer(orLeave(loadPreOrderApi, () => page.replace(ORDERS)), asking, { covers: true, whenMissing: true })
+  const preOrder = useAnswer(
+    orLeave(loadPreOrderApi, () => page.replace(ORDERS)),
+    asking,
+    { covers: true, whenMissing: true },
+  )
   const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
   /** On an iPhone it is always the balance alone. */
   const cartArr = computed(() => {
@@ -45,16 +49,25 @@ export const useCheckout = registerModuleCustom(() => {
     return isNormal.value && ![bargainId, combinationId, seckillId].some(Number)
   })
 
-  watch(() => preOrder.data, (data) => {
-    if (!data) return
-    purchase.addressId ||= data.orderInfoVo.addressId
-    if (!cartArr.value.some(({ value }) => value === purchase.payType)) purchase.payBy(cartArr.value[0]?.value ?? '')
-  })
+  watch(
+    () => preOrder.data,
+    (data) => {
+      if (!data) return
+      purchase.addressId ||= data.orderInfoVo.addressId
+      if (!cartArr.value.some(({ value }) => value === purchase.payType)) purchase.payBy(cartArr.value[0]?.value ?? '')
+    },
+  )
 
   const coupons = useRows(getCouponsOrderPrice, asking, { onDemand: true })
-  watch(() => purchase.coupon, (coupon) => void (coupon || !coupons.rows.length || coupons.load()))
+  watch(
+    () => purchase.coupon,
+    (coupon) => void (coupon || !coupons.rows.length || coupons.load()),
+  )
   const stores = useRows(storeListApi, () => ({ ...keptPlace(), pageNum: 1, pageSize: 10 }), { onDemand: true })
-  watch(() => stores.rows[0], (first) => (purchase.system_store ??= first))
+  watch(
+    () => stores.rows[0],
+    (first) => (purchase.system_store ??= first),
+  )
 
   /** The figures stay as they were when the shop refuses. */
   const choose = (changes: Partial<Choices>): Promise<void> =>
@@ -95,8 +108,7 @@ export const useCheckout = registerModuleCustom(() => {
     void page.open(`${SHOP}/users/user_payment/index`)
   }
 
-  const takeAddress = (addressInfo?: DeliveryAddress): void =>
-    void choose({ addressInfo, addressId: addressInfo?.id ?? 0, isAddressKnown: true })
+  const takeAddress = (addressInfo?: DeliveryAddress): void => void choose({ addressInfo, addressId: addressInfo?.id ?? 0, isAddressKnown: true })
 
   /** How the address reads now can't be told. */
   const hasNoAnswer = ref(false)
@@ -194,13 +206,29 @@ export const useCheckout = registerModuleCustom(() => {
   })
 
   return {
-    purchase, preOrder, orderInfoVo, cartArr, isReducible, coupons, stores,
+    purchase,
+    preOrder,
+    orderInfoVo,
+    cartArr,
+    isReducible,
+    coupons,
+    stores,
     /** Points that the member has, without those used here. */
     points: computed(() => purchase.price?.surplusIntegral ?? preOrder.data!.orderInfoVo.userIntegral ?? 0),
     /** The chosen one offers to be dropped. */
     couponList: computed(() => coupons.rows.map((row) => ({ ...row, isUse: sameId(row.id, purchase.coupon?.id), use_title: '不使用' }))),
     /** The shop has places for pickup, and this can be picked up. */
     store_self_mention: computed(() => preOrder.data?.storeSelfMention === 'true' && isNormal.value),
-    choose, chooseShipping, ChangCoupons, openStores, hasNoAnswer, lookUpAddress, renew, takeAddress, recharge, faultAt, SubOrder,
+    choose,
+    chooseShipping,
+    ChangCoupons,
+    openStores,
+    hasNoAnswer,
+    lookUpAddress,
+    renew,
+    takeAddress,
+    recharge,
+    faultAt,
+    SubOrder,
   }
 })

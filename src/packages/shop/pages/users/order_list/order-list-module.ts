@@ -12,7 +12,10 @@ export const useOrderListModule = registerModuleCustom(() => {
   const counts = useAnswer(orderData, undefined, { renewedBy: [SHOP_CHANGED] })
   const orders = usePager(getOrderList, () => ({ type: orderStatus.value }), { covers: true, renewedBy: [SHOP_CHANGED], pageSize: 20 })
   // The list offers to try again for both.
-  watch(() => orders.rows, () => counts.state === 'failed' && void counts.load())
+  watch(
+    () => orders.rows,
+    () => counts.state === 'failed' && void counts.load(),
+  )
 
   const payment = useDuePayment({ shown: () => orders.rows, renew: () => Promise.all([counts.load(), orders.refresh()]) })
 
@@ -39,8 +42,7 @@ export const useOrderListModule = registerModuleCustom(() => {
     void toast('删除成功', 'success')
   }, ofRow)
 
-  const isLocked = (order: OrderListItem): boolean =>
-    orderCancelled.busyWith(order) || delOrder.busyWith(order) || payment.isSettling(order)
+  const isLocked = (order: OrderListItem): boolean => orderCancelled.busyWith(order) || delOrder.busyWith(order) || payment.isSettling(order)
 
   return { orderStatus, counts, orders, payment, orderCancelled, delOrder, isLocked }
 })
