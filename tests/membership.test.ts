@@ -254,10 +254,10 @@ test('ways to pay that didn’t arrive can be asked for again; an item without a
   await item(phone, /经济法基础/).click()
   await phone.press('立即结算')
   const again = methods(phone).getByRole('button', { name: '重新加载' })
-  // The app asks again by itself too, which may take the button away.
   await again.click({ trial: true })
   await page.unroute('**/org/getOrgInfo*')
-  await again.click()
+  // The app asks again by itself too, which may take the button away.
+  await again.click({ timeout: 2000 }).catch(() => undefined)
   await expect(methods(phone).getByRole('button', { name: '微信支付' })).toBeVisible()
 })
 

@@ -14,6 +14,8 @@ test('each page comes back as it was left; forward opens it anew', async ({ page
   await phone.press('再打开一页')
   await expect(heading(phone)).toHaveText(NAME)
   await phone.front.getByLabel('写点什么').fill('第二页')
+  // What comes above later would move the place.
+  await expect(phone.front.getByText('本校专业：')).toContainText('一级建造师')
   await scrollTo(phone, 500)
   // Not a click: that would scroll to the button first.
   await phone.front.getByRole('button', { name: '再打开一页' }).dispatchEvent('click')
