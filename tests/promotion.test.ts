@@ -185,9 +185,9 @@ test('the form says why nothing was withdrawn, and keeps what was filled in', as
 test('a promoter finds their people and orders, and where they stand', async ({ page, phone }) => {
   await phone.signInAs('promoter')
   await phone.open(CENTRE)
-  await phone.press('推广人统计')
   const asked: URLSearchParams[] = []
   page.on('request', (request) => void (request.url().includes('spreadPeople') && asked.push(new URL(request.url()).searchParams)))
+  await phone.press('推广人统计')
   const amounts = async (): Promise<number[]> => (await phone.front.getByText(/^[\d.]+元$/).allTextContents()).map(Number.parseFloat)
   await expect(rows(phone)).toHaveCount(20)
   await phone.press('金额排序')
