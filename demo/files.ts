@@ -1,6 +1,7 @@
 import type { IncomingMessage, RequestListener } from 'node:http'
 import { join } from 'node:path'
 import sirv, { type Options, type RequestHandler } from 'sirv'
+import { isOpen } from './course/film-tickets'
 import { sendPaced } from './course/paced-film'
 import { sendWhole } from './course/whole-film'
 import { send } from './http'
@@ -12,13 +13,17 @@ const folder = (path: string, options?: Options): RequestHandler => sirv(path, {
 /** How the same films come below other addresses. */
 const senders = { paced: sendPaced, whole: sendWhole }
 
-/** Pictures and videos of the school. */
-export const mediaFiles = (path: string): RequestHandler => {
-  const files = folder(path)
+/** What lies open in the folder `static`, and below `/videos/` the films beside it, each by its ticket. */
+export const mediaFiles = (place: string): RequestHandler => {
+  const [open, films] = [folder(join(place, 'static')), folder(join(place, 'films'))]
   return (request, response) => {
-    const [, way, film] = /^\/videos\/(paced|whole)\/([\w-]+\.m(?:p4|4a))(?:\?|$)/.exec(request.url ?? '') ?? []
-    if (film) senders[way as keyof typeof senders](join(path, 'videos', film), request, response).catch(() => response.destroy())
-    else files(request, response)
+    const url = request.url ?? ''
+    const [, way, film] = /^\/videos\/(?:(paced|whole)\/)?([\w-]+\.m(?:p4|4a))(?:\?|$)/.exec(url) ?? []
+    if (!film) return open(request, response)
+    if (!isOpen(url)) return void response.writeHead(403).end()
+    if (way) return void senders[way as keyof typeof senders](join(place, 'films', film), request, response).catch(() => response.destroy())
+    request.url = `/${film}`
+    films(request, response)
   }
 }
 

@@ -2,7 +2,7 @@ import { createSchool } from './create-school'
 import { appFiles, mediaFiles, serveFiles } from './files'
 import { listen } from './http'
 
-const school = createSchool(new Map(), serveFiles({ '/mobile': appFiles('dist/app'), '/static': mediaFiles('dist/static') }))
+const school = createSchool(new Map(), serveFiles({ '/mobile': appFiles('dist/app'), '/static': mediaFiles('dist') }))
 
 const wanted = Number(process.env.PORT ?? 8080)
 const port = await listen(school, wanted).catch((error: { code?: string }) => {

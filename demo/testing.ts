@@ -9,7 +9,7 @@ import type { Memory } from './topic'
 
 /** What this school remembers, for tests of what no call can do. */
 export const memory: Memory = new Map()
-const school = createSchool(memory, serveFiles({ '/static': mediaFiles('demo/static') }))
+const school = createSchool(memory, serveFiles({ '/static': mediaFiles('demo') }))
 export const address = `http://localhost:${await listen(school, 0)}`
 
 export interface Answer {

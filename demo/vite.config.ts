@@ -9,8 +9,10 @@ function packFiles(): Plugin {
   return {
     name: 'pack-files',
     closeBundle() {
-      rmSync('dist/static', { recursive: true, force: true })
-      cpSync('demo/static', 'dist/static', { recursive: true })
+      for (const folder of ['static', 'films']) {
+        rmSync(`dist/${folder}`, { recursive: true, force: true })
+        cpSync(`demo/${folder}`, `dist/${folder}`, { recursive: true })
+      }
       for (const folder of ['dist/app', 'dist/static']) {
         for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
           if (!/\.(js|css|html|svg|json)$/.test(name)) continue

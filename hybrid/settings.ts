@@ -10,5 +10,5 @@ export const settings = {
   customerApp: { android: '/demo/other-apps', ios: '/demo/other-apps' },
   callApp: { android: '/demo/other-apps', ios: '' },
   officialAccountUrl: '/api-pro/common/wx/index',
-  introduction: '/static/videos/listen-360.mp4',
+  introduction: '/static/previews/methods.mp4',
 }

@@ -196,16 +196,18 @@ for (const model of ['Android', 'iPhone']) {
 }
 
 test('who listens goes on listening, and neither a swipe nor a lost answer costs anybody their place', async ({ page, phone }) => {
+  let sound = ''
+  await page.route('**/film?*', async (route) => {
+    const film = await (await route.fetch()).json()
+    sound ||= film.audio
+    await page.waitForTimeout(1500)
+    await route.fulfill({ json: { ...film, audio: `${sound}#${film.title}` } })
+  })
   await openAsOwner(phone, COURSE)
   await play(phone, LISTEN)
   await jump(phone, 60)
   await phone.press('音频播放')
   await expectPlaying(phone)
-  await page.route('**/film?*', async (route) => {
-    const film = await (await route.fetch()).json()
-    await page.waitForTimeout(1500)
-    await route.fulfill({ json: { ...film, audio: `/static/videos/listen.m4a?${film.title}` } })
-  })
   await play(phone, NOTES)
   await expect(film(phone)).toHaveAttribute('src', new RegExp(`m4a.*${NOTES}`))
 
@@ -286,7 +288,7 @@ for (const isUniPlayer of [false, true]) {
     await phone.store({ isUniPlayer })
     await openAsOwner(phone, COURSE)
     await play(phone, LISTEN)
-    await page.route('**/listen-*.mp4', (route) => route.fulfill({ status: 403 }))
+    await page.route('**/listen-*.mp4?*', (route) => route.fulfill({ status: 403 }))
     // What the browser has loaded already it goes on playing.
     await film(phone).evaluate((element: HTMLVideoElement) => {
       const { src } = element
@@ -295,7 +297,7 @@ for (const isUniPlayer of [false, true]) {
     })
     await expect(phone.front.getByRole('button', { name: '视频加载失败，点击重试' })).toBeVisible()
     if (!isUniPlayer) await phone.answer('确定')
-    await page.unroute('**/listen-*.mp4')
+    await page.unroute('**/listen-*.mp4?*')
     await page.waitForTimeout(1000)
     await lesson(phone, LISTEN).click()
     await expect.poll(() => second(phone)).toBeGreaterThan(60)

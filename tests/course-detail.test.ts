@@ -144,7 +144,7 @@ test('after a reload in the middle of a lesson a tap goes on at the same second'
   await expect.poll(() => second(phone)).toBeGreaterThan(62)
   const left = await second(phone)
   // Whatever looks into the page counts as a tap, so nothing may until the start has been tried.
-  const tried = page.waitForResponse('**/*.mp4')
+  const tried = page.waitForResponse('**/*.mp4?*')
   await page.reload()
   await tried
   await phone.press('播放')

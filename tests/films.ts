@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 
-/** The colour of the left edge of each film, as `demo/static/videos/make-films.mjs` paints it. */
+/** The colour of the left edge of each film, as `demo/films/make-films.mjs` paints it. */
 const colors = { listen: [0x1d, 0x5f, 0xbf], notes: [0x0d, 0x7a, 0x5f], exercises: [0xb4, 0x53, 0x0a], review: [0x6b, 0x3f, 0xa0], methods: [0x8a, 0x1f, 0x4b] }
 
 /** The name of the film whose picture a video shows; undefined while there is none. */

@@ -114,17 +114,16 @@ test('a double tap anywhere on the picture is a pause, whatever controls its fir
 })
 
 test('a film whose address has expired plays on from a new one, also in full screen', async ({ page, phone }) => {
-  let valid = 0
+  let valid: string[] = []
   await page.route('**/playUrls?*', async (route) => {
-    const answer = await (await route.fetch()).json()
-    valid++
-    for (const film of answer.data) film.playURL += `?ticket=${valid}`
-    await route.fulfill({ json: answer })
+    const response = await route.fetch()
+    valid = (await response.json()).data.map(({ playURL }: { playURL: string }) => playURL)
+    await route.fulfill({ response })
   })
-  await page.route('**/*.mp4?ticket=*', (route) => (route.request().url().endsWith(`=${valid}`) ? route.continue() : route.fulfill({ status: 403 })))
+  await page.route('**/*.mp4?*', (route) => (valid.includes(route.request().url()) ? route.continue() : route.fulfill({ status: 403 })))
   const retry = phone.front.getByRole('button', { name: '视频加载失败，点击重试' })
   const expire = async (to: number): Promise<void> => {
-    valid += 10
+    valid = []
     // What the browser has loaded already it goes on playing.
     await video(phone).evaluate((element: HTMLVideoElement, time) => {
       const { src } = element
@@ -187,7 +186,7 @@ test('speed and definition are chosen in full screen, and hold for the next less
 test('while another definition is on its way, the film keeps its picture and its place, and can be dragged', async ({ page, phone }) => {
   let arrive = (): void => undefined
   const late = new Promise<void>((resolve) => (arrive = resolve))
-  await page.route('**/listen-360.mp4', async (route) => (await late, route.continue()))
+  await page.route('**/listen-360.mp4?*', async (route) => (await late, route.continue()))
   await tapCourse(phone)
   await tapPicture(phone)
   await drag(phone, 0.25)

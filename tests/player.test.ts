@@ -28,7 +28,7 @@ async function slowDown(page: Page, kilobits: number, latency: number): Promise<
 
 test('a start that the browser refuses is a pause, and a tap plays from the right second', async ({ page, phone }) => {
   // Whatever looks into the page counts as a tap, so nothing may until the start has been tried.
-  const tried = page.waitForResponse('**/listen-480.mp4')
+  const tried = page.waitForResponse('**/listen-480.mp4?*')
   await phone.open('/sample/player?lesson=0&start=50')
   await tried
   const start = phone.front.getByRole('button', { name: '播放', exact: true })
@@ -94,7 +94,7 @@ test('a lesson begun without a network starts when it is back; one that can’t 
 test('when a line brings nothing any more, the video tries a new one', async ({ page, phone }) => {
   await page.clock.install()
   let asked = 0
-  await page.route('**/notes-480.mp4', (route) => (++asked > 1 ? route.continue() : undefined))
+  await page.route('**/notes-480.mp4?*', (route) => (++asked > 1 ? route.continue() : undefined))
   await open(phone, 20)
   await phone.press('怎样做课堂笔记')
   await expect.poll(() => asked).toBe(1)

@@ -37,9 +37,9 @@ test('it plays a film of the video cloud for who may watch it, in the definition
 })
 
 test('a film that didn’t come is asked for again where it was to begin', async ({ page, phone }) => {
-  await phone.once('**/methods-360.mp4', (route) => route.abort())
+  await phone.once('**/methods.mp4', (route) => route.abort())
   await page.goto('/mobile/hybrid/html/player.html?initialTime=75')
-  await page.evaluate(() => (window as unknown as { init(data: object): void }).init({ sourceUrl: '/static/videos/methods-360.mp4' }))
+  await page.evaluate(() => (window as unknown as { init(data: object): void }).init({ sourceUrl: '/static/previews/methods.mp4' }))
   await page.getByRole('button', { name: '视频加载失败，点击重试' }).click()
   await expect.poll(() => page.locator('video').evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(75)
 })
@@ -49,7 +49,7 @@ test('what its host wants while the film is on its way holds once it has come', 
   const begin = (then: string): Promise<void> =>
     page.evaluate((name) => {
       const player = window as unknown as Record<string, (value?: unknown) => void>
-      player.init!({ sourceUrl: '/static/videos/methods-360.mp4' })
+      player.init!({ sourceUrl: '/static/previews/methods.mp4' })
       player[name]!(200)
     }, then)
   const video = page.locator('video')

@@ -1,30 +1,15 @@
-import { createHmac, randomBytes } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { basename } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
+import { withTicket } from './film-tickets'
 
 /** Our films are smaller than real lessons: behind each follows so many times as much of nothing, in a box that players skip. */
 const FILLING = 3
 const PART = 100_000
 const PART_MS = 100
 
-const TICKET_LIFE = 60 * 60_000
-const key = randomBytes(32)
-
-/** Only the school can write a ticket, so it needs to remember none. */
-const ticketFor = (film: string, ends: number): string => `${ends}.${createHmac('sha256', key).update(`${film} ${ends}`).digest('hex')}`
-
-/** Where the whole of a film lies for who may keep it; `address`: where it is played. Each time it is another one. */
-export function wholeFilm(address: string): string {
-  const whole = address.replace('/videos/', '/videos/whole/').replace('/paced/', '/')
-  return `${whole}?ticket=${ticketFor(basename(whole), Date.now() + TICKET_LIFE)}`
-}
-
-function isOpen(file: string, { url = '' }: IncomingMessage): boolean {
-  const [, ticket = '', ends = 0] = /[?&]ticket=((\d+)\.\w+)$/.exec(url) ?? []
-  return Number(ends) > Date.now() && ticket === ticketFor(basename(file), Number(ends))
-}
+/** Where the whole of a film lies for who may keep it; `address`: where it is played. */
+export const wholeFilm = (address: string): string => withTicket(address.replace('/videos/', '/videos/whole/').replace('/paced/', '/'))
 
 async function lessonOf(file: string): Promise<Buffer> {
   const film = await readFile(file)
@@ -36,7 +21,6 @@ async function lessonOf(file: string): Promise<Buffer> {
 
 /** Sends a film to keep, or the rest of it, at the speed of a phone's line: 1 MB/s. */
 export async function sendWhole(file: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
-  if (!isOpen(file, request)) return void response.writeHead(403).end()
   const lesson = await lessonOf(file)
   const start = Number(/^bytes=(\d+)-$/.exec(request.headers.range ?? '')?.[1] ?? -1)
   const headers = { 'content-type': 'video/mp4', 'cache-control': 'no-store', 'accept-ranges': 'bytes' }

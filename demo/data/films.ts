@@ -1,4 +1,4 @@
-/** Where the school's films can be played from; `demo/static/videos/make-films.mjs` makes them. */
+/** Where the school's films can be played from; `demo/films/make-films.mjs` makes them. */
 
 const file = (definition: string, name: string) => ({ definition, playURL: `/static/videos/${name}.mp4` })
 const inThreeSizes = (film: string) => [file('FD', `${film}-360`), file('SD', `${film}-480`), file('HD', `${film}-720`)]

@@ -1,5 +1,4 @@
 import { closedActivities, type Activity } from './activities'
-import { filmUrls } from './films'
 import { categories } from './majors'
 import { paperShelf } from './shelves'
 
@@ -69,7 +68,7 @@ export const goods: Goods[] = [
   }),
   book({
     id: 2004, shelf: 1052, title: ['教师资格证', '综合素质精讲'], info: '先看三分钟讲解，再翻书',
-    picture: 'teaching', price: 42, otPrice: 60, sales: 1730, film: filmUrls.exercises[0]!.playURL,
+    picture: 'teaching', price: 42, otPrice: 60, sales: 1730, film: '/static/previews/exercises.mp4',
     recommended: true,
   }),
   book({

@@ -66,7 +66,14 @@ describe('where a lesson plays from is told', () => {
     const school = courseId === 160102 ? 900 : orgId
     const { videoId } = (await lessonsOf(courseId, { orgId: school }))[lesson]!
     const { body } = await ask(URLS, { videoId }, { orgId, token })
-    expect(refusal ? body.msg : body.data[0].playURL).toMatch(refusal ?? /\.mp4$/)
+    expect(refusal ? body.msg : body.data[0].playURL).toMatch(refusal ?? /\.mp4\?/)
+  })
+
+  it('whoever has the address that the school has written, for playing alone', async () => {
+    const { videoId } = (await lessonsOf(CLASS))[trial]!
+    const { playURL } = (await ask(URLS, { videoId })).body.data[0]
+    const others = [playURL.split('?')[0], playURL.replace(/videos.(paced.)?/, 'videos/whole/'), playURL.replace(/[\w-]+\.mp4/, 'methods-360.mp4')]
+    expect(await Promise.all([playURL, ...others].map(async (address) => (await fetch(address)).ok))).toEqual([true, false, false, false])
   })
 
   it('who owns another year of the course', async () => {

@@ -13,6 +13,7 @@ import { regionOf, regionsOf } from '../course-regions'
 import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
 import { addressOf } from '../held-files'
 import { saleOf } from '../lectures'
+import { withTickets } from '../film-tickets'
 import { chaptersOf, findVideo, membersOf, owns, recordingOf, refusalOf, rightsTo, urlsOf } from '../lessons'
 import { isFinal, lastDay, type Purchase } from '../purchases'
 import { evaluationRecords } from './evaluations'
@@ -134,6 +135,6 @@ export const routes: Routes = {
     const lesson = findVideo(call.data.videoId)
     const refusal = lesson ? refusalOf(call, lesson) : '视频不存在'
     if (!lesson || refusal) throw new Refusal(500, refusal)
-    return ok(urlsOf(lesson))
+    return ok(withTickets(urlsOf(lesson)))
   },
 }

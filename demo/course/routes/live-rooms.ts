@@ -2,9 +2,10 @@ import { filmUrls } from '../../data/films'
 import { escapeHtml, number, text } from '../../fields'
 import type { Call, Routes } from '../../topic'
 import { webPage } from '../../web-page'
+import { withTicket } from '../film-tickets'
 import { findLesson, hasReplay, liveStatusOf, ON_AIR, TO_COME, viewerRefusal, type Lesson } from '../lessons'
 
-const film = (how: string): string => `<video src="${filmUrls.listen.at(-1)!.playURL}" autoplay playsinline ${how}></video>`
+const film = (how: string): string => `<video src="${withTicket(filmUrls.listen.at(-1)!.playURL)}" autoplay playsinline ${how}></video>`
 
 /** The same film for all: while a lesson is on the air nobody can stop it, and later it plays again. */
 function shown(lesson?: Lesson): [title: string, about: string] {

@@ -6,6 +6,7 @@ import { knowledgePoints, soundUrls } from '../../data/films'
 import { text } from '../../fields'
 import { findSchool, schoolOf } from '../../school/catalogue'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../../topic'
+import { withTicket } from '../film-tickets'
 import { findVideo, nameOf, refusalFor, refusalOf, urlsOf, type Lesson } from '../lessons'
 import { addressOf } from './downloads'
 
@@ -69,11 +70,12 @@ export const routes: Routes = {
   'GET /demo/video-cloud/:videoId/film': (call) => {
     const lesson = openedLesson(call)
     const urls = urlsOf(lesson)
+    const sound = soundUrls[lesson.film]
     if (!urls.length) throw new Refusal(409, '视频正在转码，请稍后再来观看', 409)
     return {
       title: nameOf(lesson),
-      definitions: urls.map(({ definition, playURL }) => ({ ...named[definition], url: playURL })),
-      audio: soundUrls[lesson.film],
+      definitions: urls.map(({ definition, playURL }) => ({ ...named[definition], url: withTicket(playURL) })),
+      audio: sound && withTicket(sound),
       knowledge: knowledgePoints[lesson.film] ?? [],
     }
   },

@@ -1,6 +1,7 @@
 import { PAPER_TYPE } from '../../../src/services/question/paper-types'
 import { needMember } from '../../account/access'
 import { filmUrls } from '../../data/films'
+import { withTickets } from '../../course/film-tickets'
 import { dateTimeText, dayText } from '../../dates'
 import { flag, number, same, text } from '../../fields'
 import { findMajor, majorOfSubject } from '../../school/catalogue'
@@ -160,6 +161,6 @@ export const routes: Routes = {
     const isTheirs = hasBenefit(member, subjectId, 'A101') || ownsPackageOf(member, majorOfSubject(subjectId)?.majorId)
     if (!isTheirs) throw new Refusal(403, '开通题库会员后才能观看')
     if (secretsOf(practiceOf(member)).has(question)) throw new Refusal(403, '考试结束后才能观看')
-    return ok(video && video !== 'missing' ? filmUrls[video] : [])
+    return ok(video && video !== 'missing' ? withTickets(filmUrls[video]) : [])
   },
 }

@@ -1,9 +1,9 @@
 /**
- * Makes the demo school's films anew, beside this file: `node demo/static/videos/make-films.mjs`, with Debian's packages
+ * Makes the demo school's films anew, beside this file: `node demo/films/make-films.mjs`, with Debian's packages
  * ffmpeg, espeak-ng and fonts-noto-cjk; names behind it make only those films. `demo/data/films.ts` says where and how they are served.
  */
 import { execFileSync } from 'node:child_process'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -136,3 +136,5 @@ for (const film of films.filter(({ name }) => !wanted.length || wanted.includes(
   if (film.hasSoundFile) ffmpeg(['-i', fileOf(`${film.name}-480.mp4`), '-vn', '-c', 'copy'], [...plain, fileOf(`${film.name}.m4a`)])
 }
 rmSync(work, { recursive: true })
+// Those that anybody may watch, at an address that stays.
+for (const name of ['exercises', 'methods']) copyFileSync(fileOf(`${name}-360.mp4`), fileOf(`../static/previews/${name}.mp4`))
