@@ -64,6 +64,14 @@ function go(practice: Practice, { of, type, days, answers = Infinity, isExam, is
   attempt.handIn!.answerTime = attempt.answerTime
 }
 
+/** Each weekday has its own questions. */
+const goDaily = (subjectId: number, days: number): Go => ({
+  of: papersOfType(subjectId, daily)[addDays(new Date(), -days).getDay()]!.id,
+  type: daily,
+  days,
+  isHandedIn: true,
+})
+
 /** The point at the end of its branch with the most questions, and another one. */
 function pointsOf(subjectId: number): [number, number] {
   const ends = [...bankOf(subjectId).points.values()].filter(({ children }) => !children.length)
@@ -83,7 +91,7 @@ function practised(subjectId: number): Practice {
   })
 
   const goes: Go[] = [
-    ...[15, 14, 3, 2, 1].map((days, place): Go => ({ of: paper(daily, place), type: daily, days, isHandedIn: true })),
+    ...[15, 14, 3, 2, 1].map((days) => goDaily(subjectId, days)),
     { of: otherPoint, type: chapter, days: 12, isHandedIn: true },
     { of: paper(mock, 8), type: mock, days: 9, isExam: true, isHandedIn: true },
     { of: paper(timed, 3), type: timed, days: 1, isHandedIn: true },
@@ -131,8 +139,7 @@ function withMistakes(mistakes: Record<number, number>): Practice {
 
 function practisedDaily(subjectId: number, days: number): Practice {
   const practice = emptyPractice()
-  const papers = papersOfType(subjectId, daily)
-  for (let ago = days; ago > 0; ago--) go(practice, { of: papers[addDays(new Date(), -ago).getDay()]!.id, type: daily, days: ago, isHandedIn: true })
+  for (let ago = days; ago > 0; ago--) go(practice, goDaily(subjectId, ago))
   return practice
 }
 

@@ -5,7 +5,7 @@ import { rememberOfMember } from '../../account/members'
 import { number, same } from '../../fields'
 import { recordIn, sendToOffice } from '../../school/forms'
 import { ok, Refusal, type Routes } from '../../topic'
-import { latestAttempt, neededAttempt } from '../attempts'
+import { neededAttempt } from '../attempts'
 import { practiceOf } from '../own-practice'
 import { papersOf, questionsIn, scoreOf } from '../papers'
 
@@ -73,7 +73,7 @@ export const routes: Routes = {
     const paper = papersOf(subjectId).find(({ paperType }) => paperType === PAPER_TYPE.assessment)
     if (!paper) return ok(null)
     // A subject can be assessed once, and the second one of each exam not any more.
-    const hasTry = subjectId % 10 !== 2 && !latestAttempt(practice, paper.id, paper.paperType)?.handIn
+    const hasTry = subjectId % 10 !== 2 && !practice.attempts.some(({ paperId, handIn }) => paperId === paper.id && handIn)
     return ok({
       id: evalId(paper.id),
       name: paper.name,
