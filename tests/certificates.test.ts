@@ -142,6 +142,12 @@ test('an exam of the yearly training is sat and passed, and has its certificate'
   await entry(phone, '人工智能与数字素养').first().getByRole('button', { name: '查看证书' }).click()
   await expect(page.locator('.van-image-preview img')).toHaveJSProperty('complete', true)
   await expect.poll(() => page.locator('.van-image-preview img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+
+  // Who has failed may try again.
+  await page.keyboard.press('Escape')
+  await phone.press('未合格')
+  await phone.press('重新考试')
+  await phone.expectPage('/packages/exam/begin/examBegin')
 })
 
 test('an exam of the training that was handed in without a network doesn’t begin anew', async ({ context, phone }) => {

@@ -41,16 +41,19 @@ it('shows a certificate only to its member, and to who has been given its addres
   }
 })
 
-it('keeps an exam passed, whatever is tried again, and takes no practice for one', async () => {
+it('keeps an exam passed, whatever is tried again, and tells nobody its questions before', async () => {
   const own = await trainee()
   const exams = async () => (await ask(EXAMS, {}, own)).body.rows as { status: number; paperId: number }[]
   const before = await exams()
-  for (const { paperId, status } of before) {
-    const examType = status === 2 ? 1 : 0
-    const { data: answerId } = (await ask('POST /api-pro/exam/paper/startAnswer', { paperId, paperType: 2, examType }, own)).body
-    await ask('GET /api-pro/exam/paper/getAnswerCard', { answerId }, own)
-    expect((await ask('POST /api-pro/exam/paper/paperSubmit', { answerId }, own)).body.code).toBe(200)
-  }
+  const start = async (paperId: number, examType: number) => (await ask('POST /api-pro/exam/paper/startAnswer', { paperId, paperType: 2, examType }, own)).body
+  const passed = before.find(({ status }) => status === 2)!.paperId
+  const answerId = (await start(passed, 1)).data
+  await ask('GET /api-pro/exam/paper/getAnswerCard', { answerId }, own)
+  expect((await ask('POST /api-pro/exam/paper/paperSubmit', { answerId }, own)).body.code).toBe(200)
+
+  const paperKnowId = before.find(({ status }) => status === 1)!.paperId
+  expect((await start(paperKnowId, 0)).code).toBe(403)
+  expect((await ask('GET /api-pro/exam/paper/getAnswerCard', { paperKnowId }, own)).body.code).toBe(403)
   expect(await exams()).toEqual(before)
 })
 

@@ -36,10 +36,12 @@ function wantedBy({ data }: Call, member: Member, practice: Practice): Wanted {
   const fromPackage = isOfPackage(member, about.subjectId, data.majorId)
   const paperType = 'paperType' in about ? about.paperType : asked
   if ('paperType' in about && !fromPackage && !canUse(member, about)) throw new Refusal(403, '您还不能使用这份试卷')
+  const examType = examTypeOf(paperType, number(data.examType))
+  if ('paperType' in about && about.courseId && !examType) throw new Refusal(403, '这份试卷只用于考试，不能练习')
   return {
     paperId: about.id,
     paperType,
-    examType: examTypeOf(paperType, number(data.examType)),
+    examType,
     isOriginal: same(data.filterType, 1),
     fromPackage,
   }
@@ -53,9 +55,9 @@ const lastAnswered = ({ answers }: Attempt): number | undefined => {
 }
 
 /** Of an exam nobody learns which questions it asks before they sit it. */
-function cardFor(view: View, practice: Practice, paperType: number, opening?: number) {
+function cardFor(view: View, practice: Practice, isExam: boolean, opening?: number) {
   const card = cardOf(view, practice, opening)
-  if (isClocked(paperType) && !view.attempt?.opened) throw new Refusal(403, '您还不能参加这场考试')
+  if (isExam && !view.attempt?.opened) throw new Refusal(403, '您还不能参加这场考试')
   return card
 }
 
@@ -64,7 +66,7 @@ function attemptCard(call: Call, member: Member, practice: Practice) {
   const attempt = neededAttempt(practice, answerId)
   const { name } = contentOf(practice, attempt)
   const opening = number(questionId) || (flag(lookAnalysis) ? undefined : lastAnswered(attempt))
-  const card = cardFor(viewAttempt(member, practice, attempt), practice, attempt.paperType, opening)
+  const card = cardFor(viewAttempt(member, practice, attempt), practice, isClocked(attempt.paperType), opening)
   return {
     answerId: attempt.answerId,
     paperName: name,
@@ -82,7 +84,7 @@ function paperCard(call: Call, member: Member, practice: Practice) {
     isClosed: 1,
     examTime: 0,
     answerTime: 0,
-    ...cardFor(viewPaper(member, practice, paper), practice, paper.paperType, number(call.data.questionId)),
+    ...cardFor(viewPaper(member, practice, paper), practice, isClocked(paper.paperType) || Boolean(paper.courseId), number(call.data.questionId)),
   }
 }
 
