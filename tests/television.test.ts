@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { openAsOwner, PLAY, queued, takeAlong } from './downloads'
 import { film, lesson, second, watchFromCloud } from './lessons'
-import { expect, test, textOf, type Phone } from './phone'
+import { expect, Phone, test, textOf } from './phone'
 
 /** Phone and television in a Wi-Fi of their own. */
 async function watch(phone: Phone): Promise<string> {
@@ -199,6 +199,26 @@ test('the television chosen last plays, and stops with the app', async ({ contex
 
   await page.reload()
   await expect(living.getByText('客厅电视，等待投屏')).toBeVisible()
+})
+
+test('a television plays on while a locked phone ends the app, which goes on from there', async ({ context, page, phone }) => {
+  const television = await context.newPage()
+  await phone.signInAs('learner')
+  await switchOn(television, await watch(phone))
+  await phone.press('客厅电视')
+  await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(2)
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  const before = await second(phone)
+  await page.waitForTimeout(5000)
+  await Promise.all([page.waitForEvent('crash'), page.goto('chrome://crash').catch(() => undefined)])
+
+  const next = new Phone(await context.newPage())
+  await watchFromCloud(next)
+  await expect.poll(() => second(next)).toBeGreaterThan(before + 4)
+  expect((await seen(television)).paused).toBe(false)
 })
 
 test('a phone hears when another one takes its television over', async ({ context, page, phone }) => {

@@ -37,10 +37,14 @@ export async function findReceivers(): Promise<Receiver[]> {
 }
 
 /** Resolves once the television plays what lies at the address. It stops with the app, which couldn't steer it any more. */
-export async function castTo({ id }: Receiver, address: string): Promise<Cast> {
+export async function castTo({ id }: Receiver, address: string, onEnd: () => void): Promise<Cast> {
   const cast = await ask<string>(`${id}/cast`, { address })
   const steer: Cast = (change) => ask(`${id}/steer`, { cast, ...change })
-  addEventListener('pagehide', () => void steer({ isOver: true }).catch(() => undefined), { once: true })
+  const stop = (): void => {
+    void steer({ isOver: true }).catch(() => undefined)
+    onEnd()
+  }
+  addEventListener('pagehide', stop, { once: true })
   return steer
 }
 

@@ -1,11 +1,12 @@
 import { ref, watch } from 'vue'
-import { isIos, log, type Page } from '@/runtime'
+import { isIos, log, storage, type Page } from '@/runtime'
 import { isKept } from '@/runtime/kept-files'
 import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Receiver } from '@/runtime/video/receivers'
 import { overBreaks } from '@/services/downloads/network'
 import { usePlayer } from '@/store/player'
 import { useSession } from '@/store/session'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
+import { goOnTo } from './learning-records'
 
 /**
  * A lesson on a television. There is one cast at a time, whichever course has begun it; the phone plays the same lesson on beside
@@ -27,8 +28,19 @@ let cast: Cast | undefined
 let television: Receiver | undefined
 /** For which a television is sought. */
 let film: PhoneFilm | undefined
-/** Since when the phone has turned to something else, and where the television was then. */
-let left: { at: number; second: number; isPlaying: boolean } | undefined
+
+/** Since when the phone has turned to something else, and where the television was in which lesson. */
+interface Left {
+  at: number
+  second: number
+  isPlaying: boolean
+  lessonId: Id
+  memberId: Id
+}
+
+/** Under which that is stored: while a phone is locked it may end the app, and the television plays on. */
+const LEFT = 'leftTelevision'
+const left = (): Left | undefined => storage.get<Left>(LEFT) || undefined
 
 async function steer(...change: Parameters<Cast>): Promise<void> {
   const current = cast
@@ -52,17 +64,35 @@ function end(over?: Cast): void {
   if (over) overBreaks(new AbortController().signal, () => over({ isOver: true })).catch((error: unknown) => log.info('television', error))
 }
 
+/** How far the television has got without the phone. */
+function keepLeft(): void {
+  const lesson = left()
+  const second = returnToTelevision()
+  if (lesson && second !== undefined) goOnTo(lesson.memberId, lesson.lessonId, second)
+}
+
+/** The phone may have ended the app meanwhile. */
+export const keepLeftByLastRun = (): void => void (cast ?? keepLeft())
+
+function forget(): void {
+  // When a television went that is gone, nobody knows.
+  if (usePlayer().pushStatus) keepLeft()
+  else storage.remove(LEFT)
+  cast = undefined
+}
+
 /** Also a television that is gone has been stopped. */
 export function stopPush(): void {
   end(cast)
-  cast = undefined
+  forget()
   usePlayer().setIsPushingStatus(false)
 }
 
 function begin(next: Cast, lesson: PhoneFilm['lesson']): void {
   end(cast)
+  if (!sameId(left()?.lessonId, lesson.id)) keepLeft()
+  storage.remove(LEFT)
   cast = next
-  left = undefined
   const player = usePlayer()
   player.setPushingStatus(true)
   player.setPushedLesson(lesson)
@@ -80,7 +110,7 @@ async function send(receiver: Receiver, { lesson, second, play }: PhoneFilm, isW
   // No television reaches what lies on the phone.
   if (isKept(playUrl)) throw '加密视频不可直接投屏， 请使用手机系统投屏功能'
   try {
-    const next = await castTo(receiver, playUrl)
+    const next = await castTo(receiver, playUrl, forget)
     if (!isWanted()) return end(next)
     television = receiver
     begin(next, lesson)
@@ -100,20 +130,25 @@ export async function sendThere(own: PhoneFilm): Promise<void> {
 }
 
 /** The phone turns to something else, and the television plays on or stands still. */
-export const leaveTelevision = (second: number, isPlaying: boolean): void => void (left = { at: Date.now(), second, isPlaying })
+export function leaveTelevision(second: number, isPlaying: boolean): void {
+  if (!cast) return
+  const lessonId = usePlayer().pushedLesson?.id ?? ''
+  storage.set(LEFT, { at: Date.now(), second, isPlaying, lessonId, memberId: useSession().studentId } satisfies Left)
+}
 
 /** A lesson that is chosen again plays by itself, so a television that stood still does, too. */
 export function playOnThere(): void {
-  if (!left || left.isPlaying) return
-  leaveTelevision(left.second, true)
+  const lesson = left()
+  if (!lesson || lesson.isPlaying) return
+  leaveTelevision(lesson.second, true)
   void resumePush()
 }
 
 /** Where the television has got meanwhile, if it played; asked once. */
 export function returnToTelevision(): number | undefined {
-  const second = left?.isPlaying ? left.second + Math.floor((Date.now() - left.at) / 1000) : undefined
-  left = undefined
-  return second
+  const lesson = left()
+  storage.remove(LEFT)
+  return lesson?.isPlaying ? lesson.second + Math.floor((Date.now() - lesson.at) / 1000) : undefined
 }
 
 /** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */

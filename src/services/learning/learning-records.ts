@@ -237,6 +237,16 @@ export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds:
   if (!storage.isKept(key)) void tellOfNoRoom(() => storage.isKept(key) || !read(key).some(isDue))
 }
 
+/** A lesson has gone on to that second where the phone couldn't follow. */
+export function goOnTo(memberId: Id, moduleId: Id, second: number): void {
+  for (const key of storage.keys(keyOf(memberId, '')))
+    if (find(read(key), moduleId))
+      change(key, moduleId, ({ totalTime, furthest = 0 }) => {
+        const playTime = Math.min(second, totalTime)
+        return { playTime, furthest: Math.max(furthest, playTime) }
+      })
+}
+
 /** How far the learner has come in a course, the lesson watched last first. */
 export const learningRecords = (courseId: Id): VideoLog[] => read(keyOf(useSession().studentId, courseId))
 

@@ -9,6 +9,7 @@ import { findDownload, keepProgress } from '@/services/downloads/lists'
 import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
+import { keepLeftByLastRun } from './casting'
 import { findAddress, findFilm, type Film, type FilmedCourse, type NoFilm } from './find-film'
 import { keepPlace, learningRecords, MOVED, useLearningRecords, type Moved, type Studied, type VideoLog } from './learning-records'
 import { beforeEnd } from './resume'
@@ -105,6 +106,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     isUniPlayer: storage.get(MODE) === true,
   })
 
+  keepLeftByLastRun()
   page.onShow(() => records.loadAgain())
   page.onUnload(
     onNetworkChange((type) => {
