@@ -1,9 +1,10 @@
-import { isUnanswered, refusalText, type ShopCall } from '@/calls'
+import { isUnanswered, refusalText } from '@/calls'
 import { computed, reactive, ref, watch } from 'vue'
 import { useAction, useAnswer } from '@/page'
 import { notice, toast, usePage } from '@/runtime'
 import { reportTask } from './checkout-payment'
 import { getOrderDetail, type OrderInfo } from './my-orders'
+import { orLeave } from './or-leave'
 import { renewBalance } from './payment'
 
 /** So long the shop may take to hear of a payment before it is asked to look itself. */
@@ -41,13 +42,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
   const isTold = isUnsure || isCancelled
   /** The checks that follow a payment are over. */
   const isLate = ref(false)
-  const loadRefusal = ref('')
-  const ask: ShopCall<OrderInfo> = async (params, flags) => {
-    const reply = await getOrderDetail(params, flags)
-    loadRefusal.value = refusalText(reply.refusal)
-    return reply
-  }
-  const order = useAnswer(ask, () => (orderNo ? { orderNo } : undefined))
+  const order = useAnswer(orLeave(getOrderDetail), () => (orderNo ? { orderNo } : undefined))
   const confirmation = reactive({ state: 'due' as 'due' | 'asked' | 'given' | 'refused' | 'unanswered', refusal: '' })
 
   const isPaid = computed(() => Boolean(order.data?.paid) || confirmation.state === 'given')
@@ -78,8 +73,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
 
   const reload = useAction(async () => {
     await order.load()
-    if (loadRefusal.value) void toast(loadRefusal.value)
-    else if (isConfirmable()) await askOnceMore()
+    if (isConfirmable()) await askOnceMore()
     if (isTold && confirmation.state === 'refused') void toast(confirmation.refusal)
   })
 
@@ -137,7 +131,7 @@ export function usePayResult(orderNo = '', { confirm, canConfirm = () => true, r
     }),
     /** Nobody can tell; `refusal` says why. */
     hasFailed: computed(() => order.state === 'failed' || (!isPaid.value && !isTold && confirmation.state === 'unanswered')),
-    refusal: computed(() => (order.data ? confirmation.refusal : loadRefusal.value)),
+    refusal: computed(() => confirmation.refusal),
     reload,
   })
 }
