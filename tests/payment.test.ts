@@ -236,7 +236,7 @@ test('the result of an Alipay payment shows after a login, and once the network 
   await phone.front.getByRole('checkbox').check()
   await page.route('**/order/getOrderDetail*', (route) => route.abort())
   await phone.press('立即登录')
-  await expect(phone.front.getByRole('alert')).toContainText('请求失败')
+  await expect(phone.front.getByRole('alert')).toContainText('加载失败')
   await page.unroute('**/order/getOrderDetail*')
   await phone.press('重新加载')
   await expect(status).toHaveText('支付成功')

@@ -32,6 +32,9 @@ export function heldAnswers(practice: Practice, type: number): { all: Held; roun
   return { all, round }
 }
 
+/** From where these questions go on: as long as one was never answered, nothing that has been done is asked once more. */
+export const heldOf = ({ all, round }: { all: Held; round: Held }, questions: Question[]): Held => (isDone(all, questions) ? round : all)
+
 /** Who was interrupted while they did a finished point again goes on there: the tree shows it as finished, and so begins it anew. */
 export function joinRound(practice: Practice, wanted: Wanted): Attempt | undefined {
   if (!isOfPoint(wanted.paperType)) return undefined
@@ -44,19 +47,19 @@ export function joinRound(practice: Practice, wanted: Wanted): Attempt | undefin
 /** Lets an attempt at a point or a section begin where the learner stands, unless they leave one behind that could go on. */
 export function takeOver(practice: Practice, attempt: Attempt): Attempt {
   if (!isOfPoint(attempt.paperType) || attempt.opened) return attempt
-  const { round } = heldAnswers(practice, attempt.paperType)
   const questions = questionsOf(practice, attempt)
+  const held = heldOf(heldAnswers(practice, attempt.paperType), questions)
   const others = { ...practice, attempts: practice.attempts.filter((other) => other !== attempt) }
-  const isAnew = isDone(round, questions) || goingOn(others, round, attempt.paperId, attempt.paperType, questions)
-  const known = isAnew ? [] : idsOf(questions).filter((id) => round.has(id))
-  attempt.answers = new Map(known.map((id) => [id, round.get(id)!]))
+  const isAnew = isDone(held, questions) || goingOn(others, held, attempt.paperId, attempt.paperType, questions)
+  const known = isAnew ? [] : idsOf(questions).filter((id) => held.has(id))
+  attempt.answers = new Map(known.map((id) => [id, held.get(id)!]))
   return attempt
 }
 
 /** The attempt at a point that can go on: it has all that holds of these questions. */
-export function goingOn(practice: Practice, round: Held, pointId: number, type: number, questions: Question[]): Attempt | undefined {
+export function goingOn(practice: Practice, held: Held, pointId: number, type: number, questions: Question[]): Attempt | undefined {
   const attempt = latestAttempt(practice, pointId, type)
   const ids = idsOf(questions)
-  const isCurrent = ids.some((id) => round.has(id)) && ids.every((id) => attempt?.answers.get(id) === round.get(id))
+  const isCurrent = ids.some((id) => held.has(id)) && ids.every((id) => attempt?.answers.get(id) === held.get(id))
   return attempt && isCurrent && !isClosed(attempt) ? attempt : undefined
 }

@@ -49,7 +49,8 @@ function clockedDays(member: Member | undefined, subjectId: number): Set<string>
 /** Of today's paper, unless an exam asks for its results at the moment. */
 function accuracyOf(member: Member | undefined, subjectId: number): { accuracy: number; isHeldBack?: 1 } {
   const practice = member && practiceOf(member)
-  const today = practice && dailyAttempts(practice, subjectId).findLast(({ begun }) => dayText(new Date(begun)) === dayText(new Date()))
+  const isOfToday = ({ begun }: Attempt): boolean => dayText(new Date(begun)) === dayText(new Date())
+  const today = practice && dailyAttempts(practice, subjectId).findLast((attempt) => isOfToday(attempt) && isPractised(practice, attempt))
   if (!today) return { accuracy: 0 }
   const { answered, judged, right } = tallyOf(practice, today)
   return judged < answered ? { accuracy: 0, isHeldBack: 1 } : { accuracy: Math.round((right / questionsOf(practice, today).length) * 100) }

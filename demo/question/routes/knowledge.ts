@@ -6,7 +6,7 @@ import { number, same, text } from '../../fields'
 import { findMajor, majorOfSubject } from '../../school/catalogue'
 import { ok, type Call, type Fields, type Routes } from '../../topic'
 import { answeredAt, contentOf, isBegun, secretsOf, wasTold, type Attempt, type Secrets, type Tally } from '../attempts'
-import { goingOn, heldAnswers, type Held } from '../held-answers'
+import { goingOn, heldAnswers, heldOf, type Held } from '../held-answers'
 import { practiceOf } from '../own-practice'
 import { resultOf, type Practice } from '../practice'
 import { bankOf, findPoint, findQuestion, findSubject, type Point, type Question } from '../question-bank'
@@ -71,14 +71,14 @@ function knowledgeList(call: Call) {
   const { subjectId, knowledgeId, isReal, isOriginal, eId, year } = call.data
   const type = number(isReal) ? chapterPast : chapter
   const practice = member && practiceOf(member)
-  const { all, round }: Record<'all' | 'round', Held> = practice ? heldAnswers(practice, type) : { all: new Map(), round: new Map() }
+  const held: Record<'all' | 'round', Held> = practice ? heldAnswers(practice, type) : { all: new Map(), round: new Map() }
   const secrets = practice ? secretsOf(practice) : new Map()
   const points = text(knowledgeId) ? (findPoint(number(knowledgeId))?.children ?? []) : chaptersIn(number(subjectId), number(eId) || number(year))
   const last = practice && wayUp(lastPoint(practice, type, (id) => id === points[0]?.subjectId))
   return ok(
     points.map((point) => {
       const questions = point.questions.filter((question) => question.isOriginal || !(number(isReal) || number(isOriginal)))
-      const { answered, right } = tallyIn(all, questions, secrets)
+      const { answered, right } = tallyIn(held.all, questions, secrets)
       return {
         id: point.id,
         knowledgeName: point.name,
@@ -87,7 +87,7 @@ function knowledgeList(call: Call) {
         questionNum: questions.length,
         answerNum: answered,
         rightNum: right,
-        answerId: practice && goingOn(practice, round, point.id, type, questions)?.answerId,
+        answerId: practice && goingOn(practice, heldOf(held, questions), point.id, type, questions)?.answerId,
         isLastAnswer: last?.includes(point),
       }
     }),
