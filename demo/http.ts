@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from 'node:http'
 import { gzipSync } from 'node:zlib'
 import { viewerCookie } from './account/access'
-import { recall, Refusal, remember, Reply, type Call, type Fields, type Handler, type Memory, type Routes } from './topic'
+import { Refusal, Reply, type Call, type Fields, type Handler, type Memory, type Routes } from './topic'
 
 /** A picture of 10 MB and the form around it. */
 const BODY_LIMIT = 11 * 1024 * 1024
@@ -97,16 +97,6 @@ export function send(request: IncomingMessage, response: ServerResponse, reply: 
 
 const originOf = (request: IncomingMessage): string => `http://${request.headers.host}`
 
-/** The app's page may call the fail-over server, which is another origin to a browser. */
-function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): void {
-  response.setHeader('access-control-allow-origin', '*')
-  response.setHeader('access-control-allow-methods', 'GET,POST,PUT,DELETE,OPTIONS')
-  response.setHeader('access-control-allow-headers', request.headers['access-control-request-headers'] ?? '*')
-  // By it the app knows how wrong a phone's clock is.
-  response.setHeader('access-control-expose-headers', 'date')
-  response.setHeader('access-control-max-age', '600')
-}
-
 async function answer(call: Call, request: IncomingMessage, handler: Handler): Promise<Reply> {
   try {
     const body = await readBody(request)
@@ -120,17 +110,12 @@ async function answer(call: Call, request: IncomingMessage, handler: Handler): P
   }
 }
 
-/** The newest listener of a school, since each edit of its code brings another one. */
-const front = remember('listener', (): { listener?: RequestListener } => ({}))
-
 /** Answers what the topics' routes know and hands the rest to `next`. */
 export function createListener(topics: Routes[], memory: Memory, next: RequestListener): RequestListener {
   const table = tableOf(topics)
 
   async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    allowOtherOrigins(request, response)
-    if (request.method === 'OPTIONS') return void response.writeHead(204).end()
-    // Web pages beside the app reach the services so when they are served from "localhost".
+    // By this address the app reaches the services when they are dead at the usual one, and web pages beside it at "localhost".
     const [path = '', query = ''] = (request.url ?? '').replace(/^\/apis(?=\/)/, '').split(/\?(.*)/)
     const parts = path.split('/').map(decode)
     for (const route of table) {
@@ -152,11 +137,11 @@ export function createListener(topics: Routes[], memory: Memory, next: RequestLi
     next(request, response)
   }
 
-  return (front({ memory }).listener = (request, response) =>
+  return (request, response) =>
     void respond(request, response).catch((error: unknown) => {
       console.error(request.method, error)
       response.destroy()
-    }))
+    })
 }
 
 export function listen(listener: RequestListener, port: number): Promise<number> {
@@ -166,7 +151,3 @@ export function listen(listener: RequestListener, port: number): Promise<number>
     server.listen(port, () => resolve((server.address() as { port: number }).port))
   })
 }
-
-/** Port at which the same school answers once more, for the app to change to when its first server is dead. */
-export const sparePort = ({ memory }: Call): Promise<number> =>
-  recall(memory, 'spare port', () => listen((request, response) => front({ memory }).listener!(request, response), 0))

@@ -272,9 +272,7 @@ test('links let in whom they may', async ({ phone }) => {
 
 test('a dead server: after five attempts the learner can change to the next one', async ({ page, phone }) => {
   const list = page.waitForResponse('**/tavrel.jpg')
-  await page.route(/localhost:\d+\/(api|auth)/, (route) =>
-    new URL(route.request().url()).origin === new URL(page.url()).origin ? route.abort() : route.fallback(),
-  )
+  await page.route(/localhost:\d+\/(api-|auth)/, (route) => route.abort())
   await page.clock.install()
   await phone.open(SAMPLE)
   await list
@@ -285,7 +283,7 @@ test('a dead server: after five attempts the learner can change to the next one'
   }).toPass()
   const settings = page.waitForRequest('**/org/getOrgInfo?*')
   await panel.getByRole('button', { name: '重新加载' }).click()
-  expect(new URL((await settings).url()).origin).not.toBe(new URL(page.url()).origin)
+  expect(new URL((await settings).url()).pathname).toMatch(/^\/apis\//)
   await phone.expectPage(SAMPLE)
   await expect(phone.front.getByText('一级建造师')).toBeVisible()
 })

@@ -3,7 +3,6 @@ import { encryptDes } from '../../../src/runtime/ciphers'
 import { patchBody, patchFile } from '../../data/patch'
 import { PLATFORM } from '../../data/schools'
 import { same } from '../../fields'
-import { sparePort } from '../../http'
 import { qrCode } from '../../qr-code'
 import { schoolOf } from '../../school/catalogue'
 import { ok, Reply, type Routes } from '../../topic'
@@ -19,10 +18,8 @@ export const routes: Routes = {
   'GET /mobile': toApp,
 
   // The app compares the first entry with the address that it uses, letter for letter.
-  'GET /static/tavrel.jpg': async (call) => {
-    const spare = new URL(call.origin)
-    spare.port = String(await sparePort(call))
-    const servers = [{ url: call.origin }, { url: spare.origin }]
+  'GET /static/tavrel.jpg': ({ origin }) => {
+    const servers = [origin, `${origin}/apis`].map((url) => ({ url }))
     return new Reply(200, encryptDes(JSON.stringify(servers), keys.des), { 'content-type': 'text/plain' })
   },
 

@@ -9,7 +9,7 @@ it('lists its servers, first the address that the caller uses', async () => {
   const { body } = await ask('GET /static/tavrel.jpg')
   const [first, second] = JSON.parse(decryptDes(body, keys.des))
   expect(first.url).toBe(address)
-  expect(second.url).toMatch(/^http:\/\/localhost/)
+  expect((await fetch(`${second.url}/demo/outbox`)).ok).toBe(true)
 })
 
 it('sends the video-cloud accounts enciphered', async () => {
