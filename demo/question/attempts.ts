@@ -50,6 +50,9 @@ const isLasting = (paperType: number): boolean => isOfPoint(paperType) || paperT
 /** The clock of these runs on the service, whatever the app does. */
 export const isClocked = (paperType: number): boolean => [timed, contest, barrier].some((type) => type === paperType)
 
+/** Of these nobody learns the questions before the exam, nor a solution during it. */
+export const isExamOnly = ({ paperType, courseId }: Pick<Paper, 'paperType' | 'courseId'>): boolean => isClocked(paperType) || Boolean(courseId)
+
 /** Some kinds are always an exam, and others never; the rest is as the learner chooses. */
 export function examTypeOf(paperType: number, chosen: number): number {
   if (isClocked(paperType) || paperType === assembled) return 1
@@ -116,8 +119,9 @@ export type Secrets = Map<Question, number>
 export function secretsOf(practice: Practice): Secrets {
   const secrets: Secrets = new Map()
   for (const attempt of practice.attempts) {
-    const { paperType, opened, handIn } = attempt
-    if (!isClocked(paperType) || !opened || handIn) continue
+    const { opened, handIn } = attempt
+    const { paper } = contentOf(practice, attempt)
+    if (!paper || !isExamOnly(paper) || !opened || handIn) continue
     for (const question of questionsOf(practice, attempt)) secrets.set(question, Math.min(opened, secrets.get(question) ?? Infinity))
   }
   return secrets

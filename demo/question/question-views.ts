@@ -2,7 +2,7 @@ import { benefitFor, PAPER_TYPE } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
 import type { Member } from '../account/members'
 import { majorOfSubject } from '../school/catalogue'
-import { contentOf, isClocked, latestAttempt, questionsOf, resultIn, secretsOf, tellable, type Attempt } from './attempts'
+import { contentOf, isExamOnly, latestAttempt, questionsOf, resultIn, secretsOf, tellable, type Attempt } from './attempts'
 import { refusalAt } from './barriers'
 import { hasBenefit, ownsPackageOf } from './memberships'
 import { canUse, isRunning, questionsIn, type Paper } from './papers'
@@ -49,7 +49,7 @@ export function viewPaper(member: Member, practice: Practice, paper: Paper): Vie
   if (attempt) return viewAttempt(member, practice, attempt)
   const { paperType, subjectId } = paper
   const secrets = secretsOf(practice)
-  const isOpen = !isClocked(paperType) && (mayHave(member, paperType, subjectId, paper) || ownsPackageOf(member, majorOfSubject(subjectId)?.majorId))
+  const isOpen = !isExamOnly(paper) && (mayHave(member, paperType, subjectId, paper) || ownsPackageOf(member, majorOfSubject(subjectId)?.majorId))
   return {
     questions: questionsIn(paper),
     given: () => undefined,

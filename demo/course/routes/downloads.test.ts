@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { PASSWORD } from '../../data/members'
-import { address, ask, askToken } from '../../testing'
+import { address, ask, askToken, logIn } from '../../testing'
 
 const SOURCE = 'GET /api-pro/school/course/video/playSourceUrl'
 const BEGIN = 'POST /api-pro/school/member/videoDownloadLog/add'
@@ -17,6 +17,10 @@ it('hands out the whole film of lessons that the member may keep, and its rest',
   // Theirs; bought three days ago; expired; somebody else's trial.
   const seen = await Promise.all([lessonOf(110103, 3), lessonOf(110404, 3), lessonOf(110405, 3), lessonOf(110203, 1)].map(answers))
   expect(seen).toEqual([[200, 200], [500, 500], [500, 500], [500, 500]])
+
+  // Bought, and not signed for yet.
+  const { access_token: unsigned } = await logIn('unsigned')
+  expect((await ask(SOURCE, { videoId: lessonOf(130102, 3) * 10 }, { token: unsigned })).body.msg).toContain('签署协议')
 
   const { data } = (await ask(SOURCE, { videoId: lessonOf(110103, 3) * 10 }, { token })).body
   expect(data).toContain(address)

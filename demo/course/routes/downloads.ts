@@ -1,8 +1,8 @@
 import { needMember } from '../../account/access'
-import { rememberOfMember, type Member } from '../../account/members'
+import { rememberOfMember } from '../../account/members'
 import { number, text } from '../../fields'
-import { ok, Refusal, type Routes } from '../../topic'
-import { findLesson, findVideo, rightsTo, urlsOf, type Lesson } from '../lessons'
+import { ok, Refusal, type Call, type Routes } from '../../topic'
+import { findLesson, findVideo, refusalOf, rightsTo, urlsOf, type Lesson } from '../lessons'
 import { isFinal } from '../purchases'
 import { wholeFilm } from '../whole-film'
 
@@ -10,11 +10,12 @@ import { wholeFilm } from '../whole-film'
 const downloads = rememberOfMember('downloads', (): { downloadId: number; chapterId: number; status: number; logText: string }[] => [])
 
 /** One that the member may keep on the phone. */
-function keepable(member: Member, lesson: Lesson | undefined): Lesson {
-  if (!lesson) throw new Refusal(500, '视频不存在')
-  const rights = rightsTo(member, lesson.course)
-  if (!rights.length) throw new Refusal(500, '购买课程后，才能学习哦')
-  if (!rights.some(isFinal)) throw new Refusal(500, '购买7天内不能下载')
+function keepable(call: Call, lesson: Lesson | undefined): Lesson {
+  const member = needMember(call)
+  // A trial is for watching only.
+  const refusal = lesson ? refusalOf(call, { course: lesson.course }) : '视频不存在'
+  if (!lesson || refusal) throw new Refusal(500, refusal)
+  if (!rightsTo(member, lesson.course).some(isFinal)) throw new Refusal(500, '购买7天内不能下载')
   return lesson
 }
 
@@ -27,12 +28,11 @@ export function addressOf(lesson: Lesson): string {
 
 /** Lessons that are kept on the phone. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/video/playSourceUrl': (call) => ok(addressOf(keepable(needMember(call), findVideo(call.data.videoId)))),
+  'GET /api-pro/school/course/video/playSourceUrl': (call) => ok(addressOf(keepable(call, findVideo(call.data.videoId)))),
 
   'POST /api-pro/school/member/videoDownloadLog/add': (call) => {
-    const member = needMember(call)
-    const { chapterId } = keepable(member, findLesson(number(call.data.chapterId)))
-    const own = downloads(member)
+    const { chapterId } = keepable(call, findLesson(number(call.data.chapterId)))
+    const own = downloads(needMember(call))
     own.push({ downloadId: own.length + 1, chapterId, status: 0, logText: '' })
     return ok({ downloadId: own.length })
   },

@@ -54,6 +54,7 @@ it('keeps an exam passed, whatever is tried again, and tells nobody its question
   const paperKnowId = before.find(({ status }) => status === 1)!.paperId
   expect((await start(paperKnowId, 0)).code).toBe(403)
   expect((await ask('GET /api-pro/exam/paper/getAnswerCard', { paperKnowId }, own)).body.code).toBe(403)
+  expect((await ask('GET /api-pro/exam/paper/getQuestions', { paperId: paperKnowId, ids: `${thisYear}10001` }, own)).body.data).toEqual([])
   expect(await exams()).toEqual(before)
 })
 

@@ -7,7 +7,7 @@ import {
   contentOf,
   examTypeOf,
   handIn,
-  isClocked,
+  isExamOnly,
   isClosed,
   keepAnswerTime,
   neededAttempt,
@@ -20,7 +20,7 @@ import {
 import { joinBarrier } from '../barriers'
 import { joinRound, takeOver } from '../held-answers'
 import { practiceOf } from '../own-practice'
-import { canUse, isOfPackage, neededPaper } from '../papers'
+import { canUse, isOfPackage, neededPaper, type Paper } from '../papers'
 import type { Practice } from '../practice'
 import { findPoint, findQuestion } from '../question-bank'
 import { cardOf, viewAttempt, viewPaper, type View } from '../question-views'
@@ -55,18 +55,18 @@ const lastAnswered = ({ answers }: Attempt): number | undefined => {
 }
 
 /** Of an exam nobody learns which questions it asks before they sit it. */
-function cardFor(view: View, practice: Practice, isExam: boolean, opening?: number) {
+function cardFor(view: View, practice: Practice, paper?: Paper, opening?: number) {
   const card = cardOf(view, practice, opening)
-  if (isExam && !view.attempt?.opened) throw new Refusal(403, '您还不能参加这场考试')
+  if (paper && isExamOnly(paper) && !view.attempt?.opened) throw new Refusal(403, '您还不能参加这场考试')
   return card
 }
 
 function attemptCard(call: Call, member: Member, practice: Practice) {
   const { answerId, lookAnalysis, questionId } = call.data
   const attempt = neededAttempt(practice, answerId)
-  const { name } = contentOf(practice, attempt)
+  const { name, paper } = contentOf(practice, attempt)
   const opening = number(questionId) || (flag(lookAnalysis) ? undefined : lastAnswered(attempt))
-  const card = cardFor(viewAttempt(member, practice, attempt), practice, isClocked(attempt.paperType), opening)
+  const card = cardFor(viewAttempt(member, practice, attempt), practice, paper, opening)
   return {
     answerId: attempt.answerId,
     paperName: name,
@@ -84,7 +84,7 @@ function paperCard(call: Call, member: Member, practice: Practice) {
     isClosed: 1,
     examTime: 0,
     answerTime: 0,
-    ...cardFor(viewPaper(member, practice, paper), practice, isClocked(paper.paperType) || Boolean(paper.courseId), number(call.data.questionId)),
+    ...cardFor(viewPaper(member, practice, paper), practice, paper, number(call.data.questionId)),
   }
 }
 
