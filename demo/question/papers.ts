@@ -78,9 +78,9 @@ const isPlanned = ({ large, only, except }: PaperPlan, subjectId: number): boole
 
 const made = new Map<number, Paper[]>()
 
-/** The school's papers of a subject; there are none where the bank is empty. */
+/** The school's papers of a subject; there are none where the bank is empty, nor of a year's training, whose questions belong to its exams. */
 export function papersOf(subjectId: number): Paper[] {
-  if (!bankOf(subjectId).questions.length) return []
+  if (!findSubject(subjectId) || !bankOf(subjectId).questions.length) return []
   const papers = made.get(subjectId) ?? paperPlans.flatMap((plan, place) => (isPlanned(plan, subjectId) ? [paperOf(plan, place, subjectId)] : []))
   made.set(subjectId, papers)
   return papers

@@ -57,7 +57,12 @@ export const userAgent = (): string => navigator.userAgent
 
 export type NetworkType = 'wifi' | '4g' | 'none'
 
-export const networkType = (): Promise<NetworkType> => Promise.resolve(navigator.onLine ? phone.network : 'none')
+const currentNetwork = (): NetworkType => (navigator.onLine ? phone.network : 'none')
+
+export const networkType = (): Promise<NetworkType> => Promise.resolve(currentNetwork())
+
+/** Without a network nothing leaves the phone. With one it may still fail. */
+export const isOffline = (): boolean => currentNetwork() === 'none'
 
 /** Returns the way to stop listening. */
 export function onNetworkChange(listener: (type: NetworkType) => void): () => void {

@@ -3,7 +3,7 @@
  * what lies in `@/runtime/video` and `@/runtime/wechat`.
  */
 export { takeClipboard, writeClipboard } from './clipboard'
-export { isIos, systemFacts, userAgent, networkType, onNetworkChange, type NetworkType, type SystemFacts } from './device'
+export { isIos, isOffline, systemFacts, userAgent, networkType, onNetworkChange, type NetworkType, type SystemFacts } from './device'
 export { openDocument } from './documents'
 export { createDrawing } from './drawing'
 export { events } from './events'

@@ -9,13 +9,15 @@ const { school, session } = vi.hoisted(() => {
     seconds: 0,
     asked: [] as string[],
     reports: [] as Record<string, unknown>[],
-    /** What becomes of the next calls; without a word they are answered. */
-    fates: [] as ('never arrives' | 'answer lost' | 'refused' | Promise<void>)[],
+    /** What becomes of the next calls; without a word they are answered. A promise holds the answer back, a function the call. */
+    fates: [] as ('never arrives' | 'answer lost' | 'refused' | 'lapsed' | Promise<void> | (() => Promise<void>))[],
     async ask(path: string, { courseId, memberId, userId = memberId, ...told }: Record<string, unknown>) {
       school.asked.push(path.split('/').at(-1)!)
       const fate = school.fates.shift()
-      if (fate === 'never arrives') return none
+      if (fate === 'never arrives' || !navigator.onLine) return none
       if (fate === 'refused') return { code: 500 }
+      if (fate === 'lapsed') return { code: 401 }
+      if (typeof fate === 'function') await fate()
       const key = `${userId} ${courseId}`
       const rows = school.rows.get(key) ?? []
       let data: Row | Row[] | null = rows.length ? rows.map((row) => ({ ...row })) : null
@@ -94,8 +96,10 @@ async function follow(story: string): Promise<void> {
   let answer = (): void => undefined
   for (const step of story.split(', ')) {
     const [, who, does, seconds, way, fate] = step.match(/^(\w+) (\w+)(?: \+(\d+))?( offline| in lesson 2)?(?: \((.+)\))?$/)!
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(fate !== 'no network')
     if (fate === 'late') school.fates = [new Promise((resolve) => (answer = resolve))]
-    else if (fate) school.fates = fate.split('; ') as 'refused'[]
+    else if (fate === 'overtaken') school.fates = [() => new Promise((resolve) => (answer = resolve))]
+    else if (fate && fate !== 'no network') school.fates = fate.split('; ') as 'refused'[]
     const phone = phones[who!]!
     const isSilent = way === ' offline'
     if (does === 'starts') await phone.start()
@@ -117,6 +121,9 @@ test.each<[string, string, [lesson: number, second: number], number]>([
   ['the tablet went back', 'phone opens, phone 310 +60, tablet opens, tablet 100 +60, phone opens, phone still +5', [1, 100], 125],
   ['it was studied without a network, and only looked at since', 'phone opens, phone 307 +60, phone 500 +193 offline, phone opens, phone starts', [1, 500], 253],
   ['the tablet went on while the phone was in a tunnel', 'phone opens, phone 307 +60, phone 330 +23 offline, tablet opens, tablet 422 +115, phone starts', [1, 422], 198],
+  ['the tablet went on while the phone had no network', 'phone opens, phone 307 +60, phone 362 +55 (no network), tablet opens, tablet 372 +10, phone starts', [1, 372], 125],
+  ['the login had lapsed meanwhile', 'phone opens, phone 307 +60, phone 362 +55 (lapsed), tablet opens, tablet 372 +10, phone starts', [1, 372], 125],
+  ['a report was overtaken by the next', 'phone opens, phone 135 +60 (overtaken), phone 400 +5, phone hears', [1, 400], 65],
   ['another one was studied before it', 'phone opens, phone 40 +40 in lesson 2, phone 30 +30 offline, phone starts', [1, 30], 70],
   [
     'the line broke again and again',
@@ -194,7 +201,8 @@ test('a report leaves at once, even before the last one has been answered, unles
   answer()
   await phone.open()
   await phone.watch(undefined, 5)
-  expect(school.asked.slice(2)).toEqual(['getLogByCourseId', 'getLogByCourseId', 'addVideoLog'])
+  // The first answer came last, and may be what holds there.
+  expect(school.asked.slice(2)).toEqual(['addVideoLog', 'getLogByCourseId', 'getLogByCourseId', 'addVideoLog'])
   expect([await (await createPhone()).open(), school.seconds]).toEqual([[1, 68], 73])
 })
 

@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { endpoint, tellOfNoRoom, type Reads } from '@/calls'
-import { events, storage } from '@/runtime'
+import { events, isOffline, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
@@ -157,11 +157,9 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
   change(key, moduleId, ({ sent = 0 }) => ({ told: playTime, furthest: 0, sent: sent + seconds, seconds: 0 }))
   const report = { ...studied, id, memberId, moduleId, playTime, totalTime, countTimePlay: seconds }
   const { code, data } = await addVideoLog(report, { memberId })
-  // Neither silence nor a lapsed login is an answer.
-  if (typeof code !== 'number' || code === 401 || code === 406) {
-    agreed.delete(key)
-    return false
-  }
+  const hasLapsed = code === 401 || code === 406
+  if (typeof code !== 'number' || hasLapsed) agreed.delete(key)
+  if (typeof code !== 'number') return false
   const isCounted = code === 200
   const row = isCounted && isRecord(data) ? pick(data, FIELDS) : undefined
   const heard = row?.playTime ?? playTime
@@ -172,9 +170,12 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
       : { furthest: Math.max(own.furthest ?? 0, playTime), seconds: (own.seconds ?? 0) + seconds }),
     told: own.told === playTime ? undefined : own.told,
     sent: Math.max(0, (own.sent ?? 0) - seconds),
-    refusals: isCounted ? 0 : (own.refusals ?? 0) + 1,
+    refusals: isCounted ? 0 : (own.refusals ?? 0) + Number(!hasLapsed),
   }))
-  return isCounted && playTime > stopped ? send(key, moduleId) : true
+  if (!isCounted) return !hasLapsed
+  // What goes to the school at the same time may arrive in another order, and the last to arrive holds there.
+  const now = find(read(key), moduleId)!
+  return isDue(now) && !now.sent && now.told === undefined ? send(key, moduleId) : true
 }
 
 /** Where the learner stands still, another phone may have gone on: that one's place isn't to be lost. */
@@ -203,6 +204,8 @@ const waiting = new Set<string>()
 
 /** Tells the school what the phone knows and it doesn't, of all courses that the member has studied. */
 export function sendReports(): void {
+  // By the time that it is back another phone may have gone on.
+  if (isOffline()) return agreed.clear()
   const { uid } = useSession()
   for (const key of uid ? storage.keys(keyOf(uid, '')) : []) {
     const isInDoubt = !agreed.has(key) && read(key).some(({ sent }) => sent)
