@@ -1,7 +1,7 @@
 import type { IncomingMessage, RequestListener } from 'node:http'
 import { join } from 'node:path'
 import sirv, { type Options, type RequestHandler } from 'sirv'
-import { isOpen } from './course/film-tickets'
+import { isOpen } from './course/tickets'
 import { sendPaced } from './course/paced-film'
 import { sendWhole } from './course/whole-film'
 import { send } from './http'

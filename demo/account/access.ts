@@ -78,6 +78,8 @@ const viewerToken = ({ headers }: Call): string => /\bviewer=(\w+)/.exec(headers
  */
 export function viewerCookie(call: Call): Record<string, string> {
   const token = tokenOf(call)
+  // The shop is always told who asks. By now that is a guest, also when nobody heard that the member has signed out.
+  if (!token && viewerToken(call) && call.path.startsWith('/api-shop/')) return { 'set-cookie': 'viewer=; Path=/; Max-Age=0' }
   if (token === viewerToken(call) || !liveSession(call, token)) return {}
   return { 'set-cookie': `viewer=${token}; Path=/; HttpOnly; SameSite=Lax` }
 }

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
-import { withTicket } from './film-tickets'
+import { withTicket } from './tickets'
 
 /** Our films are smaller than real lessons: behind each follows so many times as much of nothing, in a box that players skip. */
 const FILLING = 3

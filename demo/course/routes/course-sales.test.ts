@@ -1,6 +1,7 @@
 import { encodeQR } from 'qr'
 import { describe, expect, it } from 'vitest'
 import { address, ask, logIn, openAs, signUp } from '../../testing'
+import { withTicket } from '../tickets'
 
 interface Row {
   courseId: number
@@ -74,6 +75,10 @@ it('what a paid film asks, and the replay of a paid live lesson, are for who has
   const opened = [await openAs(token, replayUrl), await openAs(undefined, replayUrl)]
   expect(opened.map(({ status }) => status)).toEqual([200, 403])
   const trial = await infoOf((await courseOf('直播体验')).courseId)
+  // A code that the member has scanned with another phone.
+  const room = new URL(replayUrl).searchParams.get('roomid')
+  expect((await openAs(undefined, `/watch/${room}`)).status).toBe(403)
+  expect((await openAs(undefined, withTicket(`/watch/${room}`))).status).toBe(200)
   expect((await openAs(undefined, `/watch/${trial.chapters.at(-1).childrens[0].liveNo}`)).status).toBe(200)
 
   const { chapters } = await infoOf((await courseOf('任务课')).courseId)

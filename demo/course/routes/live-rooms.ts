@@ -2,7 +2,7 @@ import { filmUrls } from '../../data/films'
 import { escapeHtml, number, text } from '../../fields'
 import type { Call, Routes } from '../../topic'
 import { webPage } from '../../web-page'
-import { withTicket } from '../film-tickets'
+import { isOpen, withTicket } from '../tickets'
 import { findLesson, hasReplay, liveStatusOf, ON_AIR, TO_COME, viewerRefusal, type Lesson } from '../lessons'
 
 const film = (how: string): string => `<video src="${withTicket(filmUrls.listen.at(-1)!.playURL)}" autoplay playsinline ${how}></video>`
@@ -18,7 +18,7 @@ function shown(lesson?: Lesson): [title: string, about: string] {
 /** For who may have the lesson. */
 function room(call: Call, id: unknown, viewer?: unknown) {
   const lesson = findLesson(number(id))
-  const refusal = lesson && viewerRefusal(call, lesson)
+  const refusal = lesson && !isOpen(`${call.path}?ticket=${text(call.data.ticket)}`) && viewerRefusal(call, lesson)
   if (refusal) return webPage('直播间', `<p>${refusal}</p>`, 403)
   const [title, about] = shown(lesson)
   return webPage(`${title} ${escapeHtml(text(id))}`, `<p>${viewer === undefined ? '欢迎观看' : `${escapeHtml(text(viewer))} 已进入直播间`}</p><p>${about}</p>`)

@@ -6,7 +6,7 @@ import { knowledgePoints, soundUrls } from '../../data/films'
 import { text } from '../../fields'
 import { findSchool, schoolOf } from '../../school/catalogue'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../../topic'
-import { withTicket } from '../film-tickets'
+import { withTicket } from '../tickets'
 import { findVideo, nameOf, refusalFor, refusalOf, urlsOf, type Lesson } from '../lessons'
 import { addressOf } from './downloads'
 

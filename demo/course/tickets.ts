@@ -1,8 +1,8 @@
 import { createHmac, randomBytes } from 'node:crypto'
 
 /**
- * A film opens by its address alone, since neither a video nor a television can say who watches. So who may have it is
- * decided where the address is handed out, and that one holds for this long.
+ * Neither a video nor a television, nor a phone that has scanned a code, can say who watches: what they open opens by its
+ * address alone. So who may have it is decided where the address is handed out, and that one holds for this long.
  */
 const LIFE = 12 * 60 * 60_000
 const key = randomBytes(32)
@@ -10,10 +10,10 @@ const key = randomBytes(32)
 /** Only the school can write a ticket, so it needs to remember none. */
 const ticketFor = (path: string, ends: number): string => `${ends}.${createHmac('sha256', key).update(`${path} ${ends}`).digest('hex')}`
 
-/** From the folder of the films on. */
-const pathOf = (address: string): string => address.slice(address.indexOf('/videos/'))
+/** Files are asked for without their folder's name. */
+const pathOf = (address: string): string => address.replace(/^.*\/static(?=\/)/, '')
 
-/** The film's address with a ticket; each time it is another one. */
+/** The address with a ticket; each time it is another one. */
 export const withTicket = (address: string): string => `${address}?ticket=${ticketFor(pathOf(address), Date.now() + LIFE)}`
 
 export const withTickets = <T extends { playURL: string }>(urls: T[]): T[] => urls.map((url) => ({ ...url, playURL: withTicket(url.playURL) }))
