@@ -222,3 +222,17 @@ test('what the school refuses it is told again at the next starts, until the thi
   await phone.watch(20, 10)
   expect(school.seconds).toBe(20)
 })
+
+test('what a full phone can’t note as told isn’t told again at each start', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  await phone.watch(310, 60, { isSilent: true })
+  const write = Storage.prototype.setItem
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (text.length > (this.getItem(key) ?? text).length) throw new Error('full')
+    write.call(this, key, text)
+  })
+  for (let start = 0; start < 3; start++) await phone.start()
+  vi.restoreAllMocks()
+  expect([school.seconds, await phone.open()]).toEqual([60, [1, 310]])
+})

@@ -173,6 +173,8 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
     refusals: isCounted ? 0 : (own.refusals ?? 0) + Number(!hasLapsed),
   }))
   if (!isCounted) return !hasLapsed
+  // Where the phone has no room for the answer, what it has stored before would count once more at the next start.
+  if (!storage.isKept(key) && !read(key).some((record) => isDue(record) || record.sent)) storage.set(key, read(key))
   // What goes to the school at the same time may arrive in another order, and the last to arrive holds there.
   const now = find(read(key), moduleId)!
   return isDue(now) && !now.sent && now.told === undefined ? send(key, moduleId) : true
