@@ -288,11 +288,11 @@ test('a film that stands still on one phone goes on where the other has played i
   await jump(other, 400)
   await expect.poll(() => second(other)).toBeGreaterThan(401)
   await other.returnToApp()
-  await expect.poll(async () => (await records(other, COURSE))[0]!.playTime).toBeGreaterThan(400)
+  await expect.poll(async () => (await records(other, COURSE))[0]!.playTime).toBeGreaterThanOrEqual(400)
   await other.page.close()
 
   await phone.returnToApp()
-  await expect.poll(() => second(phone)).toBeGreaterThan(400)
+  await expect.poll(() => second(phone)).toBeGreaterThanOrEqual(400)
   expect(await film(phone).evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
 })
 

@@ -110,7 +110,7 @@ async function follow(story: string): Promise<void> {
 }
 
 test.each<[string, string, [lesson: number, second: number], number]>([
-  ['the last answer got lost with the app, and the tablet went on', 'phone opens, phone 310 +60 (answer lost), tablet opens, tablet 422 +112, phone starts', [1, 422], 172],
+  ['the last answer got lost with the app, and the tablet went on', 'phone opens, phone 310 +50 (answer lost), tablet opens, tablet 422 +112, phone starts', [1, 422], 162],
   ['the last report never arrived', 'phone opens, phone 300 +60, phone 310 +10 (never arrives), phone starts', [1, 310], 70],
   ['a new phone wasn’t told of it', 'phone opens, phone 307 +60, tablet opens (never arrives), tablet 3 +3', [1, 307], 63],
   [
@@ -123,6 +123,8 @@ test.each<[string, string, [lesson: number, second: number], number]>([
   ['the tablet went on while the phone was in a tunnel', 'phone opens, phone 307 +60, phone 330 +23 offline, tablet opens, tablet 422 +115, phone starts', [1, 422], 198],
   ['the tablet went on while the phone had no network', 'phone opens, phone 307 +60, phone 362 +55 (no network), tablet opens, tablet 372 +10, phone starts', [1, 372], 125],
   ['the login had lapsed meanwhile', 'phone opens, phone 307 +60, phone 362 +55 (lapsed), tablet opens, tablet 372 +10, phone starts', [1, 372], 125],
+  ['the tablet was left playing while the phone went on', 'phone opens, phone 100 +60, tablet opens, phone 350 +60, tablet 160 +60', [1, 350], 180],
+  ['it was begun again on the tablet, after the answer to the last report got lost', 'phone opens, phone 310 +60, phone 352 +42 (answer lost), tablet opens, tablet 80 +60, phone starts', [1, 80], 162],
   ['a report was overtaken by the next', 'phone opens, phone 135 +60 (overtaken), phone 400 +5, phone hears', [1, 400], 65],
   ['another one was studied before it', 'phone opens, phone 40 +40 in lesson 2, phone 30 +30 offline, phone starts', [1, 30], 70],
   [
@@ -195,8 +197,8 @@ test('a report leaves at once, even before the last one has been answered, unles
   await phone.open()
   let answer = (): void => undefined
   Object.assign(school, { asked: [], fates: [new Promise<void>((resolve) => (answer = resolve))] })
-  await phone.watch(60, 60)
-  await phone.watch(68, 8)
+  await phone.watch(50, 50)
+  await phone.watch(68, 18)
   expect(school.asked).toEqual(['addVideoLog', 'addVideoLog'])
   answer()
   await phone.open()

@@ -8,6 +8,7 @@ import { uniqueBy } from '@/utils/lists'
 import { pick } from '@/utils/pick'
 import { isRecord, rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
+import { ONE_MINUTE } from './study-time'
 
 /**
  * How far members have come in their lessons. The phone keeps one record of each, which whatever plays the lesson writes, with
@@ -119,8 +120,10 @@ function merge(own: LessonRecord, row?: VideoLog): LessonRecord {
   const there = row?.playTime ?? heard
   const isLost = there === heard && told !== heard
   const isOthers = there !== undefined && there !== heard && there !== told
-  // Who hasn't moved here may have gone back there; else nobody loses what they have watched.
-  const playTime = isOthers ? (own.playTime === heard ? there : Math.max(own.playTime, there)) : own.playTime
+  // Who hasn't moved here since may have gone back there; else nobody loses what they have watched. The app that is closed never
+  // hears the answer to its last report, which has arrived all the same.
+  const hasMoved = own.playTime !== heard && own.playTime !== told
+  const playTime = isOthers ? (hasMoved ? Math.max(own.playTime, there) : there) : own.playTime
   const untold = isLost ? { furthest: Math.max(furthest, told ?? 0), seconds: seconds + sent } : {}
   return { ...own, ...filled(row), playTime, heard: there, told: undefined, sent: 0, ...untold }
 }
@@ -237,8 +240,9 @@ export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds:
   const sum = (former?.seconds ?? 0) + seconds
   const record = { ...former, ...place, playTime, playProcess, playEnd, furthest, studied, seconds: sum, refusals: 0 }
   write(key, [record, ...records.filter((other) => other !== former)])
-  if (isSilent) agreed.delete(key)
-  else sendReports()
+  // Who has studied on for a minute hears first whether another phone has gone further.
+  if (isSilent || seconds >= ONE_MINUTE) agreed.delete(key)
+  if (!isSilent) sendReports()
   if (!storage.isKept(key)) void tellOfNoRoom(() => storage.isKept(key) || !read(key).some(isDue))
 }
 

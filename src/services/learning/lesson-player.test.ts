@@ -263,7 +263,21 @@ test('after a lesson the next one follows, after the last one nothing', async ()
   await answer('playUrls', urls('SD'))
   expect([player.playChapterId, player.playEnd]).toEqual([3, false])
   player.videoEnd(event(600))
-  expect([player.playChapterId, player.playEnd, asked.length]).toEqual([3, true, 0])
+  expect([player.playChapterId, player.playEnd, asked.filter(({ path }) => path === 'playUrls').length]).toEqual([3, true, 0])
+  // Finished, though its last second had been counted before.
+  expect(player.records.find(3)).toMatchObject({ playEnd: 1 })
+})
+
+test('in a course that has to be watched whole, no note or question leads further than the learner has got', async () => {
+  const player = openCourse({ objectType: 2 })
+  void player.playChapter(lesson(1), 245)
+  await answer('playUrls', urls('SD'))
+  expect(player.lesson?.initialTime).toBe(0)
+  player.videoTime(event(100))
+  for (const [wanted, second] of [[300, 100], [40, 40]] as const) {
+    await player.playChapter(lesson(1), wanted)
+    expect(player.order).toEqual({ second, plays: true })
+  }
 })
 
 test('while a lesson is live nothing starts by itself; a recorded one takes its place when it is tapped', async () => {

@@ -54,6 +54,9 @@ export interface FilmOrder {
   plays: boolean
 }
 
+/** Value of `objectType`. */
+const TASK = 2
+
 /** Holds also for later visits. */
 const MODE = 'isUniPlayer'
 
@@ -168,11 +171,20 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     storage.set(MODE, isUniPlayer)
   }
 
+  /** A second that the learner has chosen; in an unfinished lesson that has to be watched whole, none ahead of what they have seen. */
+  function reachable(chapter: Chapter, second: number | undefined): number | undefined {
+    const { playTime = 0, totalTime = 0, playProcess = 0, playEnd } = records.find(chapter.chapterId) ?? {}
+    if (second === undefined || course().objectType !== TASK || playEnd) return second
+    const reached = Math.max(playTime, (totalTime * playProcess) / 100, isCurrent(chapter) ? state.place.playTime : 0)
+    if (second > reached) say('课程完成前，禁止拖动！')
+    return Math.min(second, reached)
+  }
+
   function setUp(chapter: Chapter, { src, definition, definitions, inCloud }: Film, { playTime, skipTime }: Start) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
     const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
     const log = records.find(chapterId)
-    const initialTime = toSecond(skipTime ?? (isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime))
+    const initialTime = toSecond(reachable(chapter, skipTime) ?? (isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime))
     return {
       chapter,
       /** Whose records it belongs to. */
@@ -220,7 +232,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   async function playVideo(chapter: Chapter, from: Start, fail: (reason: string) => void, follows = false): Promise<void> {
     const own = ++latest
     if (isCurrent(chapter) && !isBroken && !hasArrived(chapter)) {
-      return void Object.assign(state, settled, { order: { second: from.skipTime, plays: true } })
+      return void Object.assign(state, settled, { order: { second: reachable(chapter, from.skipTime), plays: true } })
     }
     const { chapterId } = chapter
     const { startAgain } = state
@@ -433,7 +445,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   /** The next lesson follows by itself, unless the learner has chosen one already. */
   function videoEnd(event: Parameters<typeof videoTime>[0]): void {
     videoTime(event)
-    reportLesson()
+    reportLesson(true)
     if (!state.startingId) playNext(state.playChapterId)
   }
 

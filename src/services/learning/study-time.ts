@@ -7,19 +7,19 @@ export const ONE_MINUTE = 60
 /**
  * Counts the seconds that somebody studies a lesson, playing or paused, while its page is in front and the app in the
  * foreground, and has them kept each minute and when the page is left. What `keep` returns false for counts on. Returns what to
- * call before another lesson takes its place.
+ * call before another lesson takes its place; one that `isOver` is kept as such, though its last second has been counted.
  */
-export function useStudyTime(keep: (seconds: number) => boolean): () => void {
+export function useStudyTime(keep: (seconds: number) => boolean): (isOver?: boolean) => void {
   const page = usePage()
   const session = useSession()
   let seconds = 0
 
-  function hand(): void {
-    if (seconds && keep(seconds)) seconds = 0
+  function hand(isOver = false): void {
+    if ((seconds || isOver) && keep(seconds)) seconds = 0
   }
 
-  page.onHide(hand)
-  page.onUnload(hand)
+  page.onHide(() => hand())
+  page.onUnload(() => hand())
   page.every(1000, () => {
     if (page.isShown() && ++seconds >= ONE_MINUTE) hand()
   })
@@ -28,8 +28,8 @@ export function useStudyTime(keep: (seconds: number) => boolean): () => void {
     () => (seconds = 0),
   )
 
-  return () => {
-    hand()
+  return (isOver) => {
+    hand(isOver)
     seconds = 0
   }
 }
