@@ -1,5 +1,5 @@
 import { answerNext, call, card, dialog, handIn, node, question } from './attempts'
-import { expect, Phone, test } from './phone'
+import { expect, late, Phone, test } from './phone'
 
 const CHAPTERS = '/packages/exam/chapter/chapter'
 const ANSWERING = '/packages/exam/begin/examBegin'
@@ -58,6 +58,13 @@ test('a section and its points are one practice, and the page opens where it was
   await openChapters(phone)
   await expect(section).toContainText('上次练习到')
   await expect(section).toBeInViewport()
+})
+
+test('who is here before the school has said what it teaches isn’t asked for a subject', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await page.route('**/org/getOrgInfo*', late(1000))
+  await phone.open(CHAPTERS)
+  await expect(phone.front.getByText('上次练习到')).toBeVisible()
 })
 
 test('a section goes on with what was answered in its points', async ({ phone }) => {
