@@ -107,6 +107,7 @@ async function openTraining(phone: Phone) {
   await phone.page.goto(`/demo/people/${account}`)
   await phone.press('学习')
   await phone.press('我的考试')
+  await phone.untilSignedIn()
   return { account, ...(await phone.stored('userInfo')) as { userId: number } }
 }
 

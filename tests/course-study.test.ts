@@ -66,7 +66,7 @@ test('who studies on after their login has ended is asked for it when they are b
   await phone.expectPage(PLAY)
   await phone.open(LOGIN)
   await phone.logIn(account)
-  await expect.poll(() => phone.stored('token')).toBeTruthy()
+  await phone.untilSignedIn()
   await expect.poll(async () => (await records(phone, COURSE))[0]!.playTime).toBeGreaterThan(400)
 })
 

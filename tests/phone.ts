@@ -133,6 +133,11 @@ export class Phone {
     await this.press('立即登录')
   }
 
+  /** Until the app knows who has signed in. Who leaves it before, though a token is there, comes back as a guest at first. */
+  async untilSignedIn(): Promise<void> {
+    await expect.poll(async () => (await this.stored('userInfo'))?.userId).toBeTruthy()
+  }
+
   /** Signs up a new member on the login page, which is in front. */
   async signUpThere(): Promise<void> {
     const phone = newNumber()

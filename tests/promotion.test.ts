@@ -76,7 +76,7 @@ test('whoever comes by a poster’s code earns its promoter commission, until th
   await stranger.open((pathname + search).replace('/mobile', ''))
   await stranger.open(`${SHOP}/users/login/index`)
   await stranger.signUpThere()
-  await expect.poll(() => stranger.stored('token')).toBeTruthy()
+  await stranger.untilSignedIn()
   const orderNo = await buyBook(stranger)
 
   await phone.returnToApp()

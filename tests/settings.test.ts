@@ -56,7 +56,7 @@ test('an account with all its phones in use takes another one once the school ha
   await phone.answerAtDesk(`${account}，iPhone-iOS`, '解除绑定')
   await phone.front.getByLabel('请输入密码').fill(PASSWORD)
   await phone.press('立即登录')
-  await expect.poll(() => phone.stored('token')).toBeTruthy()
+  await phone.untilSignedIn()
   await phone.open(SETTINGS)
   await phone.press('登录设备管理')
   await expect(phone.front.getByText('最多限制移动设备3/3')).toBeVisible()

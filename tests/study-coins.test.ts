@@ -22,7 +22,7 @@ async function signInOnIphone(phone: Phone): Promise<string> {
   await phone.store({ phone: { model: 'iPhone' } })
   await phone.open(LOGIN)
   await phone.logIn(account)
-  await expect.poll(() => phone.stored('token')).toBeTruthy()
+  await phone.untilSignedIn()
   await phone.open(COINS)
   await expect(balance(phone)).toHaveText('0')
   return account
