@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { handIn, question } from './attempts'
-import { expect, Phone, test } from './phone'
+import { expect, late, Phone, test } from './phone'
 
 const REPORTS = '/packages/exam/reportList/reportList'
 const FORM = '/packages/course/views/applyCertificate/applyCertificate'
@@ -164,6 +164,12 @@ test('an exam of the training that was handed in without a network doesn’t beg
   await expect(exam.getByText('未合格')).toBeVisible({ timeout: 15_000 })
   await expect(exam.getByRole('button', { name: '查看试卷' })).toBeEnabled()
   await phone.expectPage('/views/study/study')
+})
+
+test('the list that was chosen stays, also when the answer that tells who the learner is comes later', async ({ page, phone }) => {
+  await page.route('**/front/user', late(1500))
+  await openTraining(phone)
+  await expect(entry(phone, '学时证书')).toHaveCount(1)
 })
 
 test('an exam that comes without its paper says so', async ({ page, phone }) => {

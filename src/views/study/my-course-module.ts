@@ -126,8 +126,9 @@ export const useMyCourseModule = registerModuleCustom(() => {
   page.on(LEARNED, () => page.isFront() && loadLast())
   watch(
     () => session.studentId,
-    () => {
-      choice.value = initial
+    (_, former) => {
+      // Who was quicker than the answer that tells who they are has chosen for themselves.
+      if (former) choice.value = initial
       days.reset()
     },
   )
