@@ -63,6 +63,16 @@ export class Phone {
     )
   }
 
+  /** Until the app has nothing more to ask for by itself. A slow one rests for half a second on its way there, which the browser takes for the end. */
+  async untilQuiet(): Promise<void> {
+    let latest = Date.now()
+    const note = (): void => void (latest = Date.now())
+    const moments = ['request', 'requestfinished', 'requestfailed'] as const
+    for (const moment of moments) this.page.on(moment as 'request', note)
+    await expect.poll(() => Date.now() - latest).toBeGreaterThan(1500)
+    for (const moment of moments) this.page.off(moment as 'request', note)
+  }
+
   /** Leaves the app no room to store anything more. */
   fillStore(): Promise<void> {
     return this.page.evaluate(() => {

@@ -141,7 +141,7 @@ test('a window of one member beside that of the next one does nothing in their n
   await phone.open(PROFILE)
   await phone.front.getByLabel('昵称').fill('前一位')
   // Any call would notice the other one before the press does.
-  await page.waitForLoadState('networkidle')
+  await phone.untilQuiet()
   const other = new Phone(await context.newPage())
   await other.signInAs('buyer')
   await other.open('/views/me/me')

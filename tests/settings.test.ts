@@ -158,20 +158,21 @@ test('two windows: neither a deletion nor a sign-out ends the login of who has s
   await phone.open(CANCEL)
   await phone.press('已清楚风险，确定继续')
   // Any later call would notice the other one before a press does.
-  await page.waitForLoadState('networkidle')
+  await phone.untilQuiet()
   const window = new Phone(await page.context().newPage())
   await window.signIn({ grant_type: 'password', userName: second.account, password: PASSWORD })
   await window.open(ME)
+  let restarted = page.waitForEvent('load')
   await press(page, '是')
-  await page.waitForEvent('load')
+  await restarted
   for (const { account } of [first, second]) await sessionOf(account)
 
   // The same for who signs out.
   await phone.open(SETTINGS)
-  await page.waitForLoadState('networkidle')
+  await phone.untilQuiet()
   await window.signIn({ grant_type: 'password', userName: first.account, password: PASSWORD })
   await window.open(ME)
-  const restarted = page.waitForEvent('load')
+  restarted = page.waitForEvent('load')
   await phone.press('退出登录')
   await restarted
   expect(await phone.stored('token')).toBeTruthy()
