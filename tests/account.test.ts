@@ -8,7 +8,10 @@ const press = (phone: Phone, name: string) => phone.page.getByRole('button', { n
 const field = (phone: Phone, name: string) => phone.front.getByLabel(name, { exact: true })
 
 async function fillInCode(phone: Phone, number: string): Promise<void> {
+  // What was said of a former code may still stand there.
+  const sent = phone.page.waitForResponse('**/sendCode*')
   await press(phone, '获取验证码')
+  await sent
   await expect(phone.page.getByText('验证码发送成功')).toBeVisible()
   await field(phone, '填写验证码').fill(await phone.receiveCode(number))
 }

@@ -259,7 +259,10 @@ test('a code that went to a mistyped number is refused, and the right one gets i
   await fill(phone, '请输入验证码', '123456')
   await phone.press('登录或注册')
   await expect(phone.front.getByText('验证码已失效，请重新获取')).toBeVisible()
+  // What was said of the first code may still stand there.
+  const sent = page.waitForResponse('**/sendCode*')
   await phone.press('发送验证码')
+  await sent
   await expect(page.getByText('验证码发送成功')).toBeVisible()
   await fill(phone, '请输入验证码', await phone.receiveCode(number))
   await phone.press('登录或注册')
