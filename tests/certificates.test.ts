@@ -65,6 +65,8 @@ test('who comes from a package applies for the hours of its exam, whichever is t
 test('a proof that was left open tells nobody about who has signed out', async ({ page, phone }) => {
   await phone.signInAs('proven')
   await phone.open(FORM)
+  await expect(phone.front.getByLabel('姓名')).toHaveValue('纪行')
+  await expect(phone.front.getByText('完成学时：').first()).toBeVisible()
   await apply(phone).click()
   await phone.expectPage(PROOF)
   await phone.open('/packages/shop/pages/users/user_info/index')
@@ -78,6 +80,7 @@ test('no proof without hours: they can be asked for again, and what was typed st
   const isHours = (url: URL): boolean => url.pathname.endsWith('/selectProofLearning')
   await page.route(isHours, (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await phone.open(FORM)
+  await expect(phone.front.getByLabel('姓名')).toHaveValue('纪行')
   await phone.front.getByLabel('姓名').fill('纪小行')
   await expect(phone.front.getByText('系统繁忙')).toBeVisible()
   await apply(phone).click()

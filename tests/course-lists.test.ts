@@ -197,6 +197,7 @@ test('lives stand by day and in one long list, and a subject filters both', asyn
   expect(await days.count()).toBeGreaterThan(3)
   await phone.press('全部直播')
   await expect(days).toHaveCount(0)
+  await expect(rows(phone)).toHaveCount(10)
   await toBottom(phone)
   await expect.poll(() => rows(phone).count()).toBeGreaterThan(10)
   await chooseSubject(phone, '全部', '项目管理')

@@ -78,6 +78,7 @@ test('the next member on the phone reads nothing of what the former one has writ
   await phone.front.getByRole('textbox').fill('只给自己看')
   await phone.endSession()
   await phone.returnToApp()
+  await phone.expectPage(LOGIN)
   const { account } = await phone.personLike('learner')
   await page.route('**/course/info?*', () => undefined)
   await phone.logIn(account)

@@ -130,6 +130,8 @@ for (const [how, fill] of Object.entries(full)) {
     await phone.press('返回')
     await phone.press('学习')
     await phone.press('离线缓存')
+    // Its bar stands there before the list.
+    await expect(phone.front.locator('main').getByRole('button')).toBeVisible()
     await phone.press('编辑')
     await phone.front.getByRole('checkbox').first().click()
     await phone.press('删除(1)')

@@ -23,10 +23,12 @@ test('from the home page to an article and back: it counts as read; news of one 
   const article = rows.filter({ hasText: '高频考点整理' })
   const reads = async (): Promise<number> => Number(/(\d+)阅读/.exec((await article.textContent())!)![1])
   const before = await reads()
+  const counted = phone.page.waitForResponse('**/news/read?*')
   await article.click()
   await phone.expectPage('/packages/home/pages/newsDetail/newsDetail')
   await expect(phone.front.getByRole('heading', { level: 1 })).toHaveText(/高频考点整理：先拿稳这些分 _ 一级建造师 - Kestrom教育$/)
   await expect(phone.front.getByText('讲师团队对近几年的')).toBeVisible()
+  await counted
   await phone.page.goBack()
   await expect.poll(reads).toBeGreaterThan(before)
 
