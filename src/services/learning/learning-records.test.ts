@@ -47,7 +47,9 @@ async function createPhone() {
   let stored: [string, string][] = []
   let app: typeof import('./learning-records')
 
-  async function on<Result>(job: () => Result | Promise<Result>): Promise<Result> {
+  /** Usually whatever was on its way has come by then, or never will. */
+  async function on<Result>(job: () => Result | Promise<Result>, later = 15_000): Promise<Result> {
+    await vi.advanceTimersByTimeAsync(later)
     localStorage.clear()
     for (const [key, value] of stored) localStorage.setItem(key, value)
     const result = await job()
@@ -57,12 +59,12 @@ async function createPhone() {
   }
 
   const phone = {
-    start: () =>
+    start: (later?: number) =>
       on(async () => {
         vi.resetModules()
         app = await import('./learning-records')
         app.sendReports()
-      }),
+      }, later),
     /** Opens the course, or comes back to it; returns the lesson that goes on, and its second. */
     open: (courseId = 5) => on(() => void app.useLearningRecords(() => courseId).load()).then(() => phone.place(courseId)),
     place: (courseId = 5) =>
@@ -208,21 +210,33 @@ test('a report leaves at once, even before the last one has been answered, unles
   expect([await (await createPhone()).open(), school.seconds]).toEqual([[1, 68], 73])
 })
 
-test('what the school refuses it is told again at the next starts, until the third, and with what is studied since', async () => {
+test('what the school refuses it is told again at each start, and with what is studied since', async () => {
   const phone = await createPhone()
   await phone.open()
   school.fates = ['refused']
   await phone.watch(10, 10)
   const calls: number[] = []
-  for (let start = 0; start < 4; start++) {
+  for (let start = 0; start < 2; start++) {
     Object.assign(school, { asked: [], fates: [Promise.resolve(), 'refused'] })
     await phone.start()
     calls.push(school.asked.length)
   }
-  expect(calls).toEqual([2, 2, 0, 0])
+  expect(calls).toEqual([2, 2])
   school.fates = []
   await phone.watch(20, 10)
   expect(school.seconds).toBe(20)
+})
+
+test('a report that is still on its way when the app has been reloaded, or in another window, doesn’t go out again', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  let arrive = (): void => undefined
+  school.fates = [() => new Promise((resolve) => (arrive = resolve))]
+  await phone.watch(50, 50)
+  await phone.start(1000)
+  arrive()
+  await phone.start()
+  expect([school.seconds, await phone.open()]).toEqual([50, [1, 50]])
 })
 
 test('what a full phone can’t note as told isn’t told again at each start', async () => {

@@ -55,8 +55,8 @@ interface LessonRecord extends VideoLog {
   /** The seconds studied here that the school hasn't been told of, and those that are on their way. */
   seconds?: number
   sent?: number
-  /** How often the school has refused them. */
-  refusals?: number
+  /** Since when, in ms. */
+  sentAt?: number
 }
 
 /** An event: the service has heard of all that was studied of a course. */
@@ -81,8 +81,8 @@ const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/vi
 /** In ms. A film waits no longer for the place where the learner stopped. */
 const PATIENCE = 3000
 
-/** What the service has refused so often is given up. */
-const REFUSALS = 3
+/** In ms. So long a report may be on its way, also from another window, or from before a reload. */
+const ON_ITS_WAY = 10_000
 
 /** Under which the records of a member's course lie, the last watched first. */
 const keyOf = (memberId: Id, courseId: Id): string => `lessonRecords:${memberId}:${courseId}`
@@ -103,8 +103,12 @@ function write(key: string, records: LessonRecord[]): void {
 const find = <Log extends VideoLog>(logs: Log[], id: Id): Log | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
 
 /** The school has yet to be told. */
-const isDue = ({ studied, playTime, heard, told = heard, seconds, refusals = 0 }: LessonRecord): boolean =>
-  Boolean(seconds || (studied && playTime !== told)) && refusals < REFUSALS
+const isDue = ({ studied, playTime, heard, told = heard, seconds }: LessonRecord): boolean => Boolean(seconds || (studied && playTime !== told))
+
+/** Lessons of which the school has refused to hear. It is told again at the app's next start, or once they are studied on. */
+const refused = new Set<string>()
+
+const dueOf = (key: string): LessonRecord[] => read(key).filter((record) => isDue(record) && !refused.has(`${key} ${record.moduleId}`))
 
 function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<LessonRecord>): void {
   write(
@@ -115,16 +119,17 @@ function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<
 
 /** The phone's record of a lesson, once the school has told its own, if it has one. */
 function merge(own: LessonRecord, row?: VideoLog): LessonRecord {
-  const { heard, told = heard, furthest = 0, seconds = 0, sent = 0 } = own
+  const { heard, told = heard, furthest = 0, seconds = 0, sent = 0, sentAt = 0 } = own
   // A lesson that a school lists under another course, or no more, stands where it was.
   const there = row?.playTime ?? heard
-  const isLost = there === heard && told !== heard
+  const isUnheard = there === heard && told !== heard
+  if (isUnheard && Date.now() < sentAt + ON_ITS_WAY) return { ...own, ...filled(row), playTime: own.playTime, heard }
   const isOthers = there !== undefined && there !== heard && there !== told
   // Who hasn't moved here since may have gone back there; else nobody loses what they have watched. The app that is closed never
   // hears the answer to its last report, which has arrived all the same.
   const hasMoved = own.playTime !== heard && own.playTime !== told
   const playTime = isOthers ? (hasMoved ? Math.max(own.playTime, there) : there) : own.playTime
-  const untold = isLost ? { furthest: Math.max(furthest, told ?? 0), seconds: seconds + sent } : {}
+  const untold = isUnheard ? { furthest: Math.max(furthest, told ?? 0), seconds: seconds + sent } : {}
   return { ...own, ...filled(row), playTime, heard: there, told: undefined, sent: 0, ...untold }
 }
 
@@ -143,7 +148,7 @@ async function hear(key: string): Promise<boolean> {
   // What the school has yet to hear of was watched last.
   const records = uniqueBy([...own.filter(isDue), ...told, ...own], ({ moduleId }) => String(moduleId))
   write(key, records)
-  agreed.add(key)
+  if (own.every(({ told }) => told === undefined)) agreed.add(key)
   for (const log of records) {
     const former = find(before, log.moduleId)
     if (log.playTime !== former?.playTime) events.emit(MOVED, { log, isNew: !former } satisfies Moved)
@@ -157,7 +162,7 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
   const { id, playTime: stopped, furthest = 0, totalTime, seconds = 0, studied } = find(read(key), moduleId)!
   // What was watched to its end is finished, also if it was begun once more since.
   const playTime = Math.max(stopped, furthest)
-  change(key, moduleId, ({ sent = 0 }) => ({ told: playTime, furthest: 0, sent: sent + seconds, seconds: 0 }))
+  change(key, moduleId, ({ sent = 0 }) => ({ told: playTime, furthest: 0, sent: sent + seconds, sentAt: Date.now(), seconds: 0 }))
   const report = { ...studied, id, memberId, moduleId, playTime, totalTime, countTimePlay: seconds }
   const { code, data } = await addVideoLog(report, { memberId })
   const hasLapsed = code === 401 || code === 406
@@ -173,8 +178,8 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
       : { furthest: Math.max(own.furthest ?? 0, playTime), seconds: (own.seconds ?? 0) + seconds }),
     told: own.told === playTime ? undefined : own.told,
     sent: Math.max(0, (own.sent ?? 0) - seconds),
-    refusals: isCounted ? 0 : (own.refusals ?? 0) + Number(!hasLapsed),
   }))
+  if (!isCounted && !hasLapsed) refused.add(`${key} ${moduleId}`)
   if (!isCounted) return !hasLapsed
   // Where the phone has no room for the answer, what it has stored before would count once more at the next start.
   if (!storage.isKept(key) && !read(key).some((record) => isDue(record) || record.sent)) storage.set(key, read(key))
@@ -184,12 +189,12 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
 }
 
 /** Where the learner stands still, another phone may have gone on: that one's place isn't to be lost. */
-const mayTell = (key: string): boolean => agreed.has(key) && !read(key).some((record) => isDue(record) && record.playTime === record.heard)
+const mayTell = (key: string): boolean => agreed.has(key) && !dueOf(key).some(({ playTime, heard }) => playTime === heard)
 
 /** The oldest first. */
 async function tell(key: string): Promise<void> {
   if (!mayTell(key) && !(await hear(key))) return
-  for (const { moduleId } of read(key).filter(isDue).reverse()) if (!(await send(key, moduleId))) return
+  for (const { moduleId } of dueOf(key).reverse()) if (!(await send(key, moduleId))) return
   events.emit(LEARNED)
 }
 
@@ -213,8 +218,8 @@ export function sendReports(): void {
   if (isOffline()) return agreed.clear()
   const { uid } = useSession()
   for (const key of uid ? storage.keys(keyOf(uid, '')) : []) {
-    const isInDoubt = !agreed.has(key) && read(key).some(({ sent }) => sent)
-    if (waiting.has(key) || !(isInDoubt || read(key).some(isDue))) continue
+    const isInDoubt = !agreed.has(key) && read(key).some(({ told }) => told !== undefined)
+    if (waiting.has(key) || !(isInDoubt || dueOf(key).length)) continue
     waiting.add(key)
     // A last report arrives although the app is being closed, but only if nothing is awaited before it.
     void inTurn(key, () => (waiting.delete(key), tell(key)), mayTell(key))
@@ -238,8 +243,9 @@ export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds:
   const playEnd = former?.playEnd || Number(playTime >= place.totalTime)
   const furthest = Math.max(former?.furthest ?? 0, playTime)
   const sum = (former?.seconds ?? 0) + seconds
-  const record = { ...former, ...place, playTime, playProcess, playEnd, furthest, studied, seconds: sum, refusals: 0 }
+  const record = { ...former, ...place, playTime, playProcess, playEnd, furthest, studied, seconds: sum }
   write(key, [record, ...records.filter((other) => other !== former)])
+  refused.delete(`${key} ${place.moduleId}`)
   // Who has studied on for a minute hears first whether another phone has gone further.
   if (isSilent || seconds >= ONE_MINUTE) agreed.delete(key)
   if (!isSilent) sendReports()
