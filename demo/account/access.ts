@@ -84,11 +84,11 @@ export function viewerCookie(call: Call): Record<string, string> {
   return { 'set-cookie': `viewer=${token}; Path=/; HttpOnly; SameSite=Lax` }
 }
 
-/** Who looks at a picture or a file. Their session may have been renewed since. */
+/** Who looks at a picture or a file. Their session may have been renewed since, or will be by the app's next call. */
 export function viewerOf(call: Call): Member | undefined {
   let session = sessions(call).get(viewerToken(call))
   while (session?.next) session = sessions(call).get(session.next)
-  return session && liveSession(call, session.token) && members(call).get(session.userId)
+  return session && session.refreshEnds > Date.now() ? members(call).get(session.userId) : undefined
 }
 
 /** Whether the member has signed in on an iPhone. */
