@@ -212,7 +212,9 @@ test('two tabs share one queue: neither loses what the other has, and one goes o
   await expect(queued(other, LONG)).toBeVisible()
   await expect(other.front.getByRole('button', { name: '全部暂停' })).toBeVisible()
   await other.page.reload()
-  await expect.poll(() => percentOf(other, LONG)).toBeGreaterThan(10)
+  // A window that starts after the other one has closed begins with a paused queue.
+  await other.untilQuiet()
+  expect(await percentOf(other, LONG)).toBeGreaterThan(10)
   await phone.page.close()
   await expectArrived(other, LONG)
 })
