@@ -64,10 +64,17 @@ function end(over?: Cast): void {
   if (over) overBreaks(new AbortController().signal, () => over({ isOver: true })).catch((error: unknown) => log.info('television', error))
 }
 
-/** How far the television has got without the phone. */
+/** Where the television has got since the phone has left it, if it played; asked once. */
+function takeLeft(): number | undefined {
+  const lesson = left()
+  storage.remove(LEFT)
+  return lesson?.isPlaying ? lesson.second + Math.floor((Date.now() - lesson.at) / 1000) : undefined
+}
+
+/** That counts as watched. */
 function keepLeft(): void {
   const lesson = left()
-  const second = returnToTelevision()
+  const second = takeLeft()
   if (lesson && second !== undefined) goOnTo(lesson.memberId, lesson.lessonId, second)
 }
 
@@ -144,11 +151,11 @@ export function playOnThere(): void {
   void resumePush()
 }
 
-/** Where the television has got meanwhile, if it played; asked once. */
-export function returnToTelevision(): number | undefined {
-  const lesson = left()
-  storage.remove(LEFT)
-  return lesson?.isPlaying ? lesson.second + Math.floor((Date.now() - lesson.at) / 1000) : undefined
+/** Where the film goes on, if the television has played it meanwhile. When one went that is gone, nobody knows. */
+export async function returnToTelevision(): Promise<number | undefined> {
+  const second = takeLeft()
+  if (second !== undefined) await checkPush()
+  return usePlayer().pushStatus ? second : undefined
 }
 
 /** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */

@@ -197,6 +197,7 @@ test('who studies on after their login has lapsed finds it all when they are bac
 test('a report leaves at once, even before the last one has been answered, unless the school has something to say first', async () => {
   const phone = await createPhone()
   await phone.open()
+  await phone.watch(10, 10)
   let answer = (): void => undefined
   Object.assign(school, { asked: [], fates: [new Promise<void>((resolve) => (answer = resolve))] })
   await phone.watch(50, 50)
@@ -207,7 +208,19 @@ test('a report leaves at once, even before the last one has been answered, unles
   await phone.watch(undefined, 5)
   // The first answer came last, and may be what holds there.
   expect(school.asked.slice(2)).toEqual(['addVideoLog', 'getLogByCourseId', 'getLogByCourseId', 'addVideoLog'])
-  expect([await (await createPhone()).open(), school.seconds]).toEqual([[1, 68], 73])
+  expect([await (await createPhone()).open(), school.seconds]).toEqual([[1, 68], 83])
+})
+
+test('the first two reports of a lesson make one record at the school', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  let answer = (): void => undefined
+  school.fates = [new Promise<void>((resolve) => (answer = resolve))]
+  await phone.watch(20, 20)
+  await phone.watch(50, 30)
+  answer()
+  await phone.place()
+  expect(school.reports.map(({ id, playTime }) => [id, playTime])).toEqual([[undefined, 20], [10, 50]])
 })
 
 test('what the school refuses it is told again at each start, and with what is studied since', async () => {

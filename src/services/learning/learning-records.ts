@@ -221,8 +221,10 @@ export function sendReports(): void {
     const isInDoubt = !agreed.has(key) && read(key).some(({ told }) => told !== undefined)
     if (waiting.has(key) || !(isInDoubt || dueOf(key).length)) continue
     waiting.add(key)
-    // A last report arrives although the app is being closed, but only if nothing is awaited before it.
-    void inTurn(key, () => (waiting.delete(key), tell(key)), mayTell(key))
+    // A last report arrives although the app is being closed, but only if nothing is awaited before it. Of a lesson that the school
+    // has no record of yet, a second one would make another.
+    const mayOvertake = mayTell(key) && dueOf(key).every(({ id }) => id)
+    void inTurn(key, () => (waiting.delete(key), tell(key)), mayOvertake)
   }
 }
 
