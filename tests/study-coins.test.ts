@@ -10,9 +10,9 @@ const LOGIN = `${SHOP}/users/login/index`
 const balance = (phone: Phone) => phone.front.locator('.balance b')
 const store = (phone: Phone) => phone.page.getByRole('dialog', { name: /^App Store ¥/ })
 
-/** Presses the pay button and answers for the store. */
+/** Presses the pay button, once it names a sum, and answers for the store. */
 async function pay(phone: Phone, answer: string): Promise<void> {
-  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await phone.front.getByRole('button', { name: '立即付款：' }).click()
   // By key: a finger so quick would count as an impatient one.
   await store(phone).getByRole('button', { name: answer, exact: true }).press('Enter')
 }
@@ -107,7 +107,7 @@ test('what the store has sold, and reported as failed, comes all the same, each 
 test('without a record of its own no payment begins, nor for who has left the page', async ({ page, phone }) => {
   await signInOnIphone(phone)
   await page.route('**/appleRecharge', (route) => route.fulfill({ json: { code: 500, msg: '暂时不能充值' } }))
-  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await phone.front.getByRole('button', { name: '立即付款：' }).click()
   await expect(page.getByText('暂时不能充值')).toBeVisible()
   await expect(store(phone)).toBeHidden()
 
@@ -115,7 +115,7 @@ test('without a record of its own no payment begins, nor for who has left the pa
   await phone.open(ME)
   await phone.press('我的学币')
   const record = new Promise<Route>((hold) => void page.route('**/appleRecharge', hold))
-  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await phone.front.getByRole('button', { name: '立即付款：' }).click()
   const held = await record
   await page.goBack()
   await phone.expectPage(ME)
@@ -129,7 +129,7 @@ test('without a record of its own no payment begins, nor for who has left the pa
   await page.unroute('**/appleRecharge')
   await phone.press('我的学币')
   await phone.fillStore()
-  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await phone.front.getByRole('button', { name: '立即付款：' }).click()
   await expect(page.getByText('手机存储空间不足')).toBeVisible()
   await expect(store(phone)).toBeHidden()
 })
@@ -162,7 +162,7 @@ test('a trial that was left while it began signs nobody in', async ({ page, phon
   await phone.open(ME)
   await phone.press('我的学币')
   const login = new Promise<Route>((hold) => void page.route('**/auth/oauth/token?*', hold))
-  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await phone.front.getByRole('button', { name: '立即付款：' }).click()
   await page.getByRole('button', { name: '游客试用' }).click()
   const held = await login
   await page.goBack()
@@ -177,6 +177,6 @@ test('a trial that was left while it began signs nobody in', async ({ page, phon
 test('any other guest signs in first', async ({ phone }) => {
   await phone.store({ phone: { model: 'iPhone' } })
   await phone.open(COINS)
-  await phone.front.getByRole('button', { name: '立即付款' }).click()
+  await phone.front.getByRole('button', { name: '立即付款：' }).click()
   await phone.expectPage(LOGIN)
 })
