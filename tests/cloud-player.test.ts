@@ -121,6 +121,8 @@ test('a lesson keeps its second in another definition, on another phone and in t
   expect(await second(phone)).toBeLessThan(75)
   await phone.page.goBack()
   await phone.page.goBack()
+  const watched = async () => (await records(phone, COURSE)).filter(({ playTime }) => playTime > 57)
+  await expect.poll(watched).toHaveLength(1)
 
   const other = new Phone(await browser.newPage())
   await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
