@@ -42,13 +42,16 @@ vi.mock('@/store/session', () => ({ useSession: () => session }))
 
 const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0)
 
+/** In ms, before each step. Usually whatever was on its way has come by then, or never will. */
+const LONG = 15_000
+let pause = LONG
+
 /** An app with a storage of its own; each start forgets what isn't stored. */
 async function createPhone() {
   let stored: [string, string][] = []
   let app: typeof import('./learning-records')
 
-  /** Usually whatever was on its way has come by then, or never will. */
-  async function on<Result>(job: () => Result | Promise<Result>, later = 15_000): Promise<Result> {
+  async function on<Result>(job: () => Result | Promise<Result>, later = pause): Promise<Result> {
     await vi.advanceTimersByTimeAsync(later)
     localStorage.clear()
     for (const [key, value] of stored) localStorage.setItem(key, value)
@@ -98,10 +101,11 @@ async function follow(story: string): Promise<void> {
   let answer = (): void => undefined
   for (const step of story.split(', ')) {
     const [, who, does, seconds, way, fate] = step.match(/^(\w+) (\w+)(?: \+(\d+))?( offline| in lesson 2)?(?: \((.+)\))?$/)!
+    pause = fate === 'soon' ? 1000 : LONG
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(fate !== 'no network')
     if (fate === 'late') school.fates = [new Promise((resolve) => (answer = resolve))]
     else if (fate === 'overtaken') school.fates = [() => new Promise((resolve) => (answer = resolve))]
-    else if (fate && fate !== 'no network') school.fates = fate.split('; ') as 'refused'[]
+    else if (fate && !['no network', 'soon'].includes(fate)) school.fates = fate.split('; ') as 'refused'[]
     const phone = phones[who!]!
     const isSilent = way === ' offline'
     if (does === 'starts') await phone.start()
@@ -124,6 +128,7 @@ test.each<[string, string, [lesson: number, second: number], number]>([
   ['it was studied without a network, and only looked at since', 'phone opens, phone 307 +60, phone 500 +193 offline, phone opens, phone starts', [1, 500], 253],
   ['the tablet went on while the phone was in a tunnel', 'phone opens, phone 307 +60, phone 330 +23 offline, tablet opens, tablet 422 +115, phone starts', [1, 422], 198],
   ['the tablet went on while the phone had no network', 'phone opens, phone 307 +60, phone 362 +55 (no network), tablet opens, tablet 372 +10, phone starts', [1, 372], 125],
+  ['a report that failed was followed by another at once', 'phone opens, phone 60 +60, phone 110 +50 (never arrives), phone 116 +6 (soon), phone starts', [1, 116], 116],
   ['the login had lapsed meanwhile', 'phone opens, phone 307 +60, phone 362 +55 (lapsed), tablet opens, tablet 372 +10, phone starts', [1, 372], 125],
   ['the tablet was left playing while the phone went on', 'phone opens, phone 100 +60, tablet opens, phone 350 +60, tablet 160 +60', [1, 350], 180],
   ['it was begun again on the tablet, after the answer to the last report got lost', 'phone opens, phone 310 +60, phone 352 +42 (answer lost), tablet opens, tablet 80 +60, phone starts', [1, 80], 162],

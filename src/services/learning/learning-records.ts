@@ -167,7 +167,11 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
   const { code, data } = await addVideoLog(report, { memberId })
   const hasLapsed = code === 401 || code === 406
   if (typeof code !== 'number' || hasLapsed) agreed.delete(key)
-  if (typeof code !== 'number') return false
+  if (typeof code !== 'number') {
+    // Unless it has arrived by now, it never will.
+    change(key, moduleId, () => ({ sentAt: 0 }))
+    return false
+  }
   const isCounted = code === 200
   const row = isCounted && isRecord(data) ? pick(data, FIELDS) : undefined
   const heard = row?.playTime ?? playTime
