@@ -116,7 +116,8 @@ export function createListener(topics: Routes[], memory: Memory, next: RequestLi
 
   async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     // By this address the app reaches the services when they are dead at the usual one, and web pages beside it at "localhost".
-    const [path = '', query = ''] = (request.url ?? '').replace(/^\/apis(?=\/)/, '').split(/\?(.*)/)
+    request.url = (request.url ?? '').replace(/^\/apis(?=\/)/, '')
+    const [path = '', query = ''] = request.url.split(/\?(.*)/)
     const parts = path.split('/').map(decode)
     for (const route of table) {
       const params = matchRoute(route, request.method ?? 'GET', parts)

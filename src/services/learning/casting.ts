@@ -71,15 +71,15 @@ function takeLeft(): number | undefined {
   return lesson?.isPlaying ? lesson.second + Math.floor((Date.now() - lesson.at) / 1000) : undefined
 }
 
-/** That counts as watched. */
-function keepLeft(): void {
+/** That counts as watched. `isGuess`: not when the film would be over by now, since it may have been switched off as well. */
+function keepLeft(isGuess = false): void {
   const lesson = left()
   const second = takeLeft()
-  if (lesson && second !== undefined) goOnTo(lesson.memberId, lesson.lessonId, second)
+  if (lesson && second !== undefined) goOnTo(lesson.memberId, lesson.lessonId, second, isGuess)
 }
 
 /** The phone may have ended the app meanwhile. */
-export const keepLeftByLastRun = (): void => void (cast ?? keepLeft())
+export const keepLeftByLastRun = (): void => void (cast ?? keepLeft(true))
 
 function forget(): void {
   // When a television went that is gone, nobody knows.
@@ -151,11 +151,10 @@ export function playOnThere(): void {
   void resumePush()
 }
 
-/** Where the film goes on, if the television has played it meanwhile. When one went that is gone, nobody knows. */
+/** Where the film goes on, if the television has played it meanwhile. Ask again once one that didn't answer does. */
 export async function returnToTelevision(): Promise<number | undefined> {
-  const second = takeLeft()
-  if (second !== undefined) await checkPush()
-  return usePlayer().pushStatus ? second : undefined
+  if (left()?.isPlaying) await checkPush()
+  return usePlayer().pushStatus ? takeLeft() : undefined
 }
 
 /** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */

@@ -258,11 +258,12 @@ export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds:
   if (!storage.isKept(key)) void tellOfNoRoom(() => storage.isKept(key) || !read(key).some(isDue))
 }
 
-/** A lesson has gone on to that second where the phone couldn't follow. */
-export function goOnTo(memberId: Id, moduleId: Id, second: number): void {
+/** A lesson has gone on to that second where the phone couldn't follow; `withinFilm`: only if it isn't over by then. */
+export function goOnTo(memberId: Id, moduleId: Id, second: number, withinFilm: boolean): void {
   for (const key of storage.keys(keyOf(memberId, '')))
     if (find(read(key), moduleId))
       change(key, moduleId, ({ totalTime, furthest = 0 }) => {
+        if (withinFilm && second > totalTime) return {}
         const playTime = Math.min(second, totalTime)
         return { playTime, furthest: Math.max(furthest, playTime) }
       })
