@@ -7,6 +7,9 @@ import type { DownloadedCourse, DownloadItem, SavedLectureFile } from './records
 /** What has become of a lesson that was queued. */
 export const DOWNLOAD = { waiting: 0, running: 1, finished: 2, failed: -1 } as const
 
+/** The names under which files are being kept that no list tells of yet. */
+export const unlisted = new Set<string>()
+
 /** Lessons kept on the phone, and those still on their way: `services/downloads` changes them. */
 export const useDownloads = defineStore('downloads', () => {
   const fields = useFields(

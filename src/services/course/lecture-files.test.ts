@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { messages } from '@/runtime'
+import { unlisted } from '@/store/downloads'
 import { openPage } from '@/testing'
 import { useLectureFiles } from './lecture-files'
 
@@ -51,6 +52,15 @@ test('a file is fetched once for each link, and again when the phone has lost it
   await lookFile(one)
   expect(keepDownload).toHaveBeenCalledTimes(3)
   expect(opened).toHaveLength(5)
+})
+
+test('nobody takes a file that is just coming for left over', async () => {
+  const link = 'https://files.example/a.pdf'
+  let coming: string[] = []
+  keepDownload.mockImplementation(async () => (coming = [...unlisted], { status: 404 }))
+  await look()(fileAt(link))
+  expect(coming).toEqual([link])
+  expect(unlisted.size).toBe(0)
 })
 
 test('a phone without room opens it all the same; one that can’t be had is said to be missing', async () => {

@@ -2,7 +2,7 @@ import { NO_ANSWER, secure } from '@/calls'
 import { useAction, type Action } from '@/page'
 import { downloadFile, log, NoAnswer, notice, openDocument, usePage } from '@/runtime'
 import { keepDownload, NotKept, openKept } from '@/runtime/kept-files'
-import { useDownloads } from '@/store/downloads'
+import { unlisted, useDownloads } from '@/store/downloads'
 import type { LectureFile } from './course-info'
 
 /** The glyph of a file, by its ending; a kind that isn't known has none. */
@@ -39,6 +39,7 @@ async function findKept(link: string): Promise<Blob | undefined> {
 /** Downloads the file to stay on the phone; where that keeps nothing, it can be read all the same. */
 async function fetchFile(link: string): Promise<Blob | undefined> {
   const address = secure(link)
+  unlisted.add(link)
   try {
     const { path: filePath } = await keepDownload(address, link)
     const kept = filePath && (await readKept(filePath, link))
@@ -52,6 +53,8 @@ async function fetchFile(link: string): Promise<Blob | undefined> {
     log.info('not kept', error.message)
     const { status, file } = await downloadFile(address)
     return status === 200 && !(await isPage(file, link)) ? file : undefined
+  } finally {
+    unlisted.delete(link)
   }
 }
 

@@ -1,6 +1,6 @@
 import { storage } from '@/runtime'
 import { fileAt, fileNameOf, listKept, removeKept } from '@/runtime/kept-files'
-import { useDownloads } from '@/store/downloads'
+import { unlisted, useDownloads } from '@/store/downloads'
 import { dropEmptyCourses, keepOnly } from './lists'
 
 /**
@@ -20,7 +20,7 @@ export async function tidy(): Promise<void> {
   const named = new Set([
     ...downloads.downloadArr.map(({ videoPath }) => fileAt(videoPath!)),
     ...downloads.downloadNotes.map(({ filePath }) => fileAt(filePath)),
-    ...(await Promise.all(ids.map((id) => fileNameOf(String(id))))),
+    ...(await Promise.all([...ids, ...unlisted].map((name) => fileNameOf(String(name))))),
   ])
   for (const name of files) if (!named.has(name)) await removeKept(name)
 }
