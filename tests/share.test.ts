@@ -68,8 +68,13 @@ test('a foreign web page is named by its host, which leads to it outside the app
 })
 
 test('the code of a saved poster opens the product for who scans it, and names the member', async ({ baseURL, browser, page, phone }) => {
-  // Its pictures may come from another server than the app.
-  await phone.store({ config: { host: baseURL!.replace('localhost', '127.0.0.1') } })
+  // Its pictures may come from another server than the app, which then lets the app read them.
+  const host = baseURL!.replace('localhost', '127.0.0.1')
+  await phone.store({ config: { host } })
+  await page.route(`${host}/**`, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { ...response.headers(), 'access-control-allow-origin': '*' } })
+  })
   const { userId } = await phone.signUp()
   await openProduct(phone)
   const poster = phone.front.getByRole('img', { name: /的海报$/ })
@@ -120,7 +125,7 @@ test('a slow code holds up the poster alone; another member gets a poster of the
   await phone.expectPage(PRODUCT)
   await phone.press('分享')
   await expect(poster).toBeVisible()
-  expect(await poster.getAttribute('src')).not.toBe(first)
+  await expect(poster).not.toHaveAttribute('src', first!)
   expect(codes).toEqual([String(userId), String((await phone.stored('userInfo')).userId)])
 })
 
