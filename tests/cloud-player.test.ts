@@ -121,11 +121,12 @@ test('a lesson keeps its second in another definition, on another phone and in t
   expect(await second(phone)).toBeLessThan(75)
   await phone.page.goBack()
   await phone.page.goBack()
-  const watched = async () => (await records(phone, COURSE)).filter(({ playTime }) => playTime > 57)
-  await expect.poll(watched).toHaveLength(1)
 
   const other = new Phone(await browser.newPage())
   await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await other.open()
+  // The school hears of it as the app closes, and may still have to.
+  await expect.poll(async () => (await records(other, COURSE)).filter(({ playTime }) => playTime > 57)).toHaveLength(1)
   await other.open(`${PLAY}?id=${COURSE}&canplay=1`)
   await expect.poll(() => second(other)).toBeGreaterThan(57)
   expect(await second(other)).toBeLessThan(80)
