@@ -80,6 +80,8 @@ test('what can’t be opened leaves the learner where they are, with one log lin
   await phone.open()
   await phone.openSample()
   await phone.expectPage('/sample/sample')
+  // What the first screen still asks for may have something to say, too.
+  await phone.untilQuiet()
   const lines: string[] = []
   // The browser warns by itself, of the service worker that journeys do without.
   page.on('console', (line) => line.type() !== 'warning' && lines.push(line.text()))
