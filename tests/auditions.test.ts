@@ -40,7 +40,7 @@ test('a learner finds a course of their subject, tries it, and counts', async ({
   await page.goBack()
   await phone.expectPage(AUDITIONS)
   await expect(tried).toContainText(`${times + 1}次学习`)
-  expect(await countIn(sum)).toBeGreaterThan(learners)
+  await expect.poll(() => countIn(sum)).toBeGreaterThan(learners)
 
   await tabs(phone).first().click()
   await expect(rows(phone)).toHaveCount(10)

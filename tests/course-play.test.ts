@@ -205,7 +205,10 @@ test('a course with a study form plays nothing before that is handed in', async 
   const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
   const data = { formId: query.formId, dataId: query.courseId, formJson: JSON.stringify({ company: '第一建筑公司', years: 1 }) }
   expect((await (await page.request.post('/api-pro/school/member/material/save', { data, headers })).json()).code).toBe(200)
+  // Until that is answered the form is still due.
+  const asked = page.waitForResponse('**/courseForm/query?*')
   await page.goBack()
+  await asked
   await expect(dialog).toBeHidden()
   await lesson(phone, '典型例题带练').click()
   await expectPlaying(phone, '典型例题带练')

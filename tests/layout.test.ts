@@ -100,6 +100,7 @@ test('in a narrow window with large text an ID number can be read to its end, an
   await phone.open('/packages/course/views/applyCertificate/applyCertificate')
   await page.addStyleTag({ content: ':root:root { --font-l: 21px }' })
   const number = phone.front.getByLabel('身份证')
+  await expect(number).toHaveValue('430104199003072416')
   await number.fill('43010419900307241X')
   await expect.poll(() => number.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0)
   const mobile = phone.front.getByLabel('电话号码')

@@ -57,7 +57,7 @@ test('a package opens the papers of its exam, whichever the learner prepares for
   await phone.open(ADDRESS)
   await subject(phone, '建设工程经济').click()
   await expect(entry(phone, '历年真题')).toContainText('学习进度:0%')
-  expect(await figure(phone, '做题记录')).toBe(0)
+  await expect.poll(() => figure(phone, '做题记录')).toBe(0)
   await entry(phone, '历年真题').click()
   const papers = phone.front.getByText(/《建设工程经济》真题/)
   await papers.nth(1).click()

@@ -116,5 +116,5 @@ test('a wrong question that is answered right leaves the open errors for the cle
   await question(phone).getByRole('radio').nth('ABCD'.indexOf(rightAnswer[0]!)).click()
   await expect(question(phone).getByText('正确答案').first()).toBeVisible()
   await expect.poll(() => countOf('error')).toBe(open - 1)
-  expect(await countOf('myAllError')).toBe(cleared + 1)
+  await expect.poll(() => countOf('myAllError')).toBe(cleared + 1)
 })

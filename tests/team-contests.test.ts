@@ -100,7 +100,7 @@ test('an attempt leads to its report, and into the ranking', async ({ page, phon
   await page.goBack()
   await expect(action(phone, COMPLETE, '查看考试')).toBeVisible()
   // Other journeys take part in it, too.
-  expect(await people()).toBeGreaterThan(before)
+  await expect.poll(people).toBeGreaterThan(before)
   await page.route('**/mockMyGroupUserTop?*', (route) => route.fulfill({ status: 502 }))
   await card(phone, COMPLETE).getByRole('button', { name: '排行榜' }).click()
   const own = phone.front.getByRole('row', { name: /我自己/ })
