@@ -62,11 +62,11 @@ interface LessonRecord extends VideoLog {
 /** An event: the service has heard of all that was studied of a course. */
 export const LEARNED = 'learned'
 
-/** An event: a lesson was watched on another phone meanwhile. `isNew`: this one knew nothing of it. */
+/** An event: a lesson was watched on another phone meanwhile. Without a `former` record this one knew nothing of it. */
 export const MOVED = 'movedElsewhere'
 export interface Moved {
   log: VideoLog
-  isNew: boolean
+  former?: VideoLog
 }
 
 const reads: Reads<VideoLog> = { playTime: 'number', totalTime: 'number', playProcess: 'number', maxPlayProcess: 'number', playEnd: 'number' }
@@ -151,13 +151,14 @@ async function hear(key: string): Promise<boolean> {
   if (own.every(({ told }) => told === undefined)) agreed.add(key)
   for (const log of records) {
     const former = find(before, log.moduleId)
-    if (log.playTime !== former?.playTime) events.emit(MOVED, { log, isNew: !former } satisfies Moved)
+    if (log.playTime !== former?.playTime) events.emit(MOVED, { log, former } satisfies Moved)
   }
   return true
 }
 
 /** Returns whether the school has answered, be it with a refusal. */
 async function send(key: string, moduleId: Id): Promise<boolean> {
+  if (isOffline()) return false
   const [, memberId] = key.split(':')
   const { id, playTime: stopped, furthest = 0, totalTime, seconds = 0, studied } = find(read(key), moduleId)!
   // What was watched to its end is finished, also if it was begun once more since.
@@ -198,7 +199,9 @@ const mayTell = (key: string): boolean => agreed.has(key) && !dueOf(key).some(({
 /** The oldest first. */
 async function tell(key: string): Promise<void> {
   if (!mayTell(key) && !(await hear(key))) return
-  for (const { moduleId } of dueOf(key).reverse()) if (!(await send(key, moduleId))) return
+  // While nobody can tell whether a report has arrived, the next one about that lesson waits.
+  const untold = dueOf(key).filter(({ told }) => agreed.has(key) || told === undefined)
+  for (const { moduleId } of untold.reverse()) if (!(await send(key, moduleId))) return
   events.emit(LEARNED)
 }
 

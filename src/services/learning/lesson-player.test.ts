@@ -268,6 +268,18 @@ test('after a lesson the next one follows, after the last one nothing', async ()
   expect(player.records.find(3)).toMatchObject({ playEnd: 1 })
 })
 
+test('a film that has gone on here since its place was kept goes back for no other phone', async () => {
+  const player = openCourse()
+  void player.resume()
+  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 120, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  player.videoTime(event(165))
+  player.isRunning = true
+  await settle()
+  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 125, totalTime: 600 }))
+  expect([player.place.playTime, player.order]).toEqual([165, undefined])
+})
+
 test('in a course that has to be watched whole, no note or question leads further than the learner has got', async () => {
   const player = openCourse({ objectType: 2 })
   void player.playChapter(lesson(1), 245)

@@ -353,10 +353,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   })
 
   /** Elsewhere the lesson has gone on: so does the film. */
-  function follow({ log, isNew }: Moved): void {
+  function follow({ log, former }: Moved): void {
     const { lesson, place } = state
     // Who has chosen a second before anybody knew where they had stopped stays there.
-    if (!lesson || !sameId(log.moduleId, lesson.videoParams.chapterId) || (isNew && lesson.initialTime)) return
+    if (!lesson || !sameId(log.moduleId, lesson.videoParams.chapterId) || (!former && lesson.initialTime)) return
+    // It has gone on here since its place was kept, and goes back for nobody.
+    if (former && place.playTime > Math.max(former.playTime, log.playTime)) return
     const second = toSecond((course().resumeAt ?? beforeEnd)(log))
     state.lesson = { ...lesson, initialTime: second }
     state.place = { ...place, playTime: second }
@@ -373,7 +375,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   page.onHide(() => void (left = currentLog()))
   page.onShow(() => {
     const log = currentLog()
-    if (log && log.playTime !== left?.playTime) follow({ log, isNew: !left })
+    if (log && log.playTime !== left?.playTime) follow({ log, former: left })
   })
 
   /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
