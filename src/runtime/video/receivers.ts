@@ -36,13 +36,16 @@ export async function findReceivers(): Promise<Receiver[]> {
   return found.map((one) => ({ ...one, friendlyName: one.name }))
 }
 
-/** Resolves once the television plays what lies at the address. It stops with the app, which couldn't steer it any more. */
-export async function castTo({ id }: Receiver, address: string, onEnd: () => void): Promise<Cast> {
+/**
+ * Resolves once the television plays what lies at the address. Who closes the app stops it, since nothing steers it then; a
+ * phone that ends the app by itself lets it play on. `onClose` is called as the app closes.
+ */
+export async function castTo({ id }: Receiver, address: string, onClose: () => void): Promise<Cast> {
   const cast = await ask<string>(`${id}/cast`, { address })
   const steer: Cast = (change) => ask(`${id}/steer`, { cast, ...change })
   const stop = (): void => {
     void steer({ isOver: true }).catch(() => undefined)
-    onEnd()
+    onClose()
   }
   addEventListener('pagehide', stop, { once: true })
   return steer

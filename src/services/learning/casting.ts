@@ -79,10 +79,12 @@ function keepLeft(isGuess = false): void {
 }
 
 /** The phone may have ended the app meanwhile. */
-export const keepLeftByLastRun = (): void => void (cast ?? keepLeft(true))
+export function keepLeftByLastRun(): void {
+  if (!cast) keepLeft(true)
+}
 
-function forget(): void {
-  // When a television went that is gone, nobody knows.
+function leaveCast(): void {
+  // Nobody knows when a television that is gone has stopped.
   if (usePlayer().pushStatus) keepLeft()
   else storage.remove(LEFT)
   cast = undefined
@@ -91,7 +93,7 @@ function forget(): void {
 /** Also a television that is gone has been stopped. */
 export function stopPush(): void {
   end(cast)
-  forget()
+  leaveCast()
   usePlayer().setIsPushingStatus(false)
 }
 
@@ -117,7 +119,7 @@ async function send(receiver: Receiver, { lesson, second, play }: PhoneFilm, isW
   // No television reaches what lies on the phone.
   if (isKept(playUrl)) throw '加密视频不可直接投屏， 请使用手机系统投屏功能'
   try {
-    const next = await castTo(receiver, playUrl, forget)
+    const next = await castTo(receiver, playUrl, leaveCast)
     if (!isWanted()) return end(next)
     television = receiver
     begin(next, lesson)

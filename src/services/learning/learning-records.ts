@@ -139,11 +139,13 @@ const agreed = new Set<string>()
 async function hear(key: string): Promise<boolean> {
   agreed.delete(key)
   const [, memberId, courseId] = key.split(':')
+  const asked = read(key)
   const { code, data } = await getLogByCourseId({ courseId, userId: memberId }, { memberId })
   const rows = code === 200 ? rowsIn(data)?.map((row): VideoLog => pick(row, FIELDS)) : undefined
   if (!rows) return false
   const before = read(key)
-  const own = before.map((record) => merge(record, find(rows, record.moduleId)))
+  // What another window has heard since is newer.
+  const own = before.map((record) => (find(asked, record.moduleId)?.heard === record.heard ? merge(record, find(rows, record.moduleId)) : record))
   const told = rows.map((row) => find(own, row.moduleId) ?? { ...row, heard: row.playTime })
   // What the school has yet to hear of was watched last.
   const records = uniqueBy([...own.filter(isDue), ...told, ...own], ({ moduleId }) => String(moduleId))
@@ -167,7 +169,7 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
   const report = { ...studied, id, memberId, moduleId, playTime, totalTime, countTimePlay: seconds }
   const { code, data } = await addVideoLog(report, { memberId })
   const hasLapsed = code === 401 || code === 406
-  if (typeof code !== 'number' || hasLapsed) agreed.delete(key)
+  if (hasLapsed || typeof code !== 'number') agreed.delete(key)
   if (typeof code !== 'number') {
     // Unless it has arrived by now, it never will.
     change(key, moduleId, () => ({ sentAt: 0 }))

@@ -280,6 +280,23 @@ test('a film that has gone on here since its place was kept goes back for no oth
   expect([player.place.playTime, player.order]).toEqual([165, undefined])
 })
 
+test('a film that somebody is watching jumps for no other phone, and doesn’t take that one back', async () => {
+  const player = openCourse()
+  void player.resume()
+  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 120, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  player.isRunning = true
+  await settle()
+  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 120, totalTime: 600 }))
+  for (const [second, there] of [[180, 400], [240, 400], [420, 400]] as const) {
+    player.videoTime(event(second))
+    await vi.advanceTimersByTimeAsync(60_000)
+    await answer('getLogByCourseId', logs({ moduleId: 1, playTime: there, totalTime: 600 }))
+    expect(await answer('addVideoLog', { code: 200 })).toMatchObject({ playTime: Math.max(second, there), countTimePlay: 60 })
+    expect([player.place.playTime, player.order]).toEqual([second, undefined])
+  }
+})
+
 test('in a course that has to be watched whole, no note or question leads further than the learner has got', async () => {
   const player = openCourse({ objectType: 2 })
   void player.playChapter(lesson(1), 245)

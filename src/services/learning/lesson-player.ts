@@ -78,6 +78,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let latest = 0
   /** A choice made by itself before the school had told where the learner stopped; `isBlind`: the phone didn't know either. */
   let guess: { choice: number; wanted: Wanted; isBlind: boolean } | undefined
+  /** The film has run for a full minute: somebody is watching it here, and it jumps for no other phone. */
+  let isWatched = false
+  /** Where another phone has got meanwhile. The place here counts once the film has got there, too. */
+  let ahead = 0
   /** The film of the lesson that starts: an impatient finger doesn't look for it anew. */
   let finding: ReturnType<typeof findFilm> | undefined
 
@@ -135,8 +139,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (guess?.isBlind && guess.choice === latest && seconds < ONE_MINUTE) return false
     guess = undefined
     const { chapter, courseId, initialTime, studied } = lesson
+    isWatched = state.isRunning && seconds >= ONE_MINUTE
     // A film that stands where it was put leaves the learner where they had stopped.
-    const place = { moduleId: chapter.chapterId, playTime: playTime === initialTime ? undefined : playTime, totalTime }
+    const isTheirs = playTime !== initialTime && playTime >= ahead
+    const place = { moduleId: chapter.chapterId, playTime: isTheirs ? playTime : undefined, totalTime }
     keepPlace(courseId, place, { ...studied, initialTime }, seconds, isOffline)
     keepProgress(chapter, { initialTime: playTime, playProgress: Math.floor((playTime / totalTime) * 100) })
     return true
@@ -158,6 +164,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   watch(
     () => state.isRunning,
     async (isRunning) => {
+      isWatched = false
       if (!isRunning) return
       if ((await networkType()) === 'none') goOnFromPhone()
       else records.loadAgain()
@@ -214,7 +221,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     reportLesson()
     const lesson = next?.()
     isGuests = !session.studentId
-    isBroken = isUnheard = false
+    isBroken = isUnheard = isWatched = false
+    ahead = 0
     // The same film begins anew only when it is told so. In the video cloud that is one lesson, whatever its address.
     const isSame = lesson && isCurrent(lesson.chapter) && (lesson.cloud ? state.lesson?.cloud : lesson.src === state.lesson?.src)
     const order: FilmOrder | undefined = isSame ? { second: lesson.initialTime, plays: true } : undefined
@@ -359,6 +367,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (!lesson || !sameId(log.moduleId, lesson.videoParams.chapterId) || (!former && lesson.initialTime)) return
     // It has gone on here since its place was kept, and goes back for nobody.
     if (former && place.playTime > Math.max(former.playTime, log.playTime)) return
+    if (isWatched) return void (ahead = log.playTime)
     const second = toSecond((course().resumeAt ?? beforeEnd)(log))
     state.lesson = { ...lesson, initialTime: second }
     state.place = { ...place, playTime: second }
@@ -372,7 +381,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   // Another page, or another window, may go on with it while this one is hidden.
   let left: VideoLog | undefined
-  page.onHide(() => void (left = currentLog()))
+  page.onHide(() => {
+    isWatched = false
+    left = currentLog()
+  })
   page.onShow(() => {
     const log = currentLog()
     if (log && log.playTime !== left?.playTime) follow({ log, former: left })

@@ -7,7 +7,7 @@ export const ONE_MINUTE = 60
 /**
  * Counts the seconds that somebody studies a lesson, playing or paused, while its page is in front and the app in the
  * foreground, and has them kept each minute and when the page is left. What `keep` returns false for counts on. Returns what to
- * call before another lesson takes its place; one that `isOver` is kept as such, though its last second has been counted.
+ * call before another lesson takes its place; one that `isOver` is kept also when all its seconds have been counted before.
  */
 export function useStudyTime(keep: (seconds: number) => boolean): (isOver?: boolean) => void {
   const page = usePage()
