@@ -295,6 +295,11 @@ test('a film that somebody is watching jumps for no other phone, and doesn’t t
     expect(await answer('addVideoLog', { code: 200 })).toMatchObject({ playTime: Math.max(second, there), countTimePlay: 60 })
     expect([player.place.playTime, player.order]).toEqual([second, undefined])
   }
+  // Once it has got there itself, who goes back is back.
+  player.videoTime(event(60))
+  await vi.advanceTimersByTimeAsync(60_000)
+  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 420, totalTime: 600 }))
+  expect(await answer('addVideoLog', { code: 200 })).toMatchObject({ playTime: 60 })
 })
 
 test('in a course that has to be watched whole, no note or question leads further than the learner has got', async () => {

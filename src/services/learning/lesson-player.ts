@@ -12,7 +12,7 @@ import { sameId, type Id } from '@/utils/ids'
 import { keepLeftByLastRun } from './casting'
 import { findAddress, findFilm, type Film, type FilmedCourse, type NoFilm } from './find-film'
 import { keepPlace, learningRecords, MOVED, useLearningRecords, type Moved, type Studied, type VideoLog } from './learning-records'
-import { beforeEnd } from './resume'
+import { beforeEnd, NO_SKIPPING, TASK } from './resume'
 import { ONE_MINUTE, useStudyTime } from './study-time'
 
 /** The course whose lessons are played, as it is at the moment. */
@@ -53,9 +53,6 @@ export interface FilmOrder {
   /** It starts, should it stand still; otherwise that stays as it is. */
   plays: boolean
 }
-
-/** Value of `objectType`. */
-const TASK = 2
 
 /** Holds also for later visits. */
 const MODE = 'isUniPlayer'
@@ -141,8 +138,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { chapter, courseId, initialTime, studied } = lesson
     isWatched = state.isRunning && seconds >= ONE_MINUTE
     // A film that stands where it was put leaves the learner where they had stopped.
-    const isTheirs = playTime !== initialTime && playTime >= ahead
-    const place = { moduleId: chapter.chapterId, playTime: isTheirs ? playTime : undefined, totalTime }
+    if (playTime >= ahead) ahead = 0
+    const hasMoved = playTime !== initialTime && !ahead
+    const place = { moduleId: chapter.chapterId, playTime: hasMoved ? playTime : undefined, totalTime }
     keepPlace(courseId, place, { ...studied, initialTime }, seconds, isOffline)
     keepProgress(chapter, { initialTime: playTime, playProgress: Math.floor((playTime / totalTime) * 100) })
     return true
@@ -164,7 +162,6 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   watch(
     () => state.isRunning,
     async (isRunning) => {
-      isWatched = false
       if (!isRunning) return
       if ((await networkType()) === 'none') goOnFromPhone()
       else records.loadAgain()
@@ -183,7 +180,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { playTime = 0, totalTime = 0, playProcess = 0, playEnd } = records.find(chapter.chapterId) ?? {}
     if (second === undefined || course().objectType !== TASK || playEnd) return second
     const reached = Math.max(playTime, (totalTime * playProcess) / 100, isCurrent(chapter) ? state.place.playTime : 0)
-    if (second > reached) say('课程完成前，禁止拖动！')
+    if (second > reached) say(NO_SKIPPING)
     return Math.min(second, reached)
   }
 

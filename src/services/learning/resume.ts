@@ -4,6 +4,10 @@ import type { VideoLog } from './learning-records'
 
 const BEFORE_END = 2
 
+/** Value of `objectType` of a course in which nobody gets further in a lesson than they have watched it, until it is finished. */
+export const TASK = 2
+export const NO_SKIPPING = '课程完成前，禁止拖动！'
+
 /** A film that has been watched to its end goes on shortly before that. */
 export const beforeEnd = ({ playTime, totalTime }: VideoLog): number => Math.min(playTime, (totalTime || Infinity) - BEFORE_END)
 
