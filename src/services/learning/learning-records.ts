@@ -55,7 +55,7 @@ interface LessonRecord extends VideoLog {
   /** The seconds studied here that the school hasn't been told of, and those that are on their way. */
   seconds?: number
   sent?: number
-  /** Since when, in ms. */
+  /** Since when, in ms; 0 once their report has failed. */
   sentAt?: number
 }
 
@@ -119,17 +119,19 @@ function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<
 
 /** The phone's record of a lesson, once the school has told its own, if it has one. */
 function merge(own: LessonRecord, row?: VideoLog): LessonRecord {
-  const { heard, told = heard, furthest = 0, seconds = 0, sent = 0, sentAt = 0 } = own
+  const { heard, told = heard, furthest = 0, seconds = 0, sent = 0, sentAt } = own
   // A lesson that a school lists under another course, or no more, stands where it was.
   const there = row?.playTime ?? heard
-  const isUnheard = there === heard && told !== heard
-  if (isUnheard && Date.now() < sentAt + ON_ITS_WAY) return { ...own, ...filled(row), playTime: own.playTime, heard }
+  const hasFailed = sentAt === 0
+  // The school has moved from where it was, if at all, only as far as somebody who has gone on from there.
+  const isUntold = there === heard ? told !== heard || (hasFailed && sent > 0) : hasFailed && there! > (heard ?? 0) && there! < (told ?? 0)
+  if (isUntold && Date.now() < (sentAt ?? 0) + ON_ITS_WAY) return { ...own, ...filled(row), playTime: own.playTime, heard }
   const isOthers = there !== undefined && there !== heard && there !== told
   // Who hasn't moved here since may have gone back there; else nobody loses what they have watched. The app that is closed never
   // hears the answer to its last report, which has arrived all the same.
-  const hasMoved = own.playTime !== heard && own.playTime !== told
+  const hasMoved = own.playTime !== heard && (isUntold || own.playTime !== told)
   const playTime = isOthers ? (hasMoved ? Math.max(own.playTime, there) : there) : own.playTime
-  const untold = isUnheard ? { furthest: Math.max(furthest, told ?? 0), seconds: seconds + sent } : {}
+  const untold = isUntold ? { furthest: Math.max(furthest, told ?? 0), seconds: seconds + sent } : {}
   return { ...own, ...filled(row), playTime, heard: there, told: undefined, sent: 0, ...untold }
 }
 
