@@ -4,30 +4,25 @@ import { downloadPlugin } from '@/runtime/download-plugin'
 import { openKept } from '@/runtime/kept-files'
 import { onStoredElsewhere, unlessElsewhere } from '@/runtime/other-tabs'
 import { whenHidden } from '@/runtime/when-hidden'
-import { DOWNLOAD, useDownloads } from '@/store/downloads'
+import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { followAccounts } from './cloud-sessions'
 import { downloadEngine } from './engine'
-import { changeQueued, isQueued, isUnfinished } from './lists'
+import { changeQueued, dropFinished, isQueued, isUnfinished } from './lists'
 import { forget } from './plugin-transfer'
 import { reached } from './progress'
-import { downloadStart, goOnAfterLogin, isAwake, pauseForLogin, QUEUE } from './runner'
+import { downloadStart, downloadStop, goOnAfterLogin, isAwake, pauseForLogin, QUEUE } from './runner'
 import { tidy } from './tidy'
 
 /** After a restart nothing is running: what was goes back to waiting, and finished lessons leave the queue. */
 async function repairQueue(): Promise<void> {
-  const downloads = useDownloads()
-  downloads.reread()
-  const open = downloads.downloadingArr.filter(isUnfinished)
   // The learner may have been quicker.
-  if (!open.length || isAwake) return
-  downloads.setDownloadingArr(open.map((item) => (item.downloadStatus === DOWNLOAD.running ? { ...item, downloadStatus: DOWNLOAD.waiting } : item)))
-  for (const item of open) {
-    if (item.downloadStatus !== DOWNLOAD.running || !item.videoPath) continue
-    const part = await openKept(item.videoPath).catch(log.error)
-    if (part) changeQueued(item, reached(part.size, item.videoSizeBytes ?? 0))
-  }
+  if (isAwake) return
+  dropFinished()
+  const item = downloadStop()
+  const part = item?.videoPath ? await openKept(item.videoPath).catch(log.error) : undefined
+  if (item && part) changeQueued(item, reached(part.size, item.videoSizeBytes ?? 0))
 }
 
 /** What has left the queue before it arrived leaves nothing behind. */

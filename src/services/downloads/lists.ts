@@ -10,6 +10,13 @@ export const videoKey = ({ videoId, ccVideoId }: Pick<Chapter, 'videoId' | 'ccVi
 
 type Video = Parameters<typeof videoKey>[0]
 
+/** The lists as they are now, whichever tab has written them: what changes them begins with these. */
+export function latestLists(): ReturnType<typeof useDownloads> {
+  const downloads = useDownloads()
+  downloads.reread()
+  return downloads
+}
+
 export const isSameVideo = (one: Video, other: Video): boolean =>
   Boolean(one.videoId && other.videoId && sameId(one.videoId, other.videoId)) || Boolean(one.ccVideoId && one.ccVideoId === other.ccVideoId)
 
@@ -21,10 +28,9 @@ export const isUnfinished = ({ downloadStatus }: DownloadItem): boolean => downl
 
 export const isQueued = (lesson: Video): boolean => useDownloads().downloadingArr.some((item) => isSameVideo(item, lesson))
 
-/** Changes one of the queue's lessons, on top of what another tab has stored meanwhile; undefined: it has left the queue. */
+/** Changes one of the queue's lessons; undefined: it has left the queue. */
 export function changeQueued(item: Video, changes: Partial<DownloadItem>): DownloadItem | undefined {
-  const downloads = useDownloads()
-  downloads.reread()
+  const downloads = latestLists()
   let changed: DownloadItem | undefined
   const queue = downloads.downloadingArr.map((other) => (isSameVideo(other, item) ? (changed = { ...other, ...changes }) : other))
   if (changed) downloads.setDownloadingArr(queue)
@@ -62,8 +68,7 @@ export function snapshot(course: CourseInfo, chosen: Id): DownloadedCourse {
 
 /** Notes a course with downloads, in place of what was noted of it before. */
 export function keepCourse(course: DownloadedCourse): void {
-  const downloads = useDownloads()
-  downloads.reread()
+  const downloads = latestLists()
   const isIt = ({ courseId }: DownloadedCourse): boolean => sameId(courseId, course.courseId)
   const known = downloads.downloadCourseArr
   downloads.setDownloadCourseArr(known.some(isIt) ? known.map((other) => (isIt(other) ? course : other)) : [...known, course])
@@ -79,32 +84,33 @@ export function dropEmptyCourses(): void {
 
 /** Notes how far a finished lesson has been watched: the app goes by the learner's records. */
 export function keepProgress(lesson: Video, progress: Pick<DownloadItem, 'playProgress' | 'initialTime'>): void {
-  const downloads = useDownloads()
-  downloads.reread()
+  const downloads = latestLists()
   downloads.setDownloadArr(downloads.downloadArr.map((item) => (isSameVideo(item, lesson) ? { ...item, ...progress } : item)))
 }
 
-/** Only these finished lessons are left. The others leave the queue's list as well, so that they can be queued anew. */
-export function keepOnly(isThere: (item: DownloadItem) => boolean): void {
-  const downloads = useDownloads()
-  downloads.reread()
-  const there = downloads.downloadArr.filter(isThere)
-  if (there.length < downloads.downloadArr.length) downloads.setDownloadArr(there)
-  const queue = downloads.downloadingArr.filter((item) => isUnfinished(item) || findDownload(item))
+/** Takes lessons out of the queue. One that is on its way loses its part of a file; when it is the running one, the queue stops. */
+export function dropQueued(isOut: (item: DownloadItem) => boolean): void {
+  const downloads = latestLists()
+  const queue = downloads.downloadingArr.filter((item) => !isOut(item))
   if (queue.length < downloads.downloadingArr.length) downloads.setDownloadingArr(queue)
 }
 
-/** Takes a lesson out of the queue, which loses its part of a file; when it is the running one, the queue stops. */
-export function leaveQueue(lesson: Video): void {
-  const downloads = useDownloads()
-  downloads.reread()
-  downloads.setDownloadingArr(downloads.downloadingArr.filter((item) => !isSameVideo(item, lesson)))
+export const leaveQueue = (lesson: Video): void => dropQueued((item) => isSameVideo(item, lesson))
+
+/** Finished lessons needn't be in the queue any longer. */
+export const dropFinished = (): void => dropQueued((item) => !isUnfinished(item))
+
+/** Only these finished lessons are left. The others leave the queue's list as well, so that they can be queued anew. */
+export function keepOnly(isThere: (item: DownloadItem) => boolean): void {
+  const downloads = latestLists()
+  const there = downloads.downloadArr.filter(isThere)
+  if (there.length < downloads.downloadArr.length) downloads.setDownloadArr(there)
+  dropQueued((item) => !isUnfinished(item) && !findDownload(item))
 }
 
 export function hasDownloads(): boolean {
-  const downloads = useDownloads()
-  downloads.reread()
-  return [downloads.downloadingArr, downloads.downloadArr, downloads.downloadNotes].some(({ length }) => length)
+  const { downloadingArr, downloadArr, downloadNotes } = latestLists()
+  return [downloadingArr, downloadArr, downloadNotes].some(({ length }) => length)
 }
 
 /** Begins anew with an empty list. The files go with the next tidying up. */

@@ -4,23 +4,6 @@ import { pause } from '@/utils/time'
 import { isSchoolThere } from './calls'
 import { NO_LINE, running } from './progress'
 
-/** Done as soon as there is a network. Rejects with the signal's reason when nobody waits for it any more. */
-export function untilOnline(signal: AbortSignal): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const end = (then: () => void): void => {
-      unlisten()
-      signal.removeEventListener('abort', giveUp)
-      then()
-    }
-    const giveUp = (): void => end(() => reject(signal.reason))
-    const look = (type: NetworkType): void => void (type === 'none' || end(resolve))
-    const unlisten = onNetworkChange(look)
-    if (signal.aborted) return giveUp()
-    signal.addEventListener('abort', giveUp)
-    void networkType().then(look)
-  })
-}
-
 /** The school service can't be reached, whatever the phone says of its network. */
 class NoSchool extends NoAnswer {}
 
@@ -31,12 +14,24 @@ const PAUSE = 1000
 const SCHOOL_PAUSE = 5000
 
 /** What the job brings, or the signal's reason as soon as nobody waits for it any more. */
-function whileWanted<Result>(signal: AbortSignal, job: Promise<Result>): Promise<Result> {
+export function whileWanted<Result>(signal: AbortSignal, job: Promise<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {
     const giveUp = (): void => reject(signal.reason)
     signal.addEventListener('abort', giveUp)
     void job.then(resolve, reject).finally(() => signal.removeEventListener('abort', giveUp))
+    if (signal.aborted) giveUp()
   })
+}
+
+/** Done as soon as there is a network. Rejects with the signal's reason when nobody waits for it any more. */
+export async function untilOnline(signal: AbortSignal): Promise<void> {
+  let unlisten = (): void => undefined
+  const online = new Promise<void>((resolve) => {
+    const look = (type: NetworkType): void => void (type === 'none' || resolve())
+    unlisten = onNetworkChange(look)
+    void networkType().then(look)
+  })
+  await whileWanted(signal, online).finally(unlisten)
 }
 
 /**

@@ -4,7 +4,7 @@ import type { DownloadItem } from '@/store/records'
 import { authorise, chosenQuality } from './cloud-sessions'
 import type { Engine } from './engine'
 import { videoKey } from './lists'
-import { untilOnline } from './network'
+import { untilOnline, whileWanted } from './network'
 import { running } from './progress'
 
 export class PluginFailed extends Error {}
@@ -30,32 +30,26 @@ async function start(engine: Engine, item: DownloadItem, signal: AbortSignal): P
 /** Has the plugin bring a lesson. Resolves with what makes it a finished one. */
 export async function pluginTransfer(engine: Engine, item: DownloadItem, signal: AbortSignal): Promise<Partial<DownloadItem>> {
   await untilOnline(signal)
-  let end = (): void => undefined
+  const pause = (): void => engine.pause(item)
+  signal.addEventListener('abort', pause)
+  const unlisten = onNetworkChange((type) => (type === 'none' ? pause() : engine.resume(item)))
+  let unfollow = (): void => undefined
   const outcome = new Promise<Partial<DownloadItem>>((resolve, reject) => {
-    const unfollow = engine.follow(item, {
+    unfollow = engine.follow(item, {
       onProgress: (progress) => (running.value = progress),
       onFinish: (changes) => resolve({ ...changes, isNew: true }),
       onFailure: () => reject(new PluginFailed('下载失败')),
     })
-    const unlisten = onNetworkChange((type) => (type === 'none' ? engine.pause(item) : engine.resume(item)))
-    const leave = (): void => {
-      engine.pause(item)
-      reject(signal.reason)
-    }
-    signal.addEventListener('abort', leave)
-    end = () => {
-      unfollow()
-      unlisten()
-      signal.removeEventListener('abort', leave)
-    }
   })
   try {
     // Its events may come before it has answered.
-    const changes = await Promise.race([outcome, start(engine, item, signal).then(() => outcome)])
+    const changes = await whileWanted(signal, Promise.race([outcome, start(engine, item, signal).then(() => outcome)]))
     begun.delete(String(videoKey(item)))
     return changes
   } finally {
-    end()
+    unfollow()
+    unlisten()
+    signal.removeEventListener('abort', pause)
   }
 }
 

@@ -38,7 +38,7 @@ vi.mock('@/runtime/download-plugin', () => ({ downloadPlugin: () => phone.plugin
 vi.mock('./calls', () => ({ logBegin: answers.begin, askAddress: answers.address, logEnd: answers.end, isSchoolThere: answers.school }))
 
 const lesson = (id: number) => ({ chapterId: id, chapterName: `第${id}讲`, videoId: id }) as Chapter
-const queue = (...ids: number[]) => downloadVideoArr(ids.map((id) => ({ lesson: lesson(id), courseId: 1, selectCourseId: 1 })))
+const queue = (...ids: number[]) => downloadVideoArr(ids.map(lesson), { courseId: 1, selectCourseId: 1 })
 const item = (videoId: number, downloadStatus: number) =>
   ({ chapterId: videoId, videoId, downloadStatus, selectCourseId: 1, videoPath: String(videoId) }) as DownloadItem
 const course = (courseId: number) => ({ courseId, courseName: '', courseType: 1, useStatus: 2, chapters: [] })
@@ -197,7 +197,7 @@ test('a lesson that is queued while the app still looks after the former ones ar
 test('a plugin that takes no sessions brings nothing: lessons of the video cloud come as files', async () => {
   phone.plugin = { android: { getFilePath: () => '' } }
   await wakeQueue()
-  downloadVideoArr([{ lesson: { ...lesson(1), videoId: null, ccVideoId: 'c' }, courseId: 1, selectCourseId: 1 }])
+  downloadVideoArr([{ ...lesson(1), videoId: null, ccVideoId: 'c' }], { courseId: 1, selectCourseId: 1 })
   await vi.waitFor(() => expect(states()).toEqual([2]))
 })
 

@@ -9,7 +9,7 @@ import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
 import { logBegin, logEnd } from './calls'
 import { downloadEngine, type Engine } from './engine'
-import { changeQueued, isQueued, isSameVideo, leaveQueue } from './lists'
+import { changeQueued, dropQueued, isSameVideo, latestLists, leaveQueue } from './lists'
 import { accepted, overBreaks } from './network'
 import { plainTransfer } from './plain-transfer'
 import { forget, PluginFailed, pluginTransfer } from './plugin-transfer'
@@ -30,43 +30,36 @@ const hasFailed = ({ downloadStatus }: DownloadItem): boolean => downloadStatus 
 let isDue = false
 
 export function pauseForLogin(): void {
-  isDue ||= Boolean(current())
-  downloadStop()
+  if (downloadStop()) isDue = true
 }
 
 export function goOnAfterLogin(): void {
   if (isDue) downloadStart()
 }
 
-/** The running lesson keeps what it has, and goes on from there at the next start. */
-export function downloadStop(): void {
+/** The running lesson, which is returned, keeps what it has, and goes on from there at the next start. */
+export function downloadStop(): DownloadItem | undefined {
   const item = current()
-  if (item) changeQueued(item, { downloadStatus: DOWNLOAD.waiting })
+  return item && changeQueued(item, { downloadStatus: DOWNLOAD.waiting })
 }
 
 /** Starts the queue, or lets it go on. Lessons that have failed are offered again once no other waits. */
 export function downloadStart(): void {
   isDue = !useSession().isLogin
   if (isDue) return void toLogin()
-  const downloads = useDownloads()
-  downloads.reread()
-  const next = downloads.downloadingArr.find(({ downloadStatus }) => downloadStatus === DOWNLOAD.waiting)
+  const { downloadingArr } = latestLists()
+  const next = downloadingArr.find(({ downloadStatus }) => downloadStatus === DOWNLOAD.waiting)
   if (!current() && next) changeQueued(next, { downloadStatus: DOWNLOAD.running })
   if (current()) void run()
-  else if (downloads.downloadingArr.some(hasFailed)) void offerFailed()
+  else if (downloadingArr.some(hasFailed)) void offerFailed()
 }
 
 async function offerFailed(): Promise<void> {
   const again = await modal({ title: '下载提示', content: '存在下载失败的视频，是否重新下载' })
-  const downloads = useDownloads()
-  downloads.reread()
-  const queue = downloads.downloadingArr
-  if (again) {
-    downloads.setDownloadingArr(queue.map((item) => (hasFailed(item) ? { ...item, downloadStatus: DOWNLOAD.waiting } : item)))
-    downloadStart()
-  } else if (again === false) {
-    downloads.setDownloadingArr(queue.filter((item) => !hasFailed(item)))
-  }
+  if (again === false) dropQueued(hasFailed)
+  if (!again) return
+  for (const item of latestLists().downloadingArr.filter(hasFailed)) changeQueued(item, { downloadStatus: DOWNLOAD.waiting })
+  downloadStart()
 }
 
 /** One lesson after another, unless another tab does it: then its queue takes up what this one adds, until it ends. */
@@ -100,8 +93,7 @@ async function carryOut(item: DownloadItem): Promise<void> {
   } catch (error) {
     unwatch()
     if (!control.signal.aborted) await fail(item, error as Error, engine)
-    else if (isQueued(item)) changeQueued(item, { ...running.value, downloadSpeed: STILL })
-    else await tidy()
+    else if (!changeQueued(item, { ...running.value, downloadSpeed: STILL })) await tidy()
   }
 }
 

@@ -3,7 +3,7 @@ import { storage, toast, usePage } from '@/runtime'
 import { lessonsOf } from '@/services/course/chapters'
 import { isPackage } from '@/services/course/course-info'
 import { findDownload, keepCourse, snapshot } from '@/services/downloads/lists'
-import { downloadVideo } from '@/services/downloads/queue'
+import { downloadVideoArr } from '@/services/downloads/queue'
 import { sameId, type Id } from '@/utils/ids'
 import { useCoursePlayModule, type CoursePlayQuery } from './course-play-module'
 
@@ -41,7 +41,7 @@ export function useDownloading() {
     if (!lesson) return
     if (findDownload(lesson)) return void toast('您已下载')
     const filed = filedUnder()
-    if (!downloadVideo({ lesson, ...filed })) return
+    if (!downloadVideoArr([lesson], filed)) return
     keepCourse(keptAs(filed.selectCourseId))
     void toast('已加入下载队列')
   }
