@@ -124,12 +124,17 @@ export const isPackage = ({ courseType }: CourseInfo): boolean => courseType ===
 /** The course with which a package is studied first. */
 export const firstOfPackage = ({ courses, lives }: CourseInfo): PackageMember | undefined => courses[0] ?? lives[0]
 
-/** The courses of a package, by subject in the order in which those come. */
-export const bySubject = (members: PackageMember[]): (Pick<PackageMember, 'subjectId' | 'subjectName'> & { courses: PackageMember[] })[] =>
-  uniqueBy(members, ({ subjectId }) => subjectId).map(({ subjectId, subjectName }) => ({
-    subjectId,
-    subjectName,
-    courses: members.filter((member) => sameId(member.subjectId, subjectId)),
+/** A subject of a package with its courses. */
+export interface PackageSubject extends Pick<PackageMember, 'subjectId' | 'subjectName'> {
+  courses: PackageMember[]
+}
+
+/** The courses of a package, by subject in the order in which those come. `key`: what tells one subject from another. */
+export const bySubject = (members: PackageMember[], key: 'subjectId' | 'subjectName' = 'subjectId'): PackageSubject[] =>
+  uniqueBy(members, (member) => member[key]).map((first) => ({
+    subjectId: first.subjectId,
+    subjectName: first.subjectName,
+    courses: members.filter((member) => String(member[key]) === String(first[key])),
   }))
 
 /** The same course in another year. */

@@ -1,37 +1,11 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Flags, Params, Reply } from '@/calls'
-import { useRows, useToday, type Loaded } from '@/page'
+import { useRows, useToday } from '@/page'
 import { usePage } from '@/runtime'
 import { formatDate } from '@/utils/format-date'
 import { LEARNED } from './learning-records'
 
 type Call<Row> = (params: Params, flags: Flags) => Promise<Reply<Row[]>>
-
-export interface LearningDays {
-  /** A month with its days marked; else the minutes of seven days. */
-  isMonth: boolean
-  /** The seven days that show. In the month view the last of them tells the month. */
-  days: Date[]
-  /** Of each of them, with one decimal; none until the answer is there. */
-  minutes: string[]
-  /** The days of the month on which something was studied, written YYYYMMDD. */
-  marked: Set<string>
-  /** Of what shows. */
-  answer: Loaded
-  /** They end today. */
-  isLatest: boolean
-  /** From the days that end today, or where the learner has chosen. */
-  weeksBack: number
-  /** The seven days that follow, but none after today. */
-  forward(): void
-  /** Another month shows, by its first day. */
-  showMonth(first: Date): void
-  /** The seven days that end there, or where they ended before. */
-  showWeek(last?: Date): void
-  load(): void
-  /** As nobody has chosen anything yet. */
-  reset(): void
-}
 
 const PER_WEEK = 7
 
@@ -41,7 +15,7 @@ const daysAfter = (date: Date, days: number): Date => new Date(date.getFullYear(
  * How much was studied, day by day; `<DaysPanel>` shows it. The days end today until the learner has chosen another one.
  * `ofWeek` answers the seconds of the seven days that end on `date`, `ofMonth` the days of the month `date`.
  */
-export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<string>, asking: () => Params | undefined): LearningDays {
+export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<string>, asking: () => Params | undefined) {
   const today = useToday()
   const chosen = shallowRef<Date>()
   const weeksBack = ref(0)
@@ -79,30 +53,42 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
     else choose(today.value)
   }
 
+  function showWeek(last = chosen.value ?? today.value): void {
+    isMonth.value = false
+    choose(last)
+  }
+
   return reactive({
+    /** A month with its days marked; else the minutes of seven days. */
     isMonth,
+    /** The seven days that show. In the month view the last of them tells the month. */
     days,
+    /** Of each of them, with one decimal; none until the answer is there. */
     minutes: computed(() => week.rows.map(({ time }) => (time / 60).toFixed(1))),
+    /** The days of the month on which something was studied, written YYYYMMDD. */
     marked: computed(() => new Set(month.rows.map((day) => String(day).replace(/\D/g, '')))),
+    /** Of what shows. */
     answer: computed(() => (isMonth.value ? month : week)),
+    /** They end today. */
     isLatest: computed(() => days.value.at(-1)! >= today.value),
+    /** From the days that end today, or where the learner has chosen. */
     weeksBack,
+    /** The seven days that follow, but none after today. */
     forward,
+    /** Another month shows, by its first day. */
     showMonth: (first: Date) => {
       isMonth.value = true
       choose(first)
     },
-    showWeek: (last?: Date) => {
-      isMonth.value = false
-      choose(last ?? chosen.value ?? today.value)
-    },
+    /** The seven days that end there, or where they ended before. */
+    showWeek,
     load: () => {
       void week.load()
       void month.load()
     },
-    reset: () => {
-      isMonth.value = false
-      choose(today.value)
-    },
+    /** As nobody has chosen anything yet. */
+    reset: () => showWeek(today.value),
   })
 }
+
+export type LearningDays = ReturnType<typeof useLearningDays>

@@ -7,26 +7,19 @@ import { getStatistics } from './my-courses'
 
 const DAY = 86_400_000
 
-interface Figure {
-  label: string
-  value: string
-  unit: string
-}
-
 const UNKNOWN = '–'
 
 /**
  * How much the member has learnt, today first. Until that is known, another try at what stands `beside` it is one at it too.
  * `shown`: the days that the page is about, in place of the last seven.
  */
-export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<unknown>['state'] }, shown?: () => Date[]): { figures: Figure[] } {
+export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<unknown>['state'] }, shown?: () => Date[]) {
   const session = useSession()
 
   const today = useToday()
-  const daysAgo = (ago: number): Date => new Date(today.value.getTime() - ago * DAY)
   const dayText = (day: Date): string => formatDate(day, 'YYYY-MM-DD')
   const span = computed(() => {
-    const days = shown?.() ?? [daysAgo(6), daysAgo(0)]
+    const days = shown?.() ?? [new Date(today.value.getTime() - 6 * DAY), today.value]
     return { startTime: dayText(days[0]!), endTime: dayText(days.at(-1)!) }
   })
 
@@ -38,17 +31,15 @@ export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<u
   )
   watch(() => JSON.stringify(span.value), info.load)
 
-  const known = (text: string): string => (info.data ? text : UNKNOWN)
-  const per = (unit: number, seconds?: number): string => known(((seconds ?? 0) / unit).toFixed(1))
-  const count = (number?: number): string => known(String(number ?? 0))
+  const per = (unit: number, seconds?: number): string => ((seconds ?? 0) / unit).toFixed(1)
   const figures = computed(() => {
     const { todayTime, endCourse, totalTime, consecutiveDay } = info.data ?? {}
     return [
       { label: '今日学习', value: per(60, todayTime), unit: '分钟' },
-      { label: '完成课程', value: count(endCourse), unit: '节' },
+      { label: '完成课程', value: String(endCourse ?? 0), unit: '节' },
       { label: '累计学习', value: per(3600, totalTime), unit: '小时' },
-      { label: '总计学习', value: count(consecutiveDay), unit: '天' },
-    ]
+      { label: '总计学习', value: String(consecutiveDay ?? 0), unit: '天' },
+    ].map((figure) => (info.data ? figure : { ...figure, value: UNKNOWN }))
   })
 
   watch(

@@ -63,12 +63,14 @@ export interface LectureRecord {
   isValid: number
   /** As that of a `CourseInfo`. */
   useStatus: number
+  /** The lesson's `chapterId`. */
   moduleId: Id
   moduleName: string
   playTime: number
   playEnd: number
   /** A percentage. */
   playProcess: number
+  /** The package that the course was studied in. */
   mealId?: Id
   createTime?: string
 }

@@ -1,16 +1,9 @@
 import { toast, type Page } from '@/runtime'
 import type { Id } from '@/utils/ids'
+import type { LectureRecord } from './my-courses'
 
-interface Lesson {
-  courseId: Id
-  /** The lesson's `chapterId`. */
-  moduleId: Id
-  /** The package that the course was studied in. */
-  mealId?: Id
-  /** Where the learner has stopped, and whether they have seen its end; not for a lesson that they haven't begun. */
-  playTime?: number
-  playEnd?: number
-}
+/** Without `playTime` and `playEnd` the learner hasn't begun it. */
+type Lesson = Pick<LectureRecord, 'courseId' | 'moduleId' | 'mealId'> & Partial<Pick<LectureRecord, 'playTime' | 'playEnd'>>
 
 /** Opens a course at one of its lessons. A course that the learner doesn't own plays its trials where it is sold. */
 export const openLesson = (page: Page, { courseId, moduleId, mealId, playTime, playEnd }: Lesson, isOwner: boolean): Promise<boolean> =>

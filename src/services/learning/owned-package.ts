@@ -1,13 +1,13 @@
 import { computed, watch } from 'vue'
 import { useAnswer, useRows } from '@/page'
 import { usePage } from '@/runtime'
-import { isOwned, isPackage, type CourseInfo, type MealSort, type PackageMember } from '@/services/course/course-info'
+import { bySubject, isOwned, isPackage, type CourseInfo, type MealSort, type PackageMember, type PackageSubject } from '@/services/course/course-info'
 import { courseOrLeave } from '@/services/course/course-or-leave'
 import { getCourseLog } from '@/services/course/course-study'
 import { useDownloads } from '@/store/downloads'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { listedIn, uniqueBy } from '@/utils/lists'
+import { listedIn } from '@/utils/lists'
 import { LEARNED } from './learning-records'
 
 const COURSE = '/packages/course/views/coursePlay/coursePlay'
@@ -25,24 +25,14 @@ export interface PackageQuery {
   isComeDownload: string
 }
 
-/** A subject of a package with its courses. */
-export interface StudySubject {
-  subjectId?: Id
-  subjectName?: string
+export interface StudySubject extends PackageSubject {
   /** Its courses are given with the package. They go by their subject's name: each exam has an id of its own for it. */
   isGift: boolean
   isNew: boolean
-  courses: PackageMember[]
 }
 
-function bySubject(courses: PackageMember[], isGift: boolean): StudySubject[] {
-  const key = ({ subjectId, subjectName }: PackageMember): string => String(isGift ? subjectName : subjectId)
-  return uniqueBy(courses, key).map((first) => {
-    const own = courses.filter((course) => key(course) === key(first))
-    const { subjectId, subjectName } = first
-    return { subjectId, subjectName, isGift, isNew: own.some(({ isNew }) => isNew === 1), courses: own }
-  })
-}
+const subjectsOf = (courses: PackageMember[], isGift: boolean): StudySubject[] =>
+  bySubject(courses, isGift ? 'subjectName' : 'subjectId').map((subject) => ({ ...subject, isGift, isNew: subject.courses.some(({ isNew }) => isNew === 1) }))
 
 /** In which order courses of a package are studied. */
 export interface Stage {
@@ -97,8 +87,8 @@ export function useOwnedPackage() {
     info,
     courses,
     gifts,
-    subjects: computed(() => bySubject(courses.value, false)),
-    giftSubjects: computed(() => bySubject(gifts.value, true)),
+    subjects: computed(() => subjectsOf(courses.value, false)),
+    giftSubjects: computed(() => subjectsOf(gifts.value, true)),
     courseLogs,
     /** The course that was studied last. */
     lastLog: computed(() => [...courses.value, ...gifts.value].find((course) => sameId(course.courseId, courseLogs.rows[0]?.courseId))),
