@@ -9,11 +9,7 @@ import type { Area, IconItem, RecordInfo, Subject, UserInfo } from './records'
 /** What the learner prepares for, and what belongs to it. Every area reads it. */
 export const useLearner = defineStore('learner', () => {
   const exam = useExam()
-  const {
-    setRecordInfo,
-    setRecord: setIsRecordShown,
-    ...fields
-  } = useFields({
+  const { setRecordInfo, ...fields } = useFields({
     /** The province whose specialties they have looked at last; their own is `province`. */
     adress: kept<Area | ''>(''),
     curSubjectList: kept<Subject[]>([]),
@@ -22,9 +18,8 @@ export const useLearner = defineStore('learner', () => {
     examMenuData: kept<Record<string, unknown>>({}),
     /** The shortcuts that they have put on the home page; none of their own yet: undefined. */
     iconList: kept<IconItem[] | undefined>(undefined),
-    /** What was watched last, and whether that is offered: see `services/last-played`. */
-    recordInfo: field<RecordInfo | ''>(''),
-    record: field(false),
+    /** What was watched last, while that is offered: see `services/learning/last-played`. */
+    recordInfo: field<RecordInfo | undefined>(undefined),
     /** A points task: to open a course on the study tab. */
     taskId: field<Id | null>(null),
   })
@@ -35,7 +30,7 @@ export const useLearner = defineStore('learner', () => {
   function followMember(member: UserInfo, isAnother: boolean): void {
     if (isAnother) {
       fields.setTaskId(null)
-      clearRecord()
+      setRecord()
     }
     exam.followMember(member, isAnother)
   }
@@ -47,13 +42,10 @@ export const useLearner = defineStore('learner', () => {
   }
 
   /** The copy on the phone tells a later start whether something else was watched. */
-  function setRecord(lesson: RecordInfo | '', isShown = true): void {
+  function setRecord(lesson?: RecordInfo): void {
     setRecordInfo(lesson)
-    setIsRecordShown(isShown)
-    storage.set('recordInfo', lesson)
+    storage.set('recordInfo', lesson ?? '')
   }
-
-  const clearRecord = (): void => setRecord('', false)
 
   return {
     ...fields,
@@ -77,7 +69,6 @@ export const useLearner = defineStore('learner', () => {
     /** The subjects of the current exam have arrived. */
     hasSubjects: computed(() => sameId(subjectsOf.value, exam.curMajorId.value) && (!exam.isZk.value || exam.curMajor.value.children !== undefined)),
     setRecord,
-    closeRecord: () => setIsRecordShown(false),
-    clearRecord,
+    closeRecord: () => setRecordInfo(undefined),
   }
 })

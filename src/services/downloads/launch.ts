@@ -5,11 +5,10 @@ import { openKept } from '@/runtime/kept-files'
 import { onStoredElsewhere, unlessElsewhere } from '@/runtime/other-tabs'
 import { whenHidden } from '@/runtime/when-hidden'
 import { useDownloads } from '@/store/downloads'
-import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { followAccounts } from './cloud-sessions'
 import { downloadEngine } from './engine'
-import { changeQueued, dropFinished, isQueued, isUnfinished } from './lists'
+import { changeQueued, dropFinished, isSameVideo, isUnfinished } from './lists'
 import { forget } from './plugin-transfer'
 import { reached } from './progress'
 import { downloadStart, downloadStop, goOnAfterLogin, isAwake, pauseForLogin, QUEUE } from './runner'
@@ -23,13 +22,6 @@ async function repairQueue(): Promise<void> {
   const item = downloadStop()
   const part = item?.videoPath ? await openKept(item.videoPath).catch(log.error) : undefined
   if (item && part) changeQueued(item, reached(part.size, item.videoSizeBytes ?? 0))
-}
-
-/** What has left the queue before it arrived leaves nothing behind. */
-function clearAfter(gone: DownloadItem[]): void {
-  const engine = downloadEngine()
-  for (const item of gone) if (engine && item.ccVideoId) forget(engine, item)
-  void tidy()
 }
 
 /** Once for each run of the app, when its first screen stands. */
@@ -50,11 +42,14 @@ export async function wakeQueue(): Promise<void> {
     () => session.isLogin,
     (is) => void (is && goOnAfterLogin()),
   )
+  // What has left the queue before it arrived leaves nothing behind.
   watch(
     () => downloads.downloadingArr,
-    (_, before) => {
-      const gone = before.filter((item) => isUnfinished(item) && !isQueued(item))
-      if (gone.length) clearAfter(gone)
+    (queue, before) => {
+      const engine = downloadEngine()
+      const gone = before.filter((item) => isUnfinished(item) && !queue.some((other) => isSameVideo(other, item)))
+      for (const item of gone) if (engine && item.ccVideoId) forget(engine, item)
+      if (gone.length) void tidy()
     },
   )
   await unlessElsewhere(QUEUE, async () => {

@@ -26,8 +26,6 @@ export const findDownload = (lesson: Video): DownloadItem | undefined => useDown
 /** It is on its way, or was meant to be. */
 export const isUnfinished = ({ downloadStatus }: DownloadItem): boolean => downloadStatus !== DOWNLOAD.finished
 
-export const isQueued = (lesson: Video): boolean => useDownloads().downloadingArr.some((item) => isSameVideo(item, lesson))
-
 /** Changes one of the queue's lessons; undefined: it has left the queue. */
 export function changeQueued(item: Video, changes: Partial<DownloadItem>): DownloadItem | undefined {
   const downloads = latestLists()
@@ -72,14 +70,6 @@ export function keepCourse(course: DownloadedCourse): void {
   const isIt = ({ courseId }: DownloadedCourse): boolean => sameId(courseId, course.courseId)
   const known = downloads.downloadCourseArr
   downloads.setDownloadCourseArr(known.some(isIt) ? known.map((other) => (isIt(other) ? course : other)) : [...known, course])
-}
-
-/** A course stays noted for as long as it has a lesson, finished or queued. */
-export function dropEmptyCourses(): void {
-  const downloads = useDownloads()
-  const lessons = [...downloads.downloadArr, ...downloads.downloadingArr]
-  const used = downloads.downloadCourseArr.filter(({ courseId }) => lessons.some(({ selectCourseId }) => sameId(selectCourseId, courseId)))
-  if (used.length < downloads.downloadCourseArr.length) downloads.setDownloadCourseArr(used)
 }
 
 /** Notes how far a finished lesson has been watched: the app goes by the learner's records. */

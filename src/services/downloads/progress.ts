@@ -17,6 +17,13 @@ export const running = acrossTabs<Partial<DownloadProgress>>('running download',
 export const useQueue = (): ComputedRef<DownloadItem[]> =>
   computed(() => useDownloads().downloadingArr.map((item) => (item.downloadStatus === DOWNLOAD.running ? { ...item, ...running.value } : item)))
 
+/** What has become of a lesson that was queued. */
+export function stateText({ downloadStatus }: DownloadItem): string {
+  if (downloadStatus === DOWNLOAD.waiting) return useDownloads().isDownloading ? '等待下载' : '已暂停'
+  if (downloadStatus === DOWNLOAD.running) return '下载中'
+  return downloadStatus === DOWNLOAD.finished ? '已下载' : '下载失败'
+}
+
 export const reached = (written: number, size: number): Omit<DownloadProgress, 'downloadSpeed'> => ({
   progress: size ? Math.min(100, Math.floor((written / size) * 100)) : 0,
   curMBytes: sizeText(written),

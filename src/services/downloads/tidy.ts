@@ -1,7 +1,8 @@
 import { storage } from '@/runtime'
 import { fileAt, fileNameOf, listKept, removeKept } from '@/runtime/kept-files'
 import { unlisted, useDownloads } from '@/store/downloads'
-import { dropEmptyCourses, keepOnly } from './lists'
+import { sameId } from '@/utils/ids'
+import { keepOnly } from './lists'
 
 /**
  * What no lesson needs any more goes: notes of courses, and files that no list names. Finished lessons whose file the browser
@@ -11,7 +12,10 @@ export async function tidy(): Promise<void> {
   const files = await listKept()
   const downloads = useDownloads()
   keepOnly(({ videoPath }) => !files || Boolean(videoPath && files.includes(fileAt(videoPath))))
-  dropEmptyCourses()
+  // A course stays noted for as long as it has a lesson, finished or queued.
+  const lessons = [...downloads.downloadArr, ...downloads.downloadingArr]
+  const used = downloads.downloadCourseArr.filter(({ courseId }) => lessons.some(({ selectCourseId }) => sameId(selectCourseId, courseId)))
+  if (used.length < downloads.downloadCourseArr.length) downloads.setDownloadCourseArr(used)
   if (!files) return
   // From the first file on there is a list: a missing one has been lost, and could name any of them.
   if (!files.length) downloads.setDownloadArr([])

@@ -1,15 +1,16 @@
+import { downloadPlugin, type IosTransfer } from '@/runtime/download-plugin'
 import { untilPlayedIsKnown } from '@/runtime/played'
+import type { LocalVideo } from '@/runtime/video/CCView.vue'
 import { refusal, type Viewer } from '@/services/course/chapters'
 import { getVideoUrls } from '@/services/course/course-info'
 import { definitionsOf, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
 import { COMMON_SERVICE, type CloudVideo } from '@/services/course/video-cloud'
 import { openDownload } from '@/services/downloads/finished'
-import { findDownload } from '@/services/downloads/lists'
-import type { Chapter } from '@/store/records'
+import { findDownload, videoKey } from '@/services/downloads/lists'
+import type { Chapter, DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
-import { cloudVideoOf } from './cloud-lesson'
 
 /** From where a lesson plays. */
 export interface Film {
@@ -56,21 +57,28 @@ const LOGIN_OVER = 401
 
 type Reply = Awaited<ReturnType<typeof getVideoUrls>>
 
-/** A lesson that lies on the phone has one definition. */
-function onPhone(playURL: string): Film {
-  const source = { value: 'HD', playURL }
-  return { src: playURL, definition: source.value, definitions: [{ label: '超清', ...source }] }
+/** As the phone's system knows what the plugin has brought. */
+function localVideo({ ccVideoId, videoId, chapterName }: Chapter, { iosCache, androidCache, definition }: DownloadItem): LocalVideo {
+  const videoTitle = chapterName
+  return iosCache ? { ...(iosCache as IosTransfer), videoTitle } : { videoId: String(ccVideoId || videoId), videoTitle, format: androidCache, definition }
 }
+
+/** What the player of the video cloud needs for a lesson; undefined where the phone's video plays it. */
+function cloudVideoOf(chapter: Chapter, kept?: DownloadItem): CloudVideo | undefined {
+  const { ccVideoId, isLeader, serviceProvider } = chapter
+  if (kept ? !kept.isNew : !ccVideoId || !downloadPlugin()) return undefined
+  return { videoId: ccVideoId ?? '', isLeader, serviceProvider, playLocalVideoInfo: kept && localVideo(chapter, kept) }
+}
+
+/** A lesson that lies on the phone has one definition. */
+const onPhone = (playURL: string): Film => ({ src: playURL, definition: 'HD', definitions: [{ label: '超清', value: 'HD', playURL }] })
 
 function inReply({ code, data }: Reply): Film {
   const urls = (code === 200 && rowsIn(data)) || []
   const definitions = definitionsOf(urls)
   const usual = usualDefinition(definitions)
-  const { definition, playURL } = usual ? { definition: usual.value, playURL: usual.playURL } : (urls[0] ?? { definition: '', playURL: '' })
-  return { src: playURL, definition, definitions }
+  return { src: usual?.playURL ?? urls[0]?.playURL ?? '', definition: usual?.value ?? urls[0]?.definition ?? '', definitions }
 }
-
-const hasVideo = ({ ccVideoId, videoId }: Chapter): boolean => Boolean(ccVideoId || videoId)
 
 function ask({ ccVideoId, videoId, serviceProvider }: Chapter, courseId: Id): Promise<Reply> {
   const asked = { userId: useSession().uid, videoId: ccVideoId || videoId, serviceProvider, courseId }
@@ -98,7 +106,7 @@ async function askSchool(chapter: Chapter, { studiedAs, viewer, schoolDecides, s
 }
 
 async function findOnline(chapter: Chapter, search: Search): Promise<Film | NoFilm> {
-  if (!hasVideo(chapter)) return { reason: '该视频没有上传' }
+  if (!videoKey(chapter)) return { reason: '该视频没有上传' }
   const isAsked = untilPlayedIsKnown()
   if (isAsked) await isAsked
   const inCloud = cloudVideoOf(chapter)

@@ -26,12 +26,12 @@ test.each<[string, object, boolean]>([
   ['another course', { ...lesson, courseId: 6 }, true],
 ])('closed, the card stays so until something else was watched: %s', async (_, next, isShown) => {
   await loadRecord()
-  expect(useLearner().record).toBe(true)
+  expect(useLearner().recordInfo).toBeDefined()
   closeRecord()
   restart()
   answer = { code: 200, data: next }
   await loadRecord()
-  expect(useLearner().record).toBe(isShown)
+  expect(useLearner().recordInfo !== undefined).toBe(isShown)
 })
 
 test('what wasn’t closed is there again after a restart, and stays when no record comes', async () => {
@@ -40,7 +40,7 @@ test('what wasn’t closed is there again after a restart, and stays when no rec
   await loadRecord()
   answer = { code: 200, data: null }
   await loadRecord()
-  expect(useLearner()).toMatchObject({ record: true, recordInfo: lesson })
+  expect(useLearner().recordInfo).toMatchObject(lesson)
 })
 
 test('an answer about the former member comes to nothing', async () => {
@@ -48,5 +48,5 @@ test('an answer about the former member comes to nothing', async () => {
   useSession().clearUserInfo()
   useSession().setUserInfo({ userId: 8 })
   await loaded
-  expect(useLearner().record).toBe(false)
+  expect(useLearner().recordInfo).toBeUndefined()
 })

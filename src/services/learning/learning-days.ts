@@ -26,22 +26,15 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
     return Array.from({ length: PER_WEEK }, (_, index) => daysAfter(last, index + 1 - PER_WEEK))
   })
 
-  const until = (pattern: string, isShown: () => boolean) => (): Params | undefined => {
-    const params = isShown() ? asking() : undefined
-    return params && { ...params, date: formatDate(days.value.at(-1)!, pattern) }
+  /** Only what shows is asked for. */
+  const until = (ofMonth: boolean) => (): Params | undefined => {
+    const params = isMonth.value === ofMonth ? asking() : undefined
+    return params && { ...params, date: formatDate(days.value.at(-1)!, ofMonth ? 'YYYYMM' : 'YYYYMMDD') }
   }
   // Whoever comes back to the page finds the newest days.
   usePage().onShow(() => (weeksBack.value = 0))
-  const week = useRows(
-    ofWeek,
-    until('YYYYMMDD', () => !isMonth.value),
-    { renewedBy: [LEARNED] },
-  )
-  const month = useRows(
-    ofMonth,
-    until('YYYYMM', () => isMonth.value),
-    { renewedBy: [LEARNED] },
-  )
+  const week = useRows(ofWeek, until(false), { renewedBy: [LEARNED] })
+  const month = useRows(ofMonth, until(true), { renewedBy: [LEARNED] })
 
   function choose(day: Date): void {
     chosen.value = day.getTime() === today.value.getTime() ? undefined : day

@@ -1,18 +1,10 @@
 import { endpoint, type Reads } from '@/calls'
+import type { Course } from '@/services/course/courses'
 import type { Id } from '@/utils/ids'
 
 /** A course, a package or a live lesson that the member has, as lists show it. */
-export interface MyCourse {
-  courseId: Id
-  goodsId?: Id
-  courseName: string
-  /** One of `COURSE_TYPE`. */
-  courseType: number
-  majorName?: string
-  className?: string
+export interface MyCourse extends Pick<Course, 'courseId' | 'goodsId' | 'courseName' | 'courseType' | 'majorName' | 'className' | 'icon' | 'iconZfx'> {
   hours?: number
-  icon?: string
-  iconZfx?: string
   /** 1: new. */
   isNew?: number
   /** 0: expired. */
@@ -54,13 +46,7 @@ export interface LearningInfo {
 }
 
 /** One lesson that the member has watched. */
-export interface LectureRecord {
-  courseId: Id
-  courseName: string
-  icon?: string
-  iconZfx?: string
-  /** 0: expired. */
-  isValid: number
+export interface LectureRecord extends Pick<MyCourse, 'courseId' | 'courseName' | 'icon' | 'iconZfx' | 'isValid'> {
   /** As that of a `CourseInfo`. */
   useStatus: number
   /** The lesson's `chapterId`. */

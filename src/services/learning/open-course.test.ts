@@ -91,5 +91,5 @@ test('a task and a record of the former member are gone with them', () => {
   learner.setRecord({ courseId: 5, courseName: '', playTime: 0, learnProcess: 0 })
   useSession().clearUserInfo()
   useSession().setUserInfo({ userId: 8 })
-  expect([learner.taskId, learner.record]).toEqual([null, false])
+  expect([learner.taskId, learner.recordInfo]).toEqual([null, undefined])
 })

@@ -18,12 +18,6 @@ const PATIENCE = 5000
 const PACKAGE = '/packages/me/views/myCourseInfo/myCourseInfo'
 const COURSE_LIST = '/packages/me/views/myCourse/mealInfo/mealInfo'
 
-/** Why a course can't be studied now. */
-function obstacle(course: MyCourse): string | undefined {
-  if (isExpired(course)) return '该课程已过期'
-  return course.completeStatus === BEING_RECORDED ? '暂时无法学习课程，课程还在录制中哦' : undefined
-}
-
 /** Opening a course of the study tab was what the task asks for, whatever keeps the learner from it. */
 export function reportTask(): void {
   const { taskId, setTaskId } = useLearner()
@@ -63,10 +57,10 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
   }
 
   async function openCourse(course: MyCourse): Promise<unknown> {
-    const { courseId, courseType, learnProcess } = course
+    const { courseId, courseType, completeStatus, learnProcess } = course
     const goodsId = course.goodsId ?? ''
-    const reason = obstacle(course)
-    if (reason) throw reason
+    if (isExpired(course)) throw '该课程已过期'
+    if (completeStatus === BEING_RECORDED) throw '暂时无法学习课程，课程还在录制中哦'
     const isPackage = courseType === COURSE_TYPE.package
     if (isToSign(course) && (isPackage || !hasSigned)) return page.open('/packages/me/views/agreement/agreement')
     const kept = offlinePage(courseId)
