@@ -21,10 +21,8 @@ export async function authorise(accountId: string, signal = new AbortController(
   clearTimeout(renewals.get(accountId))
   // A timer can't wait for weeks.
   const seconds = Math.min(Math.max(expire || 0, 60), 86_400)
-  renewals.set(
-    accountId,
-    setTimeout(() => void authorise(accountId).catch(log.error), seconds * 1000),
-  )
+  const renewal = setTimeout(() => void authorise(accountId).catch(log.error), seconds * 1000)
+  renewals.set(accountId, renewal)
 }
 
 /** Makes the plugin ready for the school's accounts. */

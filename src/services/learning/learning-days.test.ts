@@ -18,7 +18,7 @@ function open() {
     useSession().setUserInfo({ userId: 7 })
     return useLearningDays(call, call, () => ({}))
   })
-  result.load()
+  void result.answer.load()
   return { page, learning: result, asked }
 }
 

@@ -75,10 +75,6 @@ export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<st
     },
     /** The seven days that end there, or where they ended before. */
     showWeek,
-    load: () => {
-      void week.load()
-      void month.load()
-    },
     /** As nobody has chosen anything yet. */
     reset: () => showWeek(today.value),
   })

@@ -7,8 +7,6 @@ import { getStatistics } from './my-courses'
 
 const DAY = 86_400_000
 
-const UNKNOWN = '–'
-
 /**
  * How much the member has learnt, today first. Until that is known, another try at what stands `beside` it is one at it too.
  * `shown`: the days that the page is about, in place of the last seven.
@@ -39,7 +37,7 @@ export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<u
       { label: '完成课程', value: String(endCourse ?? 0), unit: '节' },
       { label: '累计学习', value: per(3600, totalTime), unit: '小时' },
       { label: '总计学习', value: String(consecutiveDay ?? 0), unit: '天' },
-    ].map((figure) => (info.data ? figure : { ...figure, value: UNKNOWN }))
+    ].map((figure) => (info.data ? figure : { ...figure, value: '–' }))
   })
 
   watch(

@@ -171,7 +171,7 @@ export const useMyCourseModule = registerModuleCustom(() => {
     showTab(isData: boolean): void {
       choose({ isData })
       days.weeksBack = 0
-      days.load()
+      void days.answer.load()
       makeRoom()
     },
   }
