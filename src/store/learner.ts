@@ -30,7 +30,7 @@ export const useLearner = defineStore('learner', () => {
   function followMember(member: UserInfo, isAnother: boolean): void {
     if (isAnother) {
       fields.setTaskId(null)
-      setRecord()
+      clearRecord()
     }
     exam.followMember(member, isAnother)
   }
@@ -46,6 +46,8 @@ export const useLearner = defineStore('learner', () => {
     setRecordInfo(lesson)
     storage.set('recordInfo', lesson ?? '')
   }
+
+  const clearRecord = (): void => setRecord()
 
   return {
     ...fields,
@@ -69,6 +71,7 @@ export const useLearner = defineStore('learner', () => {
     /** The subjects of the current exam have arrived. */
     hasSubjects: computed(() => sameId(subjectsOf.value, exam.curMajorId.value) && (!exam.isZk.value || exam.curMajor.value.children !== undefined)),
     setRecord,
+    clearRecord,
     closeRecord: () => setRecordInfo(undefined),
   }
 })

@@ -70,7 +70,7 @@ export const useSession = defineStore('session', () => {
         else forgetLapsed()
         useLearner().setUntoldMajor('')
       }
-      useLearner().setRecord()
+      useLearner().clearRecord()
       useDownloads().setDownloadingArr([])
       fields.setUnionId('')
       storage.remove('openId')
