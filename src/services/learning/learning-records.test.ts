@@ -259,6 +259,17 @@ test('a report that is still on its way when the app has been reloaded, or in an
   expect([school.seconds, await phone.open()]).toEqual([50, [1, 50]])
 })
 
+test('a lesson that the school has refused for a while doesn’t count as watched last when it is told late', async () => {
+  const phone = await createPhone()
+  await phone.open()
+  school.fates = ['refused']
+  await phone.watch(60, 50)
+  await phone.watch(95, 40, { lesson: 2 })
+  expect([await phone.open(), school.seconds]).toEqual([[2, 95], 40])
+  await phone.start()
+  expect([await phone.open(), await (await createPhone()).open(), school.seconds]).toEqual([[2, 95], [2, 95], 90])
+})
+
 test('what a full phone can’t note as told isn’t told again at each start', async () => {
   const phone = await createPhone()
   await phone.open()

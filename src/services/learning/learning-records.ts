@@ -125,7 +125,7 @@ function merge(own: LessonRecord, row?: VideoLog): LessonRecord {
   const hasFailed = sentAt === 0
   // The school has moved from where it was, if at all, only as far as somebody who has gone on from there.
   const isUntold = there === heard ? told !== heard || (hasFailed && sent > 0) : hasFailed && there! > (heard ?? 0) && there! < (told ?? 0)
-  if (isUntold && Date.now() < (sentAt ?? 0) + ON_ITS_WAY) return { ...own, ...filled(row), playTime: own.playTime, heard }
+  if (isUntold && Math.abs(Date.now() - (sentAt ?? 0)) < ON_ITS_WAY) return { ...own, ...filled(row), playTime: own.playTime, heard }
   const isOthers = there !== undefined && there !== heard && there !== told
   // Who hasn't moved here since may have gone back there; else nobody loses what they have watched. The app that is closed never
   // hears the answer to its last report, which has arrived all the same.
@@ -149,8 +149,9 @@ async function hear(key: string): Promise<boolean> {
   // What another window has heard since is newer.
   const own = before.map((record) => (find(asked, record.moduleId)?.heard === record.heard ? merge(record, find(rows, record.moduleId)) : record))
   const told = rows.map((row) => find(own, row.moduleId) ?? { ...row, heard: row.playTime })
-  // What the school has yet to hear of was watched last.
-  const records = uniqueBy([...own.filter(isDue), ...told, ...own], ({ moduleId }) => String(moduleId))
+  // What was watched here last, and the school has yet to hear of, goes before all else.
+  const known = own.findIndex((record) => !isDue(record))
+  const records = uniqueBy([...own.slice(0, known < 0 ? own.length : known), ...told, ...own], ({ moduleId }) => String(moduleId))
   write(key, records)
   if (own.every(({ told }) => told === undefined)) agreed.add(key)
   for (const log of records) {
@@ -206,6 +207,10 @@ async function tell(key: string): Promise<void> {
   // While nobody can tell whether a report has arrived, the next one about that lesson waits.
   const untold = dueOf(key).filter(({ told }) => agreed.has(key) || told === undefined)
   for (const { moduleId } of untold.reverse()) if (!(await send(key, moduleId))) return
+  // The school takes what it hears of last for what was watched last.
+  const [last] = read(key)
+  const isTold = last?.studied && !isDue(last) && !untold.some(({ moduleId }) => moduleId === last.moduleId)
+  if (untold.length && isTold) await send(key, last.moduleId)
   events.emit(LEARNED)
 }
 

@@ -280,6 +280,18 @@ test('a film that has gone on here since its place was kept goes back for no oth
   expect([player.place.playTime, player.order]).toEqual([165, undefined])
 })
 
+test('what ran while the school was still to answer doesn’t keep a film from following', async () => {
+  const player = openCourse()
+  void player.resume()
+  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 372, totalTime: 600 }))
+  await answer('playUrls', urls('SD'))
+  player.isRunning = true
+  await settle()
+  player.videoTime(event(375))
+  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 80, totalTime: 600 }))
+  expect(player.order).toEqual({ second: 80, plays: false })
+})
+
 test('a film that somebody is watching jumps for no other phone, and doesn’t take that one back', async () => {
   const player = openCourse()
   void player.resume()

@@ -54,6 +54,9 @@ export interface FilmOrder {
   plays: boolean
 }
 
+/** In seconds. So far a film may run while the school is still to say where it goes on. */
+const SLOW = 10
+
 /** Holds also for later visits. */
 const MODE = 'isUniPlayer'
 
@@ -177,9 +180,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   /** A second that the learner has chosen; in an unfinished lesson that has to be watched whole, none ahead of what they have seen. */
   function reachable(chapter: Chapter, second: number | undefined): number | undefined {
-    const { playTime = 0, totalTime = 0, playProcess = 0, playEnd } = records.find(chapter.chapterId) ?? {}
+    const { playTime = 0, totalTime = 0, playProcess = 0, maxPlayProcess = 0, playEnd } = records.find(chapter.chapterId) ?? {}
     if (second === undefined || course().objectType !== TASK || playEnd) return second
-    const reached = Math.max(playTime, (totalTime * playProcess) / 100, isCurrent(chapter) ? state.place.playTime : 0)
+    const reached = Math.max(playTime, (totalTime * Math.max(playProcess, maxPlayProcess)) / 100, isCurrent(chapter) ? state.place.playTime : 0)
     if (second > reached) say(NO_SKIPPING)
     return Math.min(second, reached)
   }
@@ -363,8 +366,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     // Who has chosen a second before anybody knew where they had stopped stays there.
     if (!lesson || !sameId(log.moduleId, lesson.videoParams.chapterId) || (!former && lesson.initialTime)) return
     // It has gone on here since its place was kept, and goes back for nobody.
-    if (former && place.playTime > Math.max(former.playTime, log.playTime)) return
-    if (isWatched) return void (ahead = log.playTime)
+    if (former && place.playTime > Math.max(former.playTime, log.playTime) + SLOW) return
+    ahead = isWatched ? log.playTime : 0
+    if (isWatched) return
     const second = toSecond((course().resumeAt ?? beforeEnd)(log))
     state.lesson = { ...lesson, initialTime: second }
     state.place = { ...place, playTime: second }
@@ -380,6 +384,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let left: VideoLog | undefined
   page.onHide(() => {
     isWatched = false
+    ahead = 0
     left = currentLog()
   })
   page.onShow(() => {
@@ -421,7 +426,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   }
 
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
-    state.place = { playTime: Math.floor(detail.currentTime), totalTime: Math.floor(detail.duration) }
+    const playTime = Math.floor(detail.currentTime)
+    // Who goes back has chosen where they are.
+    if (playTime < state.place.playTime) ahead = 0
+    state.place = { playTime, totalTime: Math.floor(detail.duration) }
   }
 
   function videoError(event: Parameters<typeof videoTime>[0]): void {
