@@ -52,9 +52,9 @@ async function createPhone() {
   let app: typeof import('./learning-records')
 
   async function on<Result>(job: () => Result | Promise<Result>, later = pause): Promise<Result> {
-    await vi.advanceTimersByTimeAsync(later)
     localStorage.clear()
     for (const [key, value] of stored) localStorage.setItem(key, value)
+    await vi.advanceTimersByTimeAsync(later)
     const result = await job()
     await settle()
     stored = Object.entries(localStorage)
@@ -228,6 +228,20 @@ test('the first two reports of a lesson make one record at the school', async ()
   answer()
   await phone.place()
   expect(school.reports.map(({ id, playTime }) => [id, playTime])).toEqual([[undefined, 20], [10, 50]])
+})
+
+test('a phone that was stopped while it asked doesn’t take an old answer for today’s', async () => {
+  const [phone, tablet] = [await createPhone(), await createPhone()]
+  await phone.open()
+  await phone.watch(102, 50)
+  let answer = (): void => undefined
+  school.fates = [new Promise<void>((resolve) => (answer = resolve))]
+  await phone.watch(undefined, 34)
+  await tablet.open()
+  await tablet.watch(420, 50)
+  vi.setSystemTime(Date.now() + 600_000)
+  answer()
+  expect([await phone.place(), school.rows.get('7 5')![0]!.playTime, school.seconds]).toEqual([[1, 420], 420, 134])
 })
 
 test('what the school refuses it is told again at each start, and with what is studied since', async () => {

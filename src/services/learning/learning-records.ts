@@ -84,6 +84,9 @@ const PATIENCE = 3000
 /** In ms. So long a report may be on its way, also from another window, or from before a reload. */
 const ON_ITS_WAY = 10_000
 
+/** In ms. No call takes so long: the phone has stood still, and what it reads now is no news any more. */
+const STANDSTILL = 60_000
+
 /** Under which the records of a member's course lie, the last watched first. */
 const keyOf = (memberId: Id, courseId: Id): string => `lessonRecords:${memberId}:${courseId}`
 
@@ -141,8 +144,9 @@ const agreed = new Set<string>()
 async function hear(key: string): Promise<boolean> {
   agreed.delete(key)
   const [, memberId, courseId] = key.split(':')
-  const asked = read(key)
+  const [asked, askedAt] = [read(key), Date.now()]
   const { code, data } = await getLogByCourseId({ courseId, userId: memberId }, { memberId })
+  if (Date.now() - askedAt > STANDSTILL) return hear(key)
   const rows = code === 200 ? rowsIn(data)?.map((row): VideoLog => pick(row, FIELDS)) : undefined
   if (!rows) return false
   const before = read(key)
@@ -206,7 +210,8 @@ async function tell(key: string): Promise<void> {
   if (!mayTell(key) && !(await hear(key))) return
   // While nobody can tell whether a report has arrived, the next one about that lesson waits.
   const untold = dueOf(key).filter(({ told }) => agreed.has(key) || told === undefined)
-  for (const { moduleId } of untold.reverse()) if (!(await send(key, moduleId))) return
+  const since = Date.now()
+  for (const { moduleId } of untold.reverse()) if (Date.now() - since > STANDSTILL || !(await send(key, moduleId))) return
   // The school takes what it hears of last for what was watched last.
   const [last] = read(key)
   const isTold = last?.studied && !isDue(last) && !untold.some(({ moduleId }) => moduleId === last.moduleId)
