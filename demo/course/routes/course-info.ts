@@ -13,9 +13,9 @@ import { regionOf, regionsOf } from '../course-regions'
 import { courseRow, findCourse, lecturersOf, yearOf, yearsOf } from '../courses'
 import { addressOf } from '../held-files'
 import { saleOf } from '../lectures'
-import { withTickets } from '../tickets'
 import { chaptersOf, findVideo, membersOf, owns, recordingOf, refusalOf, rightsTo, urlsOf } from '../lessons'
 import { isFinal, lastDay, type Purchase } from '../purchases'
+import { withTickets } from '../tickets'
 import { evaluationRecords } from './evaluations'
 
 const OWNED = 2

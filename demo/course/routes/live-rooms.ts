@@ -2,8 +2,8 @@ import { filmUrls } from '../../data/films'
 import { escapeHtml, number, text } from '../../fields'
 import type { Call, Routes } from '../../topic'
 import { webPage } from '../../web-page'
-import { isOpen, withTicket } from '../tickets'
 import { findLesson, hasReplay, liveStatusOf, ON_AIR, TO_COME, viewerRefusal, type Lesson } from '../lessons'
+import { isOpen, withTicket } from '../tickets'
 
 const film = (how: string): string => `<video src="${withTicket(filmUrls.listen.at(-1)!.playURL)}" autoplay playsinline ${how}></video>`
 

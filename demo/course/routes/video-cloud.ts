@@ -6,8 +6,8 @@ import { knowledgePoints, soundUrls } from '../../data/films'
 import { text } from '../../fields'
 import { findSchool, schoolOf } from '../../school/catalogue'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../../topic'
-import { withTicket } from '../tickets'
 import { findVideo, nameOf, refusalFor, refusalOf, urlsOf, type Lesson } from '../lessons'
+import { withTicket } from '../tickets'
 import { addressOf } from './downloads'
 
 const SESSION_SECONDS = 3600

@@ -1,7 +1,7 @@
 import { PAPER_TYPE } from '../../../src/services/question/paper-types'
 import { needMember } from '../../account/access'
-import { filmUrls } from '../../data/films'
 import { withTickets } from '../../course/tickets'
+import { filmUrls } from '../../data/films'
 import { dateTimeText, dayText } from '../../dates'
 import { flag, number, same, text } from '../../fields'
 import { findMajor, majorOfSubject } from '../../school/catalogue'
