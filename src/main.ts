@@ -4,17 +4,19 @@ import './styles/global.css'
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from './App.vue'
+import { tellUnheard } from './calls/refusals'
 import { restoreServerUrl } from './calls/server'
 import CustomContainer from './components/container/CustomContainer.vue'
 import MainButton from './components/MainButton.vue'
 import NavigationBar from './components/NavigationBar.vue'
 import PageLink from './components/PageLink.vue'
 import { pages } from './pages'
-import { installPages, log, navigation, quietLine, startApp, untilFetched, whenNeeded } from './runtime'
+import { installPages, navigation, onUnheard, quietLine, startApp, untilFetched, whenNeeded } from './runtime'
 import { launch, show } from './start'
 
 const app = createApp(App)
-app.config.errorHandler = (error, _instance, where) => log.error(where, error)
+app.config.errorHandler = tellUnheard
+onUnheard(tellUnheard)
 app.use(createPinia())
 const everywhere = { CustomContainer, MainButton, NavigationBar, PageLink }
 for (const [name, component] of Object.entries(everywhere)) app.component(name, component)

@@ -111,12 +111,12 @@ async function chooseCard(phone: Phone): Promise<number> {
   return before
 }
 
-for (const [way, leave] of [
-  ['left', async (phone: Phone) => {
+for (const [way, said, leave] of [
+  ['left', '提现成功', async (phone: Phone) => {
     await phone.page.goBack()
     await phone.press('立即提现')
   }],
-  ['loaded anew', (phone: Phone) => phone.page.reload()],
+  ['loaded anew', '上一笔提现已提交', (phone: Phone) => phone.page.reload()],
 ] as const)
   test(`commission is paid out once, though the page was ${way} before the answer to come`, async ({ page, phone }) => {
     await phone.signInAs('promoter')
@@ -128,7 +128,7 @@ for (const [way, leave] of [
     await leave(phone)
     await phone.press('提现')
     await call.abort().catch(() => undefined)
-    await expect(page.getByText('提现成功')).toBeVisible()
+    await expect(page.getByText(said)).toBeVisible()
     await phone.expectPage(CENTRE)
     await expect(held(phone)).toHaveText((before - 130).toFixed(2))
     await look(phone, '提现记录', () => expect(rows(phone).filter({ hasText: '-130.00' })).toHaveCount(1))

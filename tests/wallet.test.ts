@@ -139,7 +139,7 @@ test('commission is moved once, though nothing tells at first whether it has bee
   await page.reload()
   await phone.press('立即转入')
   await phone.answer('确定')
-  await expect(page.getByText('转入成功')).toBeVisible()
+  await expect(page.getByText('上一笔佣金已转入')).toBeVisible()
   await phone.expectPage(ACCOUNT)
   await expect(balance(phone)).toContainText('820.50')
 })

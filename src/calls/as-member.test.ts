@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, storage } from '@/runtime'
 import { getCourseInfo } from '@/services/course/course-info'
+import { outcomeOf } from './refusals'
 
 const OWNED = { courseId: 1, useStatus: 2 }
 const FOR_STRANGERS = { courseId: 1, useStatus: 0 }
@@ -24,13 +25,13 @@ beforeEach(() => {
 })
 
 test.each([
-  ['renewed', false, { access_token: 'new', refresh_token: 'new' }, { code: 200, data: { useStatus: 2 } }],
-  ['ended', false, { code: 500, msg: '登录已过期' }, { code: 401 }],
-  ['neither renewed nor ended', false, null, { code: 'fail' }],
-  ['still good', true, {}, { code: 200, data: { useStatus: 0 } }],
-  ['not to be asked about', undefined, {}, { code: 200, data: { useStatus: 0 } }],
+  ['renewed', false, { access_token: 'new', refresh_token: 'new' }, { data: { useStatus: 2 } }],
+  ['ended', false, { code: 500, msg: '登录已过期' }, { refusal: { kind: 'login', isQuiet: true } }],
+  ['neither renewed nor ended', false, null, { refusal: { kind: 'unanswered' } }],
+  ['still good', true, {}, { data: { useStatus: 0 } }],
+  ['not to be asked about', undefined, {}, { data: { useStatus: 0 } }],
 ])('that a course isn’t owned counts only for a session that is good: %s', async (_, active, answer, expected) => {
   isActive = active
   renewal = answer
-  expect(await getCourseInfo({ courseId: 1 }, { quiet: true })).toMatchObject(expected)
+  expect(await outcomeOf(getCourseInfo({ courseId: 1 }, { quiet: true }))).toMatchObject(expected)
 })

@@ -1,12 +1,12 @@
 import { useSession } from '@/store/session'
 import { pause } from '@/utils/time'
 import { begunBy } from './begun-by'
-import type { Flags, Params, Reply } from './request'
-import { NO_ANSWER } from './server'
+import { isLoginDue, isRefused, outcomeOf, refusedToken, type Outcome } from './refusals'
+import type { Flags, Params } from './request'
 import { toLogin } from './to-login'
 import { isActive, renewSession, storedToken } from './tokens'
 
-type Call<Given, Data> = (params: Given, flags?: Flags) => Promise<Reply<Data>>
+type Call<Given, Data> = (params: Given, flags?: Flags) => Promise<Data>
 
 /** In ms. Who can't be told anything about a session takes it for a good one, which most are. */
 const PATIENCE = 5000
@@ -24,18 +24,20 @@ async function settle(token: string, active: Promise<boolean | undefined>): Prom
  * learner signs in. With `beside` the session is looked at during the call, so that nobody waits longer for it.
  */
 export const asMember =
-  <Given extends Params, Data>(call: Call<Given, Data>, isStrangers: (reply: Reply<Data>) => boolean, { beside = false } = {}): Call<Given, Data> =>
+  <Given extends Params, Data>(call: Call<Given, Data>, isStrangers: (outcome: Outcome<Data>) => boolean, { beside = false } = {}): Call<Given, Data> =>
   async (params, given = {}) => {
     const flags = { memberId: useSession().studentId, ...given }
     const isTheirs = begunBy(flags.memberId)
     const token = storedToken()
     const active = beside && token ? isActive(token) : undefined
-    const reply = await call(params, flags)
-    if (!token || reply.code === 'fail' || !isStrangers(reply)) return reply
+    const asked = call(params, flags)
+    const outcome = await outcomeOf(asked)
+    const isAnswered = !outcome.refusal || isRefused(outcome.refusal) || isLoginDue(outcome.refusal)
+    if (!token || !isAnswered || !isStrangers(outcome)) return asked
     const verdict = await settle(token, active ?? isActive(token))
-    if (verdict === 'good') return reply
+    if (verdict === 'good') return asked
     if (verdict === 'changed' || !isTheirs()) return call(params, flags)
     if (verdict === 'ended' && !flags.quiet) void toLogin()
-    const refusal = verdict === 'ended' ? { code: 401, msg: '登录已过期，请重新登录' } : { code: 'fail' as const, msg: NO_ANSWER }
-    return refusal as Reply<Data>
+    const refusal = refusedToken(verdict, '登录已过期，请重新登录')
+    throw { ...refusal, isQuiet: refusal.isQuiet || Boolean(flags.quiet) }
   }

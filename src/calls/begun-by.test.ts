@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, messages, navigation, storage, type PageDefinition } from '@/runtime'
 import { useSession } from '@/store/session'
+import { isRefusal } from './refusals'
 import { request } from './request'
 import { requestShop } from './request-shop'
 import { storeTokenSet } from './tokens'
@@ -39,8 +40,8 @@ beforeEach(() => {
 })
 
 const services: Record<string, () => Promise<unknown>> = {
-  school: () => request('/api-pro/a', { method: 'POST' }).then(({ code, data }) => data ?? code),
-  shop: () => requestShop.post('a').then(({ data }) => data, (refusal: unknown) => refusal || 'fail'),
+  school: () => request('/api-pro/a', { method: 'POST' }).then(({ data }) => data),
+  shop: () => requestShop.post('a'),
 }
 
 const changes: Record<string, () => void> = {
@@ -68,17 +69,17 @@ const answers = {
 test.each(
   Object.keys(services).flatMap((service) => [
     [service, 'good', 'they have signed in anew', 'done', ['1']],
-    [service, 'good', 'they have signed out', 'fail', ['1']],
-    [service, 'good', 'somebody else has signed in', 'fail', ['1']],
-    [service, 'good', 'somebody else has signed in in another window', 'fail', ['1']],
+    [service, 'good', 'they have signed out', 'dropped', ['1']],
+    [service, 'good', 'somebody else has signed in', 'dropped', ['1']],
+    [service, 'good', 'somebody else has signed in in another window', 'dropped', ['1']],
     [service, 'that the token has ended', 'they are still there', 'again', ['1', 'renewed']],
     [service, 'that the token has ended', 'they have signed in anew', 'again', ['1', '1 anew']],
-    [service, 'that the token has ended', 'they have signed out', 'fail', ['1']],
-    [service, 'that the token has ended', 'somebody else has signed in', 'fail', ['1']],
-    [service, 'that the token has ended', 'somebody else has signed in in another window', 'fail', ['1']],
+    [service, 'that the token has ended', 'they have signed out', 'dropped', ['1']],
+    [service, 'that the token has ended', 'somebody else has signed in', 'dropped', ['1']],
+    [service, 'that the token has ended', 'somebody else has signed in in another window', 'dropped', ['1']],
   ] as const),
 )('a member’s call to the %s hears %s when %s', async (service, heard, change, outcome, sent) => {
-  const reply = services[service]!()
+  const reply = services[service]!().catch((reason: unknown) => isRefusal(reason) && reason.kind)
   await vi.waitUntil(() => tokens.length)
   changes[change]!()
   answer(answers[heard]())

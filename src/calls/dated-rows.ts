@@ -10,9 +10,5 @@ interface Dated<Row> {
 /** Like `shopRows()`, for rows that come under their dates. Pages count rows, and a date may go on over two pages. */
 export function datedRows<Row>(path: string, reads: Reads<Row> = {}): ShopCall<(Row & { date: string })[]> {
   const getDates = shopRows<Dated<Row>>(path, { list: [reads] } as Reads<Dated<Row>>)
-  return async (params, flags) => {
-    const reply = await getDates(params, flags)
-    const rows = reply.rows?.flatMap(({ date, list }) => list.map((row) => ({ ...row, date })))
-    return { ...reply, data: rows, rows }
-  }
+  return async (params, flags) => (await getDates(params, flags)).flatMap(({ date, list }) => list.map((row) => ({ ...row, date })))
 }

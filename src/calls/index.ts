@@ -4,14 +4,35 @@ export { change } from './change'
 export { datedRows } from './dated-rows'
 export { callGate } from './gate'
 export { innerRows } from './inner-rows'
+export { CHANGED_LATE } from './late-changes'
 export { createOutbox, tellOfNoRoom } from './outbox'
 export { readAs, readReply, type Reads } from './reads'
-export { DROPPED, isAccountGone, isLoginDue, isRefused, isUnanswered, refusalText, UNANSWERED, unclear } from './refusals'
-export { endpoint, request, type Endpoint, type Flags, type Params, type Reply } from './request'
-export { requestShop, type ShopReply } from './request-shop'
+export {
+  DROPPED,
+  ifGone,
+  ifRefused,
+  isAccountGone,
+  isLoginCode,
+  isLoginDue,
+  isRefusal,
+  isRefused,
+  isUnanswered,
+  orNothing,
+  outcomeOf,
+  refusalText,
+  refuse,
+  tell,
+  UNANSWERED,
+  unanswered,
+  unclear,
+  type Outcome,
+  type Refusal,
+} from './refusals'
+export { endpoint, request, totalOf, type Endpoint, type EndpointCall, type Flags, type Params, type Reply } from './request'
+export { requestShop, tellShop, type ShopReply } from './request-shop'
 export { secure } from './secure-link'
 export { getServerUrl, NO_ANSWER, reload } from './server'
-export { dataOf, shopCall, shopRecord, shopRows, type ShopCall } from './shop-answers'
+export { shopRecord, shopRows, type ShopCall } from './shop-answers'
 export { BACK_URL, toLogin, toLoginFrom } from './to-login'
 export { isActive, isRenewalDue, renewSession, storedToken, storeTokenSet, tokenReads, type LoginAnswer } from './tokens'
 export { uploadIcon, uploadImage, uploadImageOne } from './upload-image'

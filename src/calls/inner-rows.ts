@@ -1,12 +1,8 @@
 import type { Reads } from './reads'
-import { endpoint, type Flags, type Params, type Reply } from './request'
+import { endpoint, type Flags, type Params } from './request'
 
 /** An endpoint of the school service that lays its list into a record, as `data`: answers the list. */
-export function innerRows<Row>(path: string, reads: Reads<Row> = {}): (params: Params, flags: Flags) => Promise<Reply<Row[]>> {
+export function innerRows<Row>(path: string, reads: Reads<Row> = {}): (params: Params, flags: Flags) => Promise<Row[]> {
   const ask = endpoint<{ data: Row[] } | null>('GET', path, { reads: { data: [reads as Reads] } })
-  return async (params, flags) => {
-    const reply = await ask(params, flags)
-    const rows = reply.data?.data ?? []
-    return { ...reply, data: rows, rows }
-  }
+  return async (params, flags) => (await ask(params, flags))?.data ?? []
 }

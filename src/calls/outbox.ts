@@ -2,7 +2,8 @@ import { storage, toast } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
-import type { Flags, Reply } from './request'
+import { isRefused, outcomeOf, type Outcome, type Refusal } from './refusals'
+import type { Flags } from './request'
 
 /** Who has done something that the service has to hear of, and when, in ms. */
 interface Origin {
@@ -10,19 +11,19 @@ interface Origin {
   time: number
 }
 
-interface Options<Item> {
+interface Options<Item, Result> {
   /** Items of the same name travel together; without it each by itself. */
   together?: (item: Item) => unknown
-  send(items: Item[], flags: Flags): Promise<Reply>
+  send(items: Item[], flags: Flags): Promise<Result>
   /**
    * What a refusal means. A service in trouble may take later what it refuses now: "again", after a while, or "start", when
    * the app next starts. `starts`: at so many starts it has been refused.
    */
-  refusal(reply: Reply, starts: number): 'final' | 'again' | 'start'
+  refusal(refusal: Refusal, starts: number): 'final' | 'again' | 'start'
   /** Nobody would miss it. */
   isMinor?(item: Item): boolean
   /** The service has taken them, or refused them for good. */
-  settled?(items: Item[], reply: Reply): void
+  settled?(items: Item[], outcome: Outcome<Result>): void
 }
 
 /** Between two tries to send what still waits, in ms. */
@@ -34,9 +35,6 @@ const NO_ROOM = '手机存储空间不足，刚才的记录还没有保存，请
 
 /** Nothing may be awaited before the call: only then does it arrive although the app is being closed. */
 const atOnceFor = (memberId: Id): Flags => ({ quiet: true, noWait: true, memberId })
-
-/** Neither silence nor a lapsed login is an answer. */
-const isAnswer = ({ code }: Reply): boolean => typeof code === 'number' && code !== 401 && code !== 406
 
 /** The learner knows that the phone has no room, and nothing has got through since. */
 let isTold = false
@@ -53,7 +51,7 @@ export async function tellOfNoRoom(isSafe: () => boolean): Promise<void> {
  * Keeps what members have done on the phone until the service has heard of it, each thing in an entry of its own, so that
  * several tabs don't overwrite each other's. It is sent in its order, one call at a time, for the member who did it only.
  */
-export function createOutbox<Item>(name: string, { together = (item) => item, send, refusal, isMinor, settled }: Options<Item>) {
+export function createOutbox<Item, Result>(name: string, { together = (item) => item, send, refusal, isMinor, settled }: Options<Item, Result>) {
   interface Entry extends Origin {
     key: string
     item: Item
@@ -86,10 +84,10 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
   const due = (): Entry[] => entries().filter((entry) => isOwn(entry) && !refused.has(idOf(entry)))
 
   /** Returns whether it waits no more. */
-  function settle(entry: Entry, reply: Reply): boolean {
+  function settle(entry: Entry, said?: Refusal): boolean {
     const { key, ...kept } = entry
     const refusals = entry.refusals + 1
-    const verdict = reply.code === 200 ? 'final' : refusal(reply, refusals)
+    const verdict = said ? refusal(said, refusals) : 'final'
     // It may have given way to a newer one meanwhile.
     const isThere = read(key)[0]?.time === entry.time
     if (verdict === 'final') {
@@ -106,11 +104,11 @@ export function createOutbox<Item>(name: string, { together = (item) => item, se
 
   async function sendTogether(sent: Entry[]): Promise<void> {
     const items = sent.map(({ item }) => item)
-    const reply = await send(items, atOnceFor(sent[0]!.memberId))
-    // What was said to another member who has signed in since is no answer either.
-    if (!isAnswer(reply) || !isOwn(sent[0]!)) return
-    const isSettled = sent.map((entry) => settle(entry, reply))
-    if (isSettled.every(Boolean)) settled?.(items, reply)
+    const outcome = await outcomeOf(send(items, atOnceFor(sent[0]!.memberId)))
+    // Neither silence nor a lapsed login is an answer, nor what was said to another member who has signed in since.
+    if ((outcome.refusal && !isRefused(outcome.refusal)) || !isOwn(sent[0]!)) return
+    const isSettled = sent.map((entry) => settle(entry, outcome.refusal))
+    if (isSettled.every(Boolean)) settled?.(items, outcome)
   }
 
   /** What doesn't get through holds up nothing but what belongs together with it, and is tried again by itself. */

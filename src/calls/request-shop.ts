@@ -5,7 +5,8 @@ import { isRecord } from '@/utils/records'
 import { begunBy } from './begun-by'
 import { callGate } from './gate'
 import { numberIn, readAs, type Reads } from './reads'
-import { DROPPED, isAccountGone, isLoginDue, SHOP_FAILS, UNANSWERED, UNREADABLE } from './refusals'
+import { tellIfLate } from './late-changes'
+import { isLoginCode, quietly, refusedToken, refuse, UNANSWERED, unanswered } from './refusals'
 import type { Params } from './request'
 import { getServerUrl } from './server'
 import { withToken } from './with-token'
@@ -33,11 +34,13 @@ interface Options {
 }
 
 const refusals: Record<number, string> = {
-  500: SHOP_FAILS,
   400: '参数校验失败',
   404: '没有找到相关数据',
   403: '没有相关权限',
 }
+
+/** The shop is in trouble, and says nothing of what was asked. */
+const FAILS = '系统异常'
 
 interface Call {
   method: string
@@ -65,34 +68,41 @@ async function send<Data>({ method, path, data, options, isTheirs }: Call): Prom
     return { status: answer?.status ?? 0, body }
   }
 
-  const isRefused = ({ status, body }: Awaited<ReturnType<typeof ask>>): boolean => !isFromGateway(status) && isLoginDue(body)
-  const sent = await withToken(isTheirs, ask, isRefused, options)
-  if (!sent) throw DROPPED
+  const isRefused = ({ status, body }: Awaited<ReturnType<typeof ask>>): boolean => !isFromGateway(status) && isLoginCode(body.code)
   const {
     answer: { status, body },
     refused,
-  } = sent
-  if (!status) throw UNANSWERED
-  if (options.answers !== undefined && String(body.code) === options.answers) return body
-  if (body.code === 200) {
+  } = await withToken(isTheirs, ask, isRefused, options)
+  const { code, msg = '' } = body
+  if (!status || refused === 'lost') throw UNANSWERED
+  if (options.answers !== undefined && String(code) === options.answers) return body
+  if (code === 200) {
     const record = body.data as Record<string, unknown> | null
     if ([options.needs ?? []].flat().some((name) => (record?.[name] ?? null) === null)) throw UNANSWERED
     return { ...body, data: readAs(body.data, options.reads) }
   }
-  if (isFromGateway(status)) throw UNREADABLE
-  if (refused === 'lost') throw UNANSWERED
-  if (refused === 'good') throw body.msg || '没有相关权限'
-  if (refused || isAccountGone(body)) throw body
-  throw body.msg || refusals[body.code ?? 0] || UNREADABLE
+  if (refused) throw refusedToken(refused, msg)
+  if (isFromGateway(status) || code === undefined) throw unanswered('系统错误')
+  if (code === 500 && (!msg || msg === FAILS)) throw unanswered(FAILS)
+  throw refuse('refused', msg || refusals[code] || '系统错误', { code })
 }
 
 const calling =
   (method: string) =>
-  <Data = unknown>(path: string, data: Params = {}, options: Options = {}): Promise<ShopReply<Data>> =>
-    send({ method, path, data, options, isTheirs: begunBy() })
+  <Data = unknown>(path: string, data: Params = {}, options: Options = {}): Promise<ShopReply<Data>> => {
+    const asked = send<Data>({ method, path, data, options, isTheirs: begunBy() })
+    return options.quiet ? quietly(asked) : asked
+  }
 
-/**
- * Calls the shop service. It rejects on every refusal: with the whole answer when the login has lapsed or the account is gone,
- * else with a text for the learner. `refusalText` reads either.
- */
-export const requestShop = { get: calling('GET'), post: calling('POST') }
+const post = calling('POST')
+
+/** Posts to the shop service, which has something to say to it, as `msg` or `message`. */
+export const tellShop: typeof post = (path, data, options) => (options?.quiet ? post(path, data, options) : tellIfLate(post(path, data, options)))
+
+const dataOf =
+  (call: ReturnType<typeof calling>) =>
+  async <Data = unknown>(path: string, data?: Params, options?: Options): Promise<Data> =>
+    (await call<Data>(path, data, options)).data
+
+/** Calls the shop service: answers the data, or rejects with a `Refusal`. */
+export const requestShop = { get: dataOf(calling('GET')), post: dataOf(tellShop) }

@@ -5,6 +5,7 @@ import { coverFirstLoad, isCovered, isLoading } from '@/store/loading'
 import { useScreen } from '@/store/screen'
 import { change } from './change'
 import { callGate } from './gate'
+import { outcomeOf, tellUnheard, type Kind, type Outcome } from './refusals'
 import { endpoint, request, type Flags } from './request'
 import { requestShop } from './request-shop'
 import { NO_ANSWER } from './server'
@@ -19,6 +20,7 @@ beforeEach(() => {
   localStorage.clear()
   setActivePinia(createPinia())
   installPages([])
+  messages.toast = null
   sent.length = 0
   vi.stubGlobal('fetch', (url: string, { headers, method, body }: RequestInit) => {
     sent.push({ url: new URL(url), headers: headers as Headers, method: method!, body: String(body) })
@@ -30,48 +32,49 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-async function settled<Result>(call: Promise<Result>): Promise<Result> {
-  await vi.runAllTimersAsync()
-  return call
+/** At once: a message that has been shown is still there. */
+function settled<Result>(call: Promise<Result>): Promise<Outcome<Result>> {
+  void vi.runAllTimersAsync()
+  return outcomeOf(call)
 }
 
 const good: Answer = [200, { code: 200, data: 1 }]
 
-test.each<[string, Answer[], { calls: number; code: unknown; toast?: string; panel?: boolean }]>([
-  ['a good answer', [good], { calls: 1, code: 200 }],
-  ['a good answer whose code is 0', [[200, { code: '0' }]], { calls: 1, code: 200 }],
-  ['a refusal', [[200, { code: 500, msg: '余额不足' }]], { calls: 1, code: 500, toast: '余额不足' }],
-  ['a refusal without words', [[200, {}]], { calls: 1, code: undefined, toast: '接口异常' }],
-  ['a server that recovers', [[503], [503], [503], [503], good], { calls: 5, code: 200 }],
-  ['a server that doesn’t', [[500]], { calls: 5, code: 'fail', toast: '服务器内部错误：500|' }],
-  ['a missing address', [[404]], { calls: 5, code: 'fail', toast: '请求状态码：404' }],
-  ['no answer', [null], { calls: 5, code: 'fail', panel: true }],
-])('the school service: %s', async (_, given, { calls, code, toast, panel = false }) => {
+test.each<[string, Answer[], { calls: number; kind?: Kind; told?: string; flags?: Flags; panel?: boolean }]>([
+  ['a good answer', [good], { calls: 1 }],
+  ['a good answer whose code is 0', [[200, { code: '0' }]], { calls: 1 }],
+  ['a refusal', [[200, { code: 500, msg: '余额不足' }]], { calls: 1, kind: 'refused', told: '余额不足' }],
+  ['a refusal without words', [[200, { code: 500 }]], { calls: 1, kind: 'refused', told: '接口异常' }],
+  ['nothing of that kind', [[200, { code: '404', msg: '考试不存在' }]], { calls: 1, kind: 'gone', told: '考试不存在' }],
+  ['something that is no answer', [[200, {}]], { calls: 1, kind: 'unanswered', told: '接口异常' }],
+  ['a server that recovers', [[503], [503], [503], [503], good], { calls: 5 }],
+  ['a server that doesn’t', [[500]], { calls: 5, kind: 'unanswered', told: '服务器内部错误：500|' }],
+  ['a missing address', [[404]], { calls: 5, kind: 'unanswered', told: '请求状态码：404' }],
+  ['no answer', [null], { calls: 5, kind: 'unanswered', told: NO_ANSWER }],
+  ['no answer that makes the page', [null], { flags: { covers: true }, calls: 5, kind: 'unanswered', panel: true }],
+  ['no answer that nobody waits for', [null], { flags: { quiet: true }, calls: 5, kind: 'unanswered' }],
+])('the school service shows no refusal by itself; one that nobody hears is told: %s', async (_, given, { calls, kind, told, flags, panel = false }) => {
   answers = given
-  let shown: string | undefined
   coverFirstLoad(0)
-  const call = request('/api-pro/a').then((reply) => {
-    shown = messages.toast?.text
-    return reply
-  })
-  expect((await settled(call)).code).toBe(code)
+  const { refusal } = await settled(request('/api-pro/a', {}, flags))
+  expect([refusal?.kind, messages.toast]).toEqual([kind, null])
+  if (refusal) tellUnheard(refusal)
+  expect(messages.toast?.text).toBe(told)
   expect(sent).toHaveLength(calls)
-  expect(shown).toBe(toast)
   expect(useScreen().timeoutShow).toBe(panel)
-  expect([isLoading(0), isCovered(0)]).toEqual([false, false])
+  expect([isLoading(0), isCovered(0)]).toEqual([false, Boolean(flags?.quiet)])
 })
 
 test.each<[string, Answer, unknown]>([
-  ['a refusal', [200, { code: 500, msg: '您已经标记过了' }], '您已经标记过了'],
-  ['a refusal without words', [200, { code: 500 }], '接口异常'],
-  ['no answer', null, NO_ANSWER],
-  ['an answer that was cut off', [200, '{"code":2'], NO_ANSWER],
-  ['a server in trouble', [503], NO_ANSWER],
-  ['a lapsed login', [200, { code: 406, msg: '请重新登录' }], { code: 401 }],
+  ['a refusal', [200, { code: 500, msg: '您已经标记过了' }], { kind: 'refused', text: '您已经标记过了', isQuiet: false }],
+  ['no answer', null, { kind: 'unanswered', text: NO_ANSWER, isQuiet: false }],
+  ['an answer that was cut off', [200, '{"code":2'], { kind: 'unanswered', text: NO_ANSWER }],
+  ['a server in trouble', [503], { kind: 'unanswered', text: NO_ANSWER }],
+  ['a lapsed login', [200, { code: 406, msg: '请重新登录' }], { kind: 'login', isQuiet: true }],
 ])('what changes something goes out once, shows nothing by itself and rejects: %s', async (_, answer, refusal) => {
   answers = [answer]
-  const call = change('POST', '/api-pro/a')({ id: 1 })
-  await expect(Promise.all([call, vi.runAllTimersAsync()])).rejects.toEqual(refusal)
+  coverFirstLoad(0)
+  expect(await settled(change('POST', '/api-pro/a')({ id: 1 }))).toMatchObject({ refusal })
   expect(sent).toHaveLength(1)
   expect([messages.toast, useScreen().timeoutShow, isLoading(0)]).toEqual([null, false, false])
 })
@@ -138,31 +141,29 @@ function playTokenService(renewal: Answer): void {
   storage.set('refresh_token', 'R')
 }
 
-test.each<[string, Answer, { codes: unknown[]; token: unknown; login: number }]>([
-  ['renewed once for all, the calls go out again', [200, { access_token: 'new', refresh_token: 'R2', expires_in: 1 }], { codes: [200, 200], token: 'new', login: 0 }],
-  ['refused by the token service, the session ends and one login page opens', [200, { code: 500, msg: '已过期' }], { codes: [401, 401], token: null, login: 1 }],
-  ['refused without a code, it ends as well', [400, { error: 'invalid_grant' }], { codes: [401, 401], token: null, login: 1 }],
-  ['a token service in trouble ends no session', [503, { code: 500 }], { codes: ['fail', 'fail'], token: 'old', login: 0 }],
-  ['nor does a gateway that answers for it', [200, '<h1>Hotel</h1>'], { codes: ['fail', 'fail'], token: 'old', login: 0 }],
-  ['nor no answer', null, { codes: ['fail', 'fail'], token: 'old', login: 0 }],
-])('a burst of calls with a lapsed token: %s', async (_, renewal, { codes, token, login }) => {
+test.each<[string, Answer, { kind?: Kind; token: unknown; login: number }]>([
+  ['renewed once for all, the calls go out again', [200, { access_token: 'new', refresh_token: 'R2', expires_in: 1 }], { token: 'new', login: 0 }],
+  ['refused by the token service, the session ends and one login page opens', [200, { code: 500, msg: '已过期' }], { kind: 'login', token: null, login: 1 }],
+  ['refused without a code, it ends as well', [400, { error: 'invalid_grant' }], { kind: 'login', token: null, login: 1 }],
+  ['a token service in trouble ends no session', [503, { code: 500 }], { kind: 'unanswered', token: 'old', login: 0 }],
+  ['nor does a gateway that answers for it', [200, '<h1>Hotel</h1>'], { kind: 'unanswered', token: 'old', login: 0 }],
+  ['nor no answer', null, { kind: 'unanswered', token: 'old', login: 0 }],
+])('a burst of calls with a lapsed token: %s', async (_, renewal, { kind, token, login }) => {
   playTokenService(renewal)
   history.replaceState(null, '', '/')
   installPages([page('/home', true), page(LOGIN)])
   navigation.start()
-  const replies = await settled(Promise.all([request('/a'), request('/b')]))
-  expect(replies.map(({ code }) => code)).toEqual(codes)
+  const outcomes = await Promise.all([settled(request('/a')), settled(request('/b'))])
+  expect(outcomes.map(({ refusal }) => refusal?.kind)).toEqual([kind, kind])
   expect(sent.filter(({ url }) => url.pathname === '/auth/oauth/token')).toHaveLength(1)
   expect(storage.get('token')).toBe(token)
   expect(navigation.pages().filter(({ path }) => path === LOGIN)).toHaveLength(login)
 })
 
-test('what nobody waits for fails quietly, and the failure panel goes when calls work again', async () => {
+test('the failure panel goes when calls work again', async () => {
   answers = [null]
-  await settled(request('/a', {}, { quiet: true }))
-  expect(useScreen().timeoutShow).toBe(false)
   coverFirstLoad(0)
-  await settled(request('/a'))
+  await settled(request('/a', {}, { covers: true }))
   expect(useScreen().timeoutShow).toBe(true)
   answers = [good]
   await settled(request('/a', {}, { quiet: true }))
@@ -173,44 +174,40 @@ test('a phone without a network says so at once, and takes it back when a later 
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
   answers = [null, good]
   coverFirstLoad(0)
-  const call = request('/a')
+  const call = request('/a', {}, { covers: true })
   await vi.advanceTimersByTimeAsync(10)
   expect(useScreen().timeoutShow).toBe(true)
-  expect((await settled(call)).code).toBe(200)
+  expect((await settled(call)).refusal).toBeUndefined()
   expect(useScreen().timeoutShow).toBe(false)
 })
 
 test.each([
-  ['its list', { items: [] }, 200],
-  ['null for an empty one', { items: null }, 200],
-  ['nothing in its place', {}, 'fail'],
-  ['no record', null, 'fail'],
-])('an answer that nobody can do without its list, with %s; its path holds a parameter', async (_, data, code) => {
+  ['its list', { items: [] }, { data: { items: [] } }],
+  ['null for an empty one', { items: null }, { data: { items: [] } }],
+  ['nothing in its place', {}, { refusal: { kind: 'unanswered', isQuiet: false } }],
+  ['no record', null, { refusal: { kind: 'unanswered', isQuiet: false } }],
+])('an answer that nobody can do without its list, with %s; its path holds a parameter', async (_, data, outcome) => {
   answers = [[200, { code: 200, msg: '操作成功', data }]]
   const getCard = endpoint<{ items: string[] } | null>('GET', '/card/:id', { needed: 'items', reads: { items: 'list' } })
-  expect((await settled(getCard({ id: '1/2' }))).code).toBe(code)
+  expect(await settled(getCard({ id: '1/2' }))).toMatchObject(outcome)
   expect(sent[0]!.url.pathname).toBe('/card/1%2F2')
 })
 
-test('what does something each time goes out once', async () => {
-  answers = [null]
-  expect((await settled(request('/sms', { method: 'POST' }, { once: true }))).code).toBe('fail')
-  expect(sent).toHaveLength(1)
-})
-
 test.each<[string, Answer, unknown]>([
-  ['its own words', [200, { code: 404, msg: '商品已下架' }], '商品已下架'],
-  ['ours', [200, { code: 403 }], '没有相关权限'],
-  ['ours for anything else', [200, 'no json'], '系统错误'],
-  ['no answer', null, '请求失败'],
-  ['the whole answer, when the login has lapsed', [200, { code: 410001 }], { code: 410001 }],
-])('the shop service rejects with %s', async (_, answer, rejection) => {
+  ['its own words', [200, { code: 500, msg: '余额不足' }], { kind: 'refused', text: '余额不足', isQuiet: false }],
+  ['what it doesn’t have', [200, { code: 404, msg: '商品已下架' }], { kind: 'refused', text: '商品已下架' }],
+  ['ours', [200, { code: 403 }], { kind: 'refused', text: '没有相关权限' }],
+  ['its trouble, which refuses nothing', [200, { code: 500, msg: '系统异常' }], { kind: 'unanswered', text: '系统异常' }],
+  ['ours for anything else', [200, 'no json'], { kind: 'unanswered', text: '系统错误' }],
+  ['no answer', null, { kind: 'unanswered', text: '请求失败', isQuiet: false }],
+  ['the login, when that has lapsed', [200, { code: 410001 }], { kind: 'login', isQuiet: true }],
+])('the shop service rejects with %s', async (_, answer, refusal) => {
   answers = [answer]
-  await expect(settled(requestShop.get('user').catch((refusal: unknown) => ({ refusal })))).resolves.toEqual({ refusal: rejection })
+  expect(await settled(requestShop.get('user'))).toMatchObject({ refusal })
 })
 
 test('the shop service looks at the code alone', async () => {
-  answers = [[500, { code: 200 }]]
-  await expect(settled(requestShop.post('order', { a: 1 }))).resolves.toMatchObject({ code: 200 })
+  answers = [[500, { code: 200, data: 7 }]]
+  expect(await settled(requestShop.post('order', { a: 1 }))).toEqual({ data: 7 })
   expect(sent[0]).toMatchObject({ method: 'POST', body: '{"a":1}' })
 })

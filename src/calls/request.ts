@@ -1,11 +1,12 @@
 import { config } from '@/config'
-import { httpRequest, log, networkType, storage, toast, type Answer, type RequestOptions } from '@/runtime'
+import { httpRequest, log, networkType, storage, type Answer, type RequestOptions } from '@/runtime'
 import { isBlank, showLoadingCustom } from '@/store/loading'
 import { useScreen } from '@/store/screen'
 import type { Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { begunBy } from './begun-by'
 import { isEmptyList, readAs, readReply, type Reads } from './reads'
+import { quietly, refuse, refusedToken, refusedWith, unanswered, type Refusal } from './refusals'
 import { getServerUrl, NO_ANSWER } from './server'
 import { toLogin } from './to-login'
 import { withToken } from './with-token'
@@ -19,13 +20,13 @@ export interface Params {
 /** Some calls take a list in place of parameters. */
 export type Given = Params | object[]
 
-/** What the school service answers. `data` and `rows` are there when `code` is 200, but an empty list may come as null. */
+/** What the school service answers with success. A list comes as either `data` or `rows`, and an empty one may be null. */
 export interface Reply<Data = unknown> {
-  /** 200 means success, "fail" that there was no usable answer. */
-  code?: number | 'fail'
+  code?: number
   msg?: string
   data: Data
   rows: Data
+  /** Of a list that comes page by page: how many rows there are. */
   total?: number
 }
 
@@ -34,17 +35,15 @@ export interface Flags {
   noLoading?: boolean
   /** The call goes out without the session's token. */
   noCheckAuth?: boolean
-  /** A refusal shows no message. */
-  noToast?: boolean
-  /** Who calls says by itself that no answer came. */
-  noPanel?: boolean
+  /** The page in front is nothing without the answer: the failure panel takes its place where none comes. */
+  covers?: boolean
   /** Nobody on the screen waits for the call: whatever comes of it, nothing shows. */
   quiet?: boolean
   /** The call doesn't depend on who is signed in and on the school's settings, so it doesn't wait for them. */
   noWait?: boolean
   /** The call does something each time that it arrives, so it goes out once, and its answer may take its time. */
   once?: boolean
-  /** Nobody can do anything with an answer that lacks its record or list, or this part of its record: it has failed. */
+  /** Nobody can do anything with an answer that lacks its record or list, or this part of its record: it is none. */
   needed?: boolean | string
   /** What it sends tells of a person: the log keeps none of it. */
   isPrivate?: boolean
@@ -64,8 +63,6 @@ const secret = /pass|pwd|^code$|captcha|token|secret|card|^key$|name|phone|mobil
 
 /** For the log: what was sent, without what must stay secret or tells who somebody is. */
 const withoutSecrets = (params: object): object => Object.fromEntries(Object.entries(params).map(([name, value]) => [name, secret.test(name) ? '***' : value]))
-
-const failed = (msg: string): Reply<never> => ({ code: 'fail', msg }) as Reply<never>
 
 /** With the school, and the exam that it is about. */
 function withOurs(own: Record<string, unknown> = {}): Record<string, unknown> {
@@ -90,52 +87,45 @@ function statusMessage({ status, statusText }: Answer): string {
 }
 
 /**
- * Calls the school service. It always resolves: with the answer, or after five attempts with `code` "fail";
- * the learner has then been told. Callers only look at `code`.
+ * Calls the school service, and rejects with a `Refusal` where it says no or nothing, after five attempts. It shows nothing by
+ * itself but the failure panel and the login.
  */
 export async function request<Data = unknown>(path: string, options: Options = {}, flags: Flags = {}): Promise<Reply<Data>> {
   const isTheirs = flags.noCheckAuth ? () => true : begunBy(flags.memberId)
   const hideLoading = flags.noLoading || flags.quiet ? undefined : showLoadingCustom()
-  return send<Data>(path, options, flags, isTheirs).finally(hideLoading)
+  const asked = send<Data>(path, options, flags, isTheirs)
+  return (flags.quiet ? quietly(asked) : asked).finally(hideLoading)
 }
 
 async function send<Data>(path: string, options: Options, flags: Flags, isTheirs: () => boolean): Promise<Reply<Data>> {
-  const say = (message: string): void => void (flags.quiet || flags.noToast || toast(message))
   const attempts = flags.once ? 1 : ATTEMPTS
+  /** Who has sent something hears of the line, whatever has come in place of an answer. */
+  const silence = (text: string): Refusal => unanswered(flags.once ? NO_ANSWER : text)
 
   for (let attempt = 1; ; attempt++) {
     const ask = (token: string) => httpRequest(build(path, options, flags, token, attempt)).catch(() => null)
-    const sent = await withToken(isTheirs, ask, (answer) => answer?.status === 401, flags)
-    if (!sent) return failed('')
-    const { answer, refused } = sent
+    const { answer, refused } = await withToken(isTheirs, ask, (answered) => answered?.status === 401, flags)
     const body = readReply<Reply<Data>>(answer?.body)
+    const { code, msg = '' } = body
 
     if (answer?.status === 200) {
       useScreen().setTimeoutShow(false)
-      if (body.code === 200) return body
-      if (body.code === 406) void (flags.quiet || toLogin())
-      else {
-        say(body.msg || '接口异常')
-        log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(options.data ?? {}), body.code, body.msg)
+      if (code === 200) return body
+      log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(options.data ?? {}), code, msg)
+      if (code === 406) {
+        void (flags.quiet || toLogin())
+        throw refuse('login', msg, { code })
       }
-      return body
+      // Without a code it has been cut off, or somebody on the way has answered, such as a Wi-Fi that wants a login.
+      throw code === undefined ? silence(msg || '接口异常') : refusedWith(msg || '接口异常', code)
     }
-    if (refused === 'ended') return body
-    if (refused) {
-      const msg = refused === 'lost' ? NO_ANSWER : body.msg || '没有相关权限'
-      say(msg)
-      return refused === 'lost' ? failed(msg) : { ...body, msg }
-    }
-    const mayCover = !answer && !flags.quiet && !flags.noPanel && isBlank()
+    if (refused) throw refused === 'good' ? refusedWith(msg || '没有相关权限', code) : refusedToken(refused, msg)
+
+    const mayCover = !answer && Boolean(flags.covers) && isBlank()
     // Where the phone knows that it has no network, nobody waits for the last attempt to be told.
     if (mayCover && (attempt === attempts || (await networkType()) === 'none')) useScreen().setTimeoutShow(true)
-    if (attempt < attempts) {
-      await pause(answer ? 500 : 800)
-      continue
-    }
-    if (answer) say(statusMessage(answer))
-    else if (!flags.noPanel && !mayCover) say(NO_ANSWER)
-    return failed(answer ? statusMessage(answer) : NO_ANSWER)
+    if (attempt === attempts) throw { ...silence(answer ? statusMessage(answer) : NO_ANSWER), isQuiet: mayCover }
+    await pause(answer ? 500 : 800)
   }
 }
 
@@ -144,24 +134,37 @@ export interface Endpoint<Data> extends Flags {
   reads?: Reads<Data extends (infer Row)[] | null ? Row : NonNullable<Data>>
 }
 
+export interface EndpointCall<Data> {
+  (params?: Given, flags?: Flags): Promise<Data>
+  /** The same with what comes beside it: how many rows there are, or the service's words. */
+  whole(params?: Given, flags?: Flags): Promise<Reply<Data>>
+}
+
 /**
- * One endpoint of the school service as a function of its parameters, of which a path may hold some, such as `/paper/:id`.
- * Each call also names the app's school and, as `specialtyId`, its `majorId` or else the current exam; whoever wants another
- * one passes that `majorId`.
+ * One endpoint of the school service as a function of its parameters, of which a path may hold some, such as `/paper/:id`. It
+ * answers the record or the list, or rejects with a `Refusal`. Each call also names the app's school and, as `specialtyId`, its
+ * `majorId` or else the current exam; whoever wants another one passes that `majorId`.
  */
-export const endpoint =
-  <Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, { reads, ...own }: Endpoint<Data> = {}) =>
-  async (params: Given = {}, flags: Flags = {}): Promise<Reply<Data>> => {
+export function endpoint<Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, { reads, ...own }: Endpoint<Data> = {}): EndpointCall<Data> {
+  async function whole(params: Given = {}, flags: Flags = {}): Promise<Reply<Data>> {
     const address = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String((params as Params)[name])))
     const told = { ...own, ...flags }
     const reply = await request<Data>(address, { method, data: params }, told)
-    if (reply.code !== 200) return reply
     const { needed } = told
     const answered = reply.data ?? reply.rows
     const part = typeof needed === 'string' ? answered?.[needed as keyof Data] : answered
-    if (needed && !part && !isEmptyList(part, reads?.[needed as keyof typeof reads])) {
-      if (!told.quiet && !told.noToast && !told.noPanel) void toast(NO_ANSWER)
-      return failed(NO_ANSWER)
-    }
+    if (needed && !part && !isEmptyList(part, reads?.[needed as keyof typeof reads])) throw refuse('unanswered', NO_ANSWER, { isQuiet: told.quiet })
     return reads ? { ...reply, data: readAs(reply.data, reads), rows: readAs(reply.rows, reads) } : reply
   }
+  const call = async (params?: Given, flags?: Flags): Promise<Data> => {
+    const { data, rows } = await whole(params, flags)
+    return data ?? rows
+  }
+  return Object.assign(call, { whole })
+}
+
+/** How many rows the list has, for who wants to know no more of it. */
+export const totalOf =
+  ({ whole }: EndpointCall<unknown>) =>
+  async (params?: Given, flags?: Flags): Promise<number> =>
+    Number((await whole(params, flags)).total) || 0

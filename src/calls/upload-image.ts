@@ -2,7 +2,7 @@ import { choosePictures, notice, storage, toast, uploadFile } from '@/runtime'
 import { useSession } from '@/store/session'
 import { begunBy } from './begun-by'
 import { readReply } from './reads'
-import { isLoginDue } from './refusals'
+import { isLoginCode } from './refusals'
 import type { ShopReply } from './request-shop'
 import { getServerUrl } from './server'
 import { withToken } from './with-token'
@@ -36,10 +36,9 @@ async function store<Stored>(file: File, { path, name, fields }: Upload, decode 
   }
 
   try {
-    const sent = await withToken(isTheirs, send, isLoginDue)
-    if (!sent) return undefined
+    const { answer } = await withToken(isTheirs, send, ({ code }) => isLoginCode(code))
     // Who has stored it may answer nothing but where.
-    const { code = 200, msg, data } = sent.answer
+    const { code = 200, msg, data } = answer
     if (code === 200 && data) return data
     void toast(msg || '图片上传失败')
   } catch {

@@ -1,4 +1,5 @@
 import { callGate } from './gate'
+import { DROPPED } from './refusals'
 import { toLogin } from './to-login'
 import { renewSession, storedToken } from './tokens'
 
@@ -18,25 +19,25 @@ interface Options {
 }
 
 /**
- * Sends a call with the member's token, and once more with a renewed one where that `isRefused`. Nothing is answered once
- * `isTheirs` no longer holds: the call goes out for nobody else, and nobody else hears of its answer.
+ * Sends a call with the member's token, and once more with a renewed one where that `isRefused`. It is dropped once `isTheirs` no
+ * longer holds: it goes out for nobody else, and nobody else hears of its answer.
  */
 export async function withToken<Answer>(
   isTheirs: () => boolean,
   send: (token: string) => Promise<Answer>,
   isRefused: (answer: Answer) => boolean,
   { quiet, noWait }: Options = {},
-): Promise<Sent<Answer> | undefined> {
+): Promise<Sent<Answer>> {
   for (let isRenewed = false; ; isRenewed = true) {
     if (!noWait) await callGate.opened()
-    if (!isTheirs()) return undefined
+    if (!isTheirs()) throw DROPPED
     const token = storedToken()
     const answer = await send(token)
-    if (!isTheirs()) return undefined
+    if (!isTheirs()) throw DROPPED
     if (!isRefused(answer)) return { answer }
     if (isRenewed) return { answer, refused: 'good' }
     const refused = token ? await renewSession(token) : 'ended'
-    if (!isTheirs()) return undefined
+    if (!isTheirs()) throw DROPPED
     if (refused === 'ended' && !quiet) void toLogin()
     if (refused !== 'good') return { answer, refused }
   }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { DROPPED, refuse } from '@/calls'
 import { messages } from '@/runtime'
 import { useAction } from './action'
 
@@ -16,11 +17,17 @@ test('a burst of taps is one job; another row of a list can be dealt with meanwh
   expect(remove.busy).toBe(false)
 })
 
-test('a refusal is shown, and the next tap tries again', async () => {
-  const order = useAction(() => Promise.reject('商品库存不足'))
-  expect(await order()).toBe(false)
-  expect(messages.toast?.text).toBe('商品库存不足')
-  messages.toast = null
-  await order()
-  expect(messages.toast).not.toBe(null)
+test.each([
+  ['a service’s refusal', refuse('refused', '商品库存不足'), { text: '商品库存不足' }],
+  ['a text of the app’s own', '请输入姓名', { text: '请输入姓名' }],
+  ['a fault', new TypeError('broken'), { text: '出错了，请重试' }],
+  ['what nobody is to hear', DROPPED, null],
+])('%s ends the job, and is told unless it says nothing to the learner; the next tap tries again', async (_, reason, toast) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const order = useAction(() => Promise.reject(reason))
+  for (let tap = 0; tap < 2; tap++) {
+    messages.toast = null
+    expect(await order()).toBe(false)
+    expect(messages).toMatchObject({ toast })
+  }
 })

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
-import { refusalText } from '@/calls'
-import { followTap, log, toast } from '@/runtime'
+import { tell } from '@/calls'
+import { followTap } from '@/runtime'
 
 export interface Action<Args extends unknown[] = []> {
   /** Returns whether the job went through: after a refusal nothing should follow that believes in it. */
@@ -26,9 +26,8 @@ export function useAction<Args extends unknown[]>(job: (...args: Args) => unknow
     try {
       await job(...args)
       return true
-    } catch (refusal) {
-      if (refusal instanceof Error) log.error('action', refusal)
-      void toast(refusal instanceof Error ? '出错了，请重试' : refusalText(refusal))
+    } catch (reason) {
+      tell(reason)
       return false
     } finally {
       running.delete(subject)

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, shallowRef, watch, type ShallowRef } from 'vue'
-import type { Flags, Params, Reply } from '@/calls'
+import { CHANGED_LATE, isUnanswered, outcomeOf, type Flags, type Params, type Refusal } from '@/calls'
 import { onNetworkChange, toast, usePage, type Page } from '@/runtime'
 import { coverFirstLoad, hideLoadingCustom } from '@/store/loading'
 import { useSchool } from '@/store/school'
@@ -9,7 +9,7 @@ import { isRecord, rowsIn } from '@/utils/records'
 import { shareCall } from '@/utils/time'
 import { createPager, type Pager } from './pager'
 
-export type Call<Data> = (params: Params, flags: Flags) => Promise<Reply<Data>>
+export type Call<Data> = (params: Params, flags: Flags) => Promise<Data>
 
 /** What is asked for, read anew each time; undefined while there is nothing to ask. On a new phone that shows once the school is known. */
 export type Asking = () => Params | undefined
@@ -64,6 +64,7 @@ function useSubject(page: Page, asked: Asking, { covers, whenMissing, onDemand, 
   watch(now, () => isOther() && renew())
   page.onShow(show)
   for (const event of renewedBy) page.on(event, renew)
+  page.on(CHANGED_LATE, () => page.isFront() && show())
   // Its setup may still have something to say about what is asked.
   if (page.isShown()) queueMicrotask(show)
   return {
@@ -86,21 +87,18 @@ function retryFailed(page: Page, hasFailed: () => boolean, retry: () => void): v
   onScopeDispose(onNetworkChange((type) => type !== 'none' && again()))
 }
 
-/** The code of a record that the service doesn't have, or no longer. */
-export const GONE = 404
-
-/** What came in place of the service's answer says nothing to a learner. */
-export const reasonOf = ({ code, msg }: Reply): string => (code !== 200 && code !== 'fail' && msg) || ''
+/** For who reads it in place of what has failed. What came in place of an answer says nothing to a learner. */
+export const reasonOf = (refusal?: Refusal): string => (refusal && !isUnanswered(refusal) ? refusal.text : '')
 
 /** The page itself shows that something has failed; only in place of one that is still covered the app says it. */
-const flagsFor = (isShown: boolean, { covers }: Options): Flags => (covers && !isShown ? { noLoading: true, noToast: true } : { quiet: true })
+const flagsFor = (isShown: boolean, { covers }: Options): Flags => (covers && !isShown ? { noLoading: true, covers } : { quiet: true })
 
 function useLoaded<Data, Shown>(
   call: Call<Data>,
   asking: Asking,
   options: Options,
   nothing: Shown,
-  read: (reply: Reply<Data>) => Shown | undefined,
+  read: (answer: Data) => Shown | undefined,
 ): { shown: ShallowRef<Shown>; state: ShallowRef<Loaded['state']>; reason: ShallowRef<string>; load: Loaded['load'] } {
   const page = usePage()
   const school = useSchool()
@@ -109,6 +107,8 @@ function useLoaded<Data, Shown>(
   const reason = shallowRef('')
   let isShown = false
   let wasShown = false
+  /** What is there may be outdated: it couldn't be asked for anew. */
+  let isOwed = false
   const { covers, closes = covers } = options
   const subject = useSubject(
     page,
@@ -118,6 +118,8 @@ function useLoaded<Data, Shown>(
     () => isShown,
   )
   let latest = 0
+  /** Who waits for one that is overtaken waits for what has overtaken it. */
+  let newest = Promise.resolve()
   const shareLoad = shareCall()
 
   function settle(next: Loaded['state']): void {
@@ -126,14 +128,15 @@ function useLoaded<Data, Shown>(
   }
 
   async function ask(params: Params, own: number): Promise<void> {
-    const reply = await call(params, flagsFor(isShown, options))
-    if (own !== latest) return
-    if (closes && reply.code === GONE && !wasShown && page.isFront()) {
-      void toast(reply.msg!)
-      return void page.back()
+    const { data, refusal } = await outcomeOf(call(params, flagsFor(isShown, options)))
+    if (own !== latest) return newest
+    if (closes && refusal?.kind === 'gone' && !wasShown && page.isFront()) {
+      void toast(refusal.text)
+      if (await page.back()) return
     }
-    const answer = reply.code === 200 ? read(reply) : undefined
-    reason.value = reasonOf(reply)
+    const answer = refusal ? undefined : read(data)
+    reason.value = reasonOf(refusal)
+    isOwed = answer === undefined
     if (answer !== undefined) {
       shown.value = answer
       isShown = wasShown = true
@@ -144,6 +147,7 @@ function useLoaded<Data, Shown>(
   async function start(): Promise<void> {
     const params = subject.asking()
     const own = ++latest
+    isOwed = false
     if (!params && school.isKnown) return settle('idle')
     if (!isShown) state.value = 'loading'
     if (params) await ask(params, own)
@@ -155,11 +159,11 @@ function useLoaded<Data, Shown>(
       shown.value = nothing
       isShown = false
     }
-    return shareLoad(start, isOther)
+    return (newest = shareLoad(start, isOther))
   }
   retryFailed(
     page,
-    () => state.value === 'failed',
+    () => isOwed,
     () => void load(),
   )
 
@@ -172,15 +176,15 @@ export function useAnswer<Data extends object>(
   asking: Asking = () => ({}),
   options: Options = {},
 ): Loaded & { data: Data | undefined } {
-  const read = ({ data }: Reply<Data | null>): { data?: Data } => (isRecord(data) ? { data } : {})
+  const read = (data: Data | null): { data?: Data } => (isRecord(data) ? { data } : {})
   const { shown, ...loaded } = useLoaded(call, asking, options, {}, read)
   const data = computed(() => shown.value.data)
   return reactive({ ...loaded, data }) as Loaded & { data: Data | undefined }
 }
 
-/** The list that a call answers, as `rows`. */
+/** The list that a call answers. */
 export function useRows<Row>(call: Call<Row[]>, asking: Asking = () => ({}), options: Options = {}): Loaded & { rows: Row[] } {
-  const { shown, ...loaded } = useLoaded<Row[], Row[]>(call, asking, options, [], ({ rows, data }) => rowsIn(rows ?? data))
+  const { shown, ...loaded } = useLoaded<Row[], Row[]>(call, asking, options, [], rowsIn)
   return reactive({ ...loaded, rows: shown }) as Loaded & { rows: Row[] }
 }
 
@@ -207,11 +211,12 @@ export function usePager<Row>(
       const params = subject.asking()
       // The list starts anew then.
       if (!params && !school.isKnown) return new Promise(() => undefined)
-      const reply = params && (await call({ ...params, ...wanted, ...(isFixed && { pageSize: undefined }) }, flagsFor(pager.rows.length > 0, options)))
+      const asked = params && call({ ...params, ...wanted, ...(isFixed && { pageSize: undefined }) }, flagsFor(pager.rows.length > 0, options))
+      const { data, refusal } = asked ? await outcomeOf(asked) : {}
       if (options.covers) hideLoadingCustom(page.id)
-      if (!reply) return 'nothing'
-      pager.reason = reasonOf(reply)
-      return reply.code === 200 ? rowsIn(reply.rows ?? reply.data) : undefined
+      if (!asked) return 'nothing'
+      pager.reason = reasonOf(refusal)
+      return refusal ? undefined : rowsIn(data)
     },
   })
   retryFailed(

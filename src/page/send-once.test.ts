@@ -1,8 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { UNANSWERED } from '@/calls'
+import { refusalText, UNANSWERED } from '@/calls'
 
 /** What a shop has paid out: it does so each time that it is asked. */
 const paid: { memberId: number; card: string }[] = []
+
+/** What is heard where another one has arrived. */
+const FORMER = '上一笔已付'
 
 /** What comes of a call; "left": the app ends before its answer, with the call at the shop or still on its way there. */
 type Fate = 'answered' | 'lost' | 'lost on the way there' | 'refused' | 'left' | 'left on the way there'
@@ -19,8 +22,8 @@ async function start(memberId = 7) {
   const { sendOnce } = await import('./send-once')
   const { messages } = await import('@/runtime/messages')
 
-  /** What the app says to it: an outcome or a refusal; `agrees`: what the learner answers if they are asked. */
-  async function pay(card: string, fate: Fate, { agrees = undefined as boolean | undefined, looks = true } = {}): Promise<unknown> {
+  /** "sent", or what the learner hears in place of that; `agrees`: what the learner answers if they are asked. */
+  async function pay(card: string, fate: Fate, { agrees = undefined as boolean | undefined, looks = true, each = false } = {}): Promise<unknown> {
     const send = async (): Promise<void> => {
       if (fate === 'refused') throw '余额不足'
       if (!fate.endsWith('there')) paid.push({ memberId, card })
@@ -28,7 +31,9 @@ async function start(memberId = 7) {
       if (fate.startsWith('lost')) throw UNANSWERED
     }
     const look = async () => paid.filter((own) => own.memberId === memberId).length
-    const asked = sendOnce(['pay'], { send, look: looks ? look : undefined, content: card, maybe: '可能已付' }).catch((refusal: unknown) => refusal)
+    const asked = sendOnce(['pay'], { send, look: looks ? look : undefined, content: card, each, maybe: '可能已付', former: FORMER } as Parameters<typeof sendOnce>[1])
+      .then(() => 'sent')
+      .catch(refusalText)
     await new Promise((resolve) => setTimeout(resolve))
     expect(messages.modals.length).toBe(agrees === undefined ? 0 : 1)
     messages.modals[0]?.answer(agrees)
@@ -43,9 +48,9 @@ beforeEach(() => {
 })
 
 test.each<[Fate, unknown, unknown, number]>([
-  ['answered', 'answered', 'answered', 2],
-  ['lost', 'found', 'answered', 2],
-  ['refused', '余额不足', 'answered', 1],
+  ['answered', 'sent', 'sent', 2],
+  ['lost', 'sent', 'sent', 2],
+  ['refused', '余额不足', 'sent', 1],
 ])('a call that is %s ends as %s, and the next one as %s', async (fate, first, second, times) => {
   const { pay } = await start()
   expect([await pay('6222', fate), await pay('6222', 'answered')]).toEqual([first, second])
@@ -53,15 +58,17 @@ test.each<[Fate, unknown, unknown, number]>([
 })
 
 test.each([
-  ['isn’t made again', 7, '6222', 'former', 1],
-  ['is told before another one', 7, '6333', 'other', 1],
-  ['is nothing to another member', 8, '6222', 'answered', 2],
-])('what has arrived before the app ended %s', async (_, memberId, card, outcome, times) => {
+  ['isn’t sent again', 7, '6222', false, 'sent', 1],
+  ['is told of where another one is wanted', 7, '6333', false, FORMER, 1],
+  ['is told of where two alike are two', 7, '6222', true, FORMER, 1],
+  ['is nothing to another member', 8, '6222', true, 'sent', 2],
+])('what has arrived before the app ended %s', async (_, memberId, card, each, outcome, times) => {
   await (await start()).pay('6222', 'left')
   const { pay } = await start(memberId)
-  expect(await pay(card, 'answered')).toBe(outcome)
+  expect(await pay(card, 'answered', { each })).toBe(outcome)
   expect(paid.length).toBe(times)
-  expect(await pay(card, 'answered')).toBe('answered')
+  expect(await pay(card, 'answered')).toBe('sent')
+  expect(paid.length).toBe(times + 1)
 })
 
 test.each<[string, Fate, string]>([
@@ -74,7 +81,7 @@ test.each<[string, Fate, string]>([
   expect(await pay(card, 'answered', { agrees: false })).toBe('')
   expect(paid.length).toBe(0)
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000)
-  expect(await pay('6222', 'answered')).toBe('answered')
+  expect(await pay('6222', 'answered')).toBe('sent')
   vi.restoreAllMocks()
 })
 
@@ -83,13 +90,13 @@ test('where nothing shows whether it has arrived, the learner decides, once for 
   const { pay } = await start()
   expect(await pay('6222', 'lost', { looks })).toBe('没有收到答复，可能已付')
   expect(await pay('6222', 'answered', { looks, agrees: false })).toBe('')
-  expect(await pay('6222', 'answered', { looks, agrees: true })).toBe('answered')
-  expect(await pay('6222', 'answered', { looks })).toBe('answered')
+  expect(await pay('6222', 'answered', { looks, agrees: true })).toBe('sent')
+  expect(await pay('6222', 'answered', { looks })).toBe('sent')
 })
 
 test('who leaves the page and taps again there waits for the same call', async () => {
   const { pay } = await start()
-  expect(await Promise.all([pay('6222', 'lost'), pay('6222', 'lost')])).toEqual(['found', 'found'])
+  expect(await Promise.all([pay('6222', 'lost'), pay('6222', 'lost')])).toEqual(['sent', 'sent'])
   expect(paid.length).toBe(1)
 })
 
@@ -98,5 +105,17 @@ test('it is remembered when its member signs out, and tells nobody anything', as
   await pay('6222', 'left')
   signOut()
   expect(JSON.stringify(localStorage)).not.toContain('6222')
-  expect(await (await start()).pay('6222', 'answered')).toBe('former')
+  expect(await (await start()).pay('6222', 'answered')).toBe('sent')
+  expect(paid.length).toBe(1)
+})
+
+test('what two alike are two of goes out without a note only if the learner agrees', async () => {
+  const { pay } = await start()
+  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  expect(await pay('6222', 'answered', { each: true, agrees: false })).toBe('')
+  expect(paid.length).toBe(0)
+  expect(await pay('6222', 'answered', { each: true, agrees: true })).toBe('sent')
+  setItem.mockRestore()
 })

@@ -49,6 +49,8 @@ export interface Field<Kind extends Control = Control> {
   /** Stands in place of a missing value, and `placeholder` while one is typed. */
   hint?: string
   placeholder?: string
+  /** What the form says while it is `needed` and empty, if not its hint. */
+  missing?: string
   inputmode?: 'numeric' | 'decimal' | 'tel'
   maxlength?: number | string
   /** Takes no space from the keyboard. */

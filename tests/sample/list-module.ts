@@ -1,14 +1,13 @@
-import type { Flags, Params, Reply } from '@/calls/request'
+import type { Flags, Params } from '@/calls/request'
 import { usePager } from '@/page/answers'
 import { registerModuleCustom } from '@/runtime'
 import { getHotNews, type NewsItem } from '@/services/school/news'
 import { useLearner } from '@/store/learner'
 
 /** The service answers them from the first on, so a page is the end of a longer list. */
-async function getNewsPage({ pageNum, pageSize, ...params }: Params, flags: Flags): Promise<Reply<NewsItem[]>> {
+async function getNewsPage({ pageNum, pageSize, ...params }: Params, flags: Flags): Promise<NewsItem[]> {
   const [page, size] = [Number(pageNum), Number(pageSize)]
-  const reply = await getHotNews({ ...params, pageNum, pageSize: page * size }, flags)
-  return { ...reply, data: reply.data?.slice((page - 1) * size) }
+  return (await getHotNews({ ...params, pageNum, pageSize: page * size }, flags)).slice((page - 1) * size)
 }
 
 export const useListModule = registerModuleCustom(() => {

@@ -6,7 +6,7 @@ import { useSchool } from '@/store/school'
 import { openPage } from '@/testing'
 import SelectRequirement from './SelectRequirement.vue'
 
-const getKnowYears = vi.hoisted(() => vi.fn(async ({ subjectId }: { subjectId: number }) => ({ code: 200, data: [{ id: subjectId + 1, year: '2026' }] })))
+const getKnowYears = vi.hoisted(() => vi.fn(async ({ subjectId }: { subjectId: number }) => [{ id: subjectId + 1, year: '2026' }]))
 vi.mock('@/services/question/knowledge', () => ({ getKnowYears }))
 
 /** Draws the panel, taps on choices and then on 确定, and returns what its page is told. */

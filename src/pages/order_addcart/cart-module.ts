@@ -1,4 +1,4 @@
-import { dataOf, UNANSWERED } from '@/calls'
+import { UNANSWERED } from '@/calls'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useAction, usePager } from '@/page'
 import { notice, registerModuleCustom, toast, usePage } from '@/runtime'
@@ -80,7 +80,7 @@ export const useCartModule = registerModuleCustom(() => {
   const anew = shallowRef<{ line: CartLine; selection: ProductSelection }>()
 
   const reElection = useAction(async (line: CartLine) => {
-    const product = await notice.during(dataOf(getProductDetail({ id: line.productId, type: 'normal' })))
+    const product = await notice.during(getProductDetail({ id: line.productId, type: 'normal' }))
     if (!page.isFront()) return
     anew.value = { line, selection: createSkuSelection({ ...product, startsInStock: true }) }
     anew.value.selection.open()

@@ -3,13 +3,13 @@ import {
   change,
   endpoint,
   getServerUrl,
-  isLoginDue,
+  isLoginCode,
   request,
   requestShop,
   storedToken,
+  tellShop,
   type Flags,
   type Params,
-  type Reply,
   type ShopReply,
 } from '@/calls'
 import { httpRequest } from '@/runtime'
@@ -17,38 +17,34 @@ import { useSchool } from '@/store/school'
 import type { Id } from '@/utils/ids'
 import type { AccountSchool } from './branches'
 
-type Answer<Data = unknown> = Promise<ShopReply<Data>>
-
 /** A phone number and the SMS code that proves it. */
 export interface ProvenPhone {
   phone: string
   captcha: string
 }
 
-export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Answer => requestShop.post('user/edit', profile)
+export const userEdit = (profile: { nickname: string; avatar?: string; phone?: string }): Promise<unknown> => requestShop.post('user/edit', profile)
 
 /** Gives a member without a phone their first one. */
-export const iosBinding = (phone: ProvenPhone): Answer => requestShop.post('binding/first', { ...phone })
+export const iosBinding = (phone: ProvenPhone): Promise<ShopReply> => tellShop('binding/first', { ...phone })
 
 /** Signs in whoever owns the phone, at that school. */
-export const getUserPhone = (login: ProvenPhone & { type: 'iosWx' | 'androidWx'; key: string }, orgId?: Id): Answer<{ token: string; uid: Id }> =>
+export const getUserPhone = (login: ProvenPhone & { type: 'iosWx' | 'androidWx'; key: string }, orgId?: Id): Promise<{ token: string; uid: Id }> =>
   requestShop.post('binding/login', { ...login }, { orgId })
 
 /** Proves the present phone, so that `bindingPhone` may change it. */
-export const bindingVerify = (phone: ProvenPhone): Answer => requestShop.post('binding/verify', { ...phone })
+export const bindingVerify = (phone: ProvenPhone): Promise<unknown> => requestShop.post('binding/verify', { ...phone })
 
-export const bindingPhone = (phone: ProvenPhone): Answer => requestShop.post('binding/phone', { ...phone })
+export const bindingPhone = (phone: ProvenPhone): Promise<ShopReply> => tellShop('binding/phone', { ...phone })
 
 const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/school/org/getOrgInfoByMemberAccount', {
   noCheckAuth: true,
   reads: {},
 })
 
-/** The schools around the app's that know an account; nothing while that can't be told. */
-export async function findAccountSchools(account: string): Promise<AccountSchool[] | undefined> {
-  const { code, data } = await getOrgInfoByMemberAccount({ account: account.replace(/\s/g, ''), orgId: useSchool().orgDeptId })
-  return code === 200 ? (data ?? []) : undefined
-}
+/** The schools around the app's that know an account. */
+export const findAccountSchools = async (account: string): Promise<AccountSchool[]> =>
+  (await getOrgInfoByMemberAccount({ account: account.replace(/\s/g, ''), orgId: useSchool().orgDeptId })) ?? []
 
 /** Sends an SMS. */
 export const getCode = change('POST', '/api-pro/common/sendCode', { noCheckAuth: true })
@@ -65,8 +61,8 @@ export const endSession = (): Promise<unknown> =>
  * with the account, and the phone may notice that before an answer has got through: the call names it all the same.
  */
 export const cancelAccount = asMember(
-  (_: Params, flags) => request('/api-shop/front/user/cancel', { header: { Authorization: `Bearer ${storedToken()}` } }, { ...flags, noToast: true }),
-  isLoginDue,
+  (_: Params, flags) => request('/api-shop/front/user/cancel', { header: { Authorization: `Bearer ${storedToken()}` } }, flags),
+  ({ refusal }) => isLoginCode(refusal?.code),
 )
 
 const MOBILE = 1
@@ -83,7 +79,5 @@ export interface LoginDevice {
 const getLoginDeviceList = endpoint<LoginDevice[]>('GET', '/api-pro/school/member/getLoginDeviceList', { reads: { loginType: 'number' } })
 
 /** Only phones are limited in number. */
-export async function getLoginPhones(params: Params, flags: Flags): Promise<Reply<LoginDevice[]>> {
-  const reply = await getLoginDeviceList(params, flags)
-  return { ...reply, rows: reply.rows?.filter(({ loginType }) => loginType === MOBILE) }
-}
+export const getLoginPhones = async (params: Params, flags: Flags): Promise<LoginDevice[]> =>
+  ((await getLoginDeviceList(params, flags)) ?? []).filter(({ loginType }) => loginType === MOBILE)

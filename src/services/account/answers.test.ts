@@ -20,15 +20,15 @@ beforeEach(() => {
 })
 
 test.each<[string, unknown, () => Promise<unknown>, unknown]>([
-  ['a phone number that is a number', { userId: 1, phone: 13800001111 }, async () => (await getMember()).data.phone, '13800001111'],
-  ['a flag that is the text of none', { userId: 1, subscribe: '0', vip: '1' }, async () => [(await getMember()).data.subscribe, (await getMember()).data.vip], [0, 1]],
+  ['a phone number that is a number', { userId: 1, phone: 13800001111 }, async () => (await getMember()).phone, '13800001111'],
+  ['a flag that is the text of none', { userId: 1, subscribe: '0', vip: '1' }, async () => [(await getMember()).subscribe, (await getMember()).vip], [0, 1]],
   [
     'an application’s state in digits, beside what is no agreement', { agreementList: [null, { isReSign: '0', agreement: { status: '2' } }], contractList: null },
-    async () => listed((await getAgreementInfo()).data).map(reStudyText), ['审核失败'],
+    async () => listed(await getAgreementInfo()).map(reStudyText), ['审核失败'],
   ],
-  ['no orders', { data: null }, async () => (await getCourseOrders({}, {})).rows, []],
+  ['no orders', { data: null }, () => getCourseOrders({}, {}), []],
   ['a school', { orgDeptId: 900, orgConfig: {} }, () => findSchool(900), { orgDeptId: 900, orgConfig: {} }],
-  ['an intention that is none', [null, { majorId: 1101 }], async () => (await getFavorMajors()).data, [{ majorId: 1101 }]],
+  ['an intention that is none', [null, { majorId: 1101 }], () => getFavorMajors(), [{ majorId: 1101 }]],
 ])('answered is %s', async (_, data, ask, read) => {
   vi.stubGlobal('fetch', async () => Response.json({ code: '200', data }))
   expect(await ask()).toEqual(read)
@@ -36,7 +36,7 @@ test.each<[string, unknown, () => Promise<unknown>, unknown]>([
 
 test('a record that is nobody’s makes nobody a member', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ code: 200, data: null }))
-  await expect(getUserInfo()).rejects.toBe('请求失败')
+  await getUserInfo()
   expect(useSession().isRecordDue).toBe(true)
 })
 

@@ -1,4 +1,4 @@
-import { getServerUrl, isAccountGone, isLoginDue, readAs, readReply, storeTokenSet, type ShopReply } from '@/calls'
+import { getServerUrl, isAccountGone, isLoginCode, readAs, readReply, storeTokenSet, type ShopReply } from '@/calls'
 import { httpRequest, modal, navigation, takeClipboard, toast } from '@/runtime'
 import { enterSchool, loadSchool, type Found } from '@/services/school/school'
 import type { OrgInfo, UserInfo } from '@/store/records'
@@ -43,7 +43,7 @@ async function memberOf(token: string): Promise<UserInfo | null | undefined> {
   const answer = await httpRequest<ShopReply<UserInfo | null>>({ url, header, timeout: TIMEOUT }).catch(() => null)
   const reply = readReply<ShopReply<UserInfo | null>>(answer?.body)
   if (reply.code === 200) return readAs(reply.data, memberReads) ?? undefined
-  return isLoginDue(reply) || isAccountGone(reply) ? null : undefined
+  return isLoginCode(reply.code) || isAccountGone(reply) ? null : undefined
 }
 
 const schoolName = ({ school_name, deptName }: OrgInfo): string => school_name || deptName || '当前网校'

@@ -17,10 +17,10 @@ test('who belongs to two branches has to choose one, and keeps it; another accou
 })
 
 test('schools that couldn’t be told are asked for again, and late ones of another account don’t count', async () => {
-  const answers: ((schools?: AccountSchool[]) => void)[] = []
+  const answers: ((schools: AccountSchool[] | Promise<never>) => void)[] = []
   const branches = useBranches(() => new Promise((answer) => answers.push(answer)))
   const [former, first] = [branches.lookUp('former'), branches.branchFault('luxing')]
-  answers[1]!(undefined)
+  answers[1]!(Promise.reject('网络异常'))
   answers[0]!([east!, north!])
   await former
   expect([await first, branches.isShowSelect.value]).toEqual(['', false])

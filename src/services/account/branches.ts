@@ -15,8 +15,8 @@ const PATIENCE = 3000
 
 /**
  * Branches of a school may each know an account: whoever signs in with it says which of them they mean, before an SMS code is spent.
- * `find` asks for the schools, and returns nothing while that can't be told. `<BranchSelect>` draws the choice: the `value`, 0 while
- * there is none.
+ * `find` asks for the schools, and returns nothing or rejects while that can't be told. `<BranchSelect>` draws the choice: the
+ * `value`, 0 while there is none.
  */
 export function useBranches(find: (account: string) => Promise<AccountSchool[] | undefined>, value = ref<Id>(0)) {
   /** The service has said which schools know the account. */
@@ -34,9 +34,13 @@ export function useBranches(find: (account: string) => Promise<AccountSchool[] |
   }
 
   async function ask(account: string): Promise<void> {
-    const schools = await find(account)
+    const answer = find(account)
+    const schools = await answer.catch(() => undefined)
     if (asked !== account) return
-    if (!schools) return void (asked = '')
+    if (!schools) {
+      asked = ''
+      return void (await answer)
+    }
     isRequest.value = true
     range.value = schools.map(({ companyName, schoolName, deptId }) => ({ text: companyName || schoolName, value: deptId }))
     if (!schools.some(({ deptId }) => sameId(deptId, value.value))) value.value = 0
@@ -54,7 +58,7 @@ export function useBranches(find: (account: string) => Promise<AccountSchool[] |
 
   /** Why nobody can sign in with this account yet, or an empty text. The browser may have filled it in, and nobody asked for its schools. */
   async function branchFault(account: string): Promise<string> {
-    await Promise.race([lookUp(account), pause(PATIENCE)])
+    await Promise.race([lookUp(account).catch(() => undefined), pause(PATIENCE)])
     return isShowSelect.value && !value.value ? '请选择分校' : ''
   }
 

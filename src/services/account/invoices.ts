@@ -1,5 +1,5 @@
-import { change, dataOf, endpoint, type Params } from '@/calls'
-import { sendOnce, type Outcome } from '@/page'
+import { change, endpoint, type Params } from '@/calls'
+import { sendOnce } from '@/page'
 import type { Id } from '@/utils/ids'
 
 export const INVOICES_CHANGED = 'invoicesChanged'
@@ -76,14 +76,16 @@ export type Application = ReturnType<typeof newApplication>
 
 const postApplication = change('POST', '/api-pro/school/member/invoice/apply', { isPrivate: true })
 
-export const applyInvoice = (application: Params, { orderNo }: Pick<Invoice, 'orderNo'>): Promise<Outcome> =>
+export const applyInvoice = (application: Params, { orderNo }: Pick<Invoice, 'orderNo'>): Promise<void> =>
   sendOnce(['invoice', orderNo], {
     send: () => postApplication(application),
     async look() {
-      const [invoice] = (await dataOf(getInvoice({ orderNo }, { quiet: true }))) ?? []
+      const [invoice] = (await getInvoice({ orderNo }, { noLoading: true })) ?? []
       return Number(([INVOICE.asked, INVOICE.issued, INVOICE.sent] as (number | undefined)[]).includes(invoice?.applyStatus))
     },
     before: 0,
+    content: application,
+    former: '上次的申请已提交，请先查看',
   })
 
 export const cancelInvoice = change('POST', '/api-pro/school/member/invoice/cancel', { repeats: true })

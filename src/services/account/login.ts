@@ -1,5 +1,5 @@
 import { watch, type WatchSource } from 'vue'
-import { callGate, getServerUrl, NO_ANSWER, readAs, storeTokenSet, tokenReads, type LoginAnswer, type Params } from '@/calls'
+import { callGate, getServerUrl, orNothing, outcomeOf, readAs, storeTokenSet, tokenReads, unanswered, type LoginAnswer, type Params } from '@/calls'
 import { config } from '@/config'
 import { httpRequest, isIos, storage, systemFacts, toast } from '@/runtime'
 import { enterSchool, findSchool, moveToSchool } from '@/services/school/school'
@@ -37,7 +37,7 @@ async function login({ branch, ...params }: Params & { branch?: Id }): Promise<L
   }).catch(() => null)
   const body = reply?.body
   // Somebody on the way to the service may have answered in its place, or it has broken down: that refuses nobody.
-  if (!isRecord(body) || (reply!.status >= 500 && body.code === undefined)) throw NO_ANSWER
+  if (!isRecord(body) || (reply!.status >= 500 && body.code === undefined)) throw unanswered()
   const session = useSession()
   const answer = readAs(body, tokenReads)
   const isRefused = answer.code === 500
@@ -108,11 +108,12 @@ export async function startSession(login: LoginAnswer): Promise<void> {
     if (unionId) session.setUnionId(unionId)
     const asked = getMember({ quiet: true })
     // The shop's own login doesn't name the school.
-    const schoolId = login.org_dept_id || asked.then(({ data }) => data.orgDeptId)
-    const [found, member] = await Promise.allSettled([Promise.resolve(schoolId).then(findOtherSchool), asked])
-    if (found.status === 'fulfilled') found.value?.()
-    if (member.status === 'rejected') throw member.reason
-    applyMember(member.value.data)
+    const schoolId = login.org_dept_id || asked.then(({ orgDeptId }) => orgDeptId)
+    const [enter, { data: member, refusal }] = await Promise.all([Promise.resolve(schoolId).then(findOtherSchool).catch(orNothing), outcomeOf(asked)])
+    enter?.()
+    // Who is on the login page hears of it there.
+    if (refusal) throw { ...refusal, isQuiet: false }
+    applyMember(member)
   })
 }
 

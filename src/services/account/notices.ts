@@ -1,4 +1,4 @@
-import { endpoint, innerRows, type Flags, type Params, type Reply } from '@/calls'
+import { endpoint, innerRows, type Flags, type Params } from '@/calls'
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 
@@ -21,5 +21,4 @@ export const getSystemNotice = innerRows<SystemNotice>('/api-pro/school/member/g
 const askNotice = endpoint<SystemNotice | null>('GET', '/api-pro/school/member/readNotice')
 
 /** Answers the message `id`, which counts as read from then on. */
-export const readNotice = (params: Params, flags: Flags): Promise<Reply<SystemNotice | null>> =>
-  askNotice(params, flags).finally(() => events.emit(NOTICE_UPDATE))
+export const readNotice = (params: Params, flags: Flags): Promise<SystemNotice | null> => askNotice(params, flags).finally(() => events.emit(NOTICE_UPDATE))

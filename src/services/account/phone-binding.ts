@@ -14,10 +14,10 @@ export async function bindPhone(call: (proven: ProvenPhone) => Promise<ShopReply
   const fault = ownPhoneFault(proven.phone)
   if (fault) throw fault
   const reply = await call(proven).catch(async (refusal: unknown) => {
-    await getUserInfo().catch(() => undefined)
+    await getUserInfo()
     if (useSession().userInfo.phone !== proven.phone) throw refusal
     return undefined
   })
-  if (reply) void getUserInfo().catch(() => undefined)
+  if (reply) void getUserInfo()
   return reply?.message || '绑定手机号成功'
 }

@@ -1,15 +1,9 @@
-import { createOutbox, isRefused, requestShop, type Reply } from '@/calls'
+import { createOutbox, requestShop } from '@/calls'
 import type { Id } from '@/utils/ids'
 
-const reply = (code: Reply['code']): Reply => ({ code, data: null, rows: null })
-
 /** Whose commission it is: the shop hears of it until it has answered. */
-const outbox = createOutbox<string>('promoters', {
-  send: ([spread]) =>
-    requestShop.post('binding/spread', { spread }, { quiet: true }).then(
-      () => reply(200),
-      (refusal: unknown) => reply(isRefused(refusal) ? 500 : 'fail'),
-    ),
+const outbox = createOutbox<string, unknown>('promoters', {
+  send: ([spread]) => requestShop.post('binding/spread', { spread }, { quiet: true }),
   refusal: () => 'final',
 })
 

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/calls'
+import { isUnanswered, unanswered } from '@/calls'
 import { computed, ref } from 'vue'
 import { useAction } from '@/page'
 import { notice, toast, usePage } from '@/runtime'
@@ -62,7 +62,7 @@ export function useSendCode({ idle = '获取验证码', counting = (secondsLeft)
    */
   const spend = <Result>(work: Promise<Result>, unsure = MAY_BE_SPENT): Promise<Result> =>
     work.finally(stop).catch((refusal: unknown) => {
-      throw isUnanswered(refusal) ? unsure : refusal
+      throw isUnanswered(refusal) ? unanswered(unsure) : refusal
     })
 
   return { text, disabled, sendCode, requestCode, stop, spend }

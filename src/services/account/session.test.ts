@@ -100,6 +100,16 @@ test('the shop hears of a member’s promoter until it has answered, and of nobo
   await vi.waitFor(() => expect(storage.keys('promoters:')).toEqual([]))
 })
 
+test('who signs in in another window costs no promoter their member', async () => {
+  useSession().setUserInfo({ userId: 1 })
+  followPromoter('8')
+  await vi.waitUntil(() => calls.length)
+  storage.set('userInfo', { userId: 2 })
+  await answer('/api-shop/front/binding/spread', { code: 200 })
+  await tellPromoters()
+  expect(storage.keys('promoters:')).toEqual(['promoters:1:8'])
+})
+
 test('what came with a member’s login or link isn’t the next one’s', async () => {
   const known = (): unknown[] => [storage.get('openId'), storage.get('unionId'), globalData.spread]
   followPromoter('7')

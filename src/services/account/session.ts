@@ -1,4 +1,4 @@
-import { isAccountGone, isActive, isRenewalDue, renewSession, requestShop, storedToken, type Reads, type ShopReply } from '@/calls'
+import { isAccountGone, isActive, isRenewalDue, orNothing, outcomeOf, renewSession, requestShop, storedToken, type Reads } from '@/calls'
 import { storage, toast, untilFetched } from '@/runtime'
 import { getFavorMajors, keepPicked, tellUntoldMajor } from '@/services/school/majors'
 import { setSpread } from '@/store/global-data'
@@ -22,7 +22,7 @@ export const memberReads: Reads<UserInfo> = {
 }
 
 /** The signed-in member's record; `getUserInfo` makes it the app's. */
-export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<ShopReply<UserInfo>> =>
+export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<UserInfo> =>
   requestShop.get('user', {}, { noWait: true, reads: memberReads, needs: 'userId', ...flags })
 
 /** The member and the promoter that the shop hears of in this run. */
@@ -41,12 +41,11 @@ export function followPromoter(spread: string): void {
 async function loadFavorMajors(): Promise<void> {
   const session = useSession()
   session.setIsRecordDue(true)
-  const { code, data } = await getFavorMajors({ userId: session.uid }, { quiet: true })
-  if (code !== 200) return
+  const majors = await getFavorMajors({ userId: session.uid }, { quiet: true })
   session.setIsRecordDue(false)
-  if (!data?.length) return
+  if (!majors?.length) return
   const { favorMajors, isCurrent } = useLearner()
-  const own = data.map((major) => ({ ...major, value: major.majorId, label: major.majorName }))
+  const own = majors.map((major) => ({ ...major, value: major.majorId, label: major.majorName }))
   keepPicked(uniqueBy([...own, ...favorMajors.filter(isCurrent)], ({ value }) => value))
 }
 
@@ -63,20 +62,19 @@ export function applyMember(member: UserInfo): void {
   if (!isWelcome(member)) return
   useSession().setUserInfo(member)
   tellUntoldMajor()
-  void loadFavorMajors()
+  void loadFavorMajors().catch(orNothing)
 }
 
-/** Loads the signed-in member anew. It rejects with the service's reason, as all calls of the shop do. */
+/** Loads the signed-in member anew. Nobody is told why it couldn't. */
 export async function getUserInfo(): Promise<void> {
   const token = storedToken()
   useSession().setIsRecordDue(true)
-  const { data } = await getMember({ quiet: true }).catch((refusal: unknown) => {
-    if (isAccountGone(refusal) && token === storedToken()) useSession().clearUserInfo({ hasLapsed: true })
-    throw refusal
-  })
+  const { data: member, refusal } = await outcomeOf(getMember({ quiet: true }))
   if (token !== storedToken()) return
+  if (isAccountGone(refusal)) useSession().clearUserInfo({ hasLapsed: true })
+  if (!member) return
   useSession().setIsRecordDue(false)
-  applyMember(data)
+  applyMember(member)
 }
 
 /** Looks whether the stored session still holds, and renews it in time. */
@@ -88,7 +86,7 @@ async function checkSession(): Promise<void> {
   if (verdict === 'good') tellUntoldMajor()
   const { isLogin, isRecordDue } = useSession()
   // Also after a login whose member couldn't be read.
-  if (verdict === 'good' && (isDoubtful || !isLogin || isRecordDue)) await getUserInfo().catch(() => undefined)
+  if (verdict === 'good' && (isDoubtful || !isLogin || isRecordDue)) await getUserInfo()
 }
 
 let running: Promise<void> | undefined

@@ -40,10 +40,7 @@ export function useSignedAgreement({ covers } = { covers: true }): Loaded & { da
   const { treatyId } = usePage<{ treatyId: string }>().query
   const session = useSession()
   return useAnswer(
-    async (params, flags) => {
-      const reply = await selectAgreement(params, flags)
-      return reply.data ? { ...reply, data: complete(reply.data, treatyId) } : reply
-    },
+    async (params, flags) => complete(await selectAgreement(params, flags), treatyId),
     () => ({ userId: session.uid, treatyId }),
     { covers, renewedBy: [AGREEMENTS_CHANGED] },
   )

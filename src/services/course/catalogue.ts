@@ -1,4 +1,4 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { endpoint, type Flags, type Params } from '@/calls'
 import { usePager, type Options, type Pager } from '@/page'
 import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
@@ -11,11 +11,10 @@ const getZkCourseList = endpoint<Course[]>('GET', '/api-pro/school/course/zk/lis
 export const getCourses = endpoint<Course[]>('GET', '/api-pro/school/course/tops', { noCheckAuth: true, reads })
 const getZkCourses = endpoint<Course[]>('GET', '/api-pro/school/course/zk/tops', { reads })
 
-export const getCatalogue = (params: Params, flags?: Flags): Promise<Reply<Course[]>> =>
-  (params.regionCategoryId ? getZkCourseList : getCourseList)(params, flags)
+export const getCatalogue = (params: Params, flags?: Flags): Promise<Course[]> => (params.regionCategoryId ? getZkCourseList : getCourseList)(params, flags)
 
 /** The courses most in demand. */
-export const getTopCourses = (params: Params, flags?: Flags): Promise<Reply<Course[]>> => (params.regionCategoryId ? getZkCourses : getCourses)(params, flags)
+export const getTopCourses = (params: Params, flags?: Flags): Promise<Course[]> => (params.regionCategoryId ? getZkCourses : getCourses)(params, flags)
 
 /** The current major or specialty as those calls want it named; undefined while there is none. */
 export function currentExam(): Params | undefined {

@@ -1,5 +1,4 @@
-import { asMember, endpoint, type Flags, type Params, type Reads, type Reply } from '@/calls'
-import { GONE } from '@/page'
+import { asMember, endpoint, refuse, type Flags, type Params, type Reads } from '@/calls'
 import type { Area, Chapter } from '@/store/records'
 import { sameId, type Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
@@ -192,13 +191,14 @@ const getInfo = asMember(endpoint<CourseInfo | null>('GET', '/api-pro/school/cou
 })
 
 /** One course with its chapters. Without a record of it there is none, whatever the answer's code says. */
-export async function getCourseInfo(params: Params, flags?: Flags): Promise<Reply<CourseInfo | null>> {
-  const reply = await getInfo(params, flags)
-  return reply.code === 200 && !isRecord(reply.data) ? { ...reply, code: GONE, msg: '课程不存在或已下架' } : reply
+export async function getCourseInfo(params: Params, flags?: Flags): Promise<CourseInfo> {
+  const info = await getInfo(params, flags)
+  if (isRecord(info)) return info
+  throw refuse('gone', '课程不存在或已下架', { isQuiet: flags?.quiet })
 }
 
 /** Where a video plays from, in each of its definitions. */
-export const getVideoUrls = asMember(endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls', { noToast: true }), ({ code }) => code !== 200)
+export const getVideoUrls = asMember(endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls'), ({ refusal }) => refusal !== undefined)
 
 /** All years of a course, itself included. */
 export const selectCourseRelevance = endpoint<CourseYearVersion[]>('GET', '/api-pro/school/course/selectCourseRelevance')

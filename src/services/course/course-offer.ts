@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { dataOf, toLogin } from '@/calls'
+import { toLogin } from '@/calls'
 import { useAction, whileOpen, type Action } from '@/page'
 import { layers, usePage, type PageAddress } from '@/runtime'
 import { makePreOrder, type Origin } from '@/services/shop/checkout'
@@ -25,7 +25,7 @@ export interface OfferedCourse {
 const ONLY_SKU = '默认'
 
 async function order(goodsId: Id, origin: Origin): Promise<PageAddress> {
-  const { productValue } = await dataOf(getProductDetail({ id: goodsId, type: 'normal' }))
+  const { productValue } = await getProductDetail({ id: goodsId, type: 'normal' })
   const sku = productValue?.[ONLY_SKU]
   if (!sku) throw '该商品暂时无法购买'
   return makePreOrder(origin, 'buyNow', [{ attrValueId: Number(sku.id), productNum: 1, productId: Number(goodsId) }])

@@ -47,7 +47,7 @@ export interface CourseForm {
   content?: string
 }
 
-export const courseForm = endpoint<CourseForm | null>('GET', '/api-pro/school/member/courseForm/query', { noToast: true })
+export const courseForm = endpoint<CourseForm | null>('GET', '/api-pro/school/member/courseForm/query')
 
 /** How the lists of all that a member has written tell whose it is and where: what was written at a lecture has no course. */
 interface Listed {

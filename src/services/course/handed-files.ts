@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls'
+import { endpoint, orNothing } from '@/calls'
 import type { Action } from '@/page'
 import type { Id } from '@/utils/ids'
 import type { LectureFile } from './course-info'
@@ -21,6 +21,6 @@ const updateDownNum = endpoint('GET', '/api-pro/school/course/material/updateDow
 /** Opens them and counts their downloads; `counted` may then show the new number. */
 export const useHandedFiles = (counted: () => unknown): Action<[file: HandedFile]> =>
   useLectureFiles(async ({ materialId }) => {
-    await updateDownNum({ materialId }, { quiet: true })
+    await updateDownNum({ materialId }, { quiet: true }).catch(orNothing)
     counted()
   })

@@ -1,4 +1,4 @@
-import { NO_ANSWER, secure } from '@/calls'
+import { secure, unanswered } from '@/calls'
 import { useAction, type Action } from '@/page'
 import { downloadFile, log, NoAnswer, notice, openDocument, usePage } from '@/runtime'
 import { keepDownload, NotKept, openKept } from '@/runtime/kept-files'
@@ -69,7 +69,7 @@ export function useLectureFiles<File extends LectureFile>(downloaded?: (file: Fi
       if (!file) {
         const hideNotice = notice.show()
         file = await fetchFile(link)
-          .catch((error: unknown) => Promise.reject(error instanceof NoAnswer ? NO_ANSWER : error))
+          .catch((error: unknown) => Promise.reject(error instanceof NoAnswer ? unanswered() : error))
           .finally(hideNotice)
       }
       if (!file) throw '讲义打开失败'

@@ -43,8 +43,8 @@ export const needsCode = ({ serviceProvider }: Chapter): boolean => sameId(servi
 /** A picture of the code that opens a live room of the mini program. It rejects with the shop's reason. */
 export async function liveCode(liveNo: Id): Promise<string> {
   const { orgInfo, orgDeptId } = useSchool()
-  const { data } = await getQrcode({ appId: orgInfo.wxLiveAppId, liveNo, path: 'views/homes/home/home', pid: useSession().uid, orgDeptId })
-  return data.code
+  const { code } = await getQrcode({ appId: orgInfo.wxLiveAppId, liveNo, path: 'views/homes/home/home', pid: useSession().uid, orgDeptId })
+  return code
 }
 
 function viewerName(): string {

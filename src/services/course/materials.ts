@@ -1,4 +1,4 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { endpoint, type Flags, type Params } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { readJson } from '@/utils/json'
 import { rowsIn } from '@/utils/records'
@@ -48,14 +48,11 @@ export function linkIn(helpFile: MaterialFile['helpFile']): string {
   return addressIn(first?.link)
 }
 
-export async function getMaterialFiles(params: Params, flags?: Flags): Promise<Reply<HandedFile[]>> {
-  const reply = await getFiles(params, flags)
-  const files = (rowsIn(reply.data) ?? []).map((file): HandedFile => ({
+export const getMaterialFiles = async (params: Params, flags?: Flags): Promise<HandedFile[]> =>
+  (rowsIn(await getFiles(params, flags)) ?? []).map((file) => ({
     materialId: file.materialId,
     name: file.materialName,
     link: linkIn(file.helpFile),
     size: sizeOf(file),
     downnum: file.downnum || 0,
   }))
-  return { ...reply, data: files, rows: files }
-}

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { heard } from '@/services/learning/testing'
 import { getSidWithRetry } from './player-session'
 
 const { answers } = vi.hoisted(() => ({ answers: [] as object[] }))
-vi.mock('@/calls/request', () => ({ request: vi.fn(async () => answers.shift() ?? { code: 'fail' }) }))
+vi.mock('@/calls/request', () => ({ request: async () => ({ data: heard(answers.shift() ?? { code: 'fail' }) }) }))
 
 beforeEach(() => vi.useFakeTimers())
 

@@ -1,3 +1,4 @@
+import { orNothing } from '@/calls'
 import { pause } from '@/utils/time'
 import { getCCSdkSid, type CCSdkSession } from './video-cloud'
 
@@ -8,9 +9,9 @@ const TIMEOUT = 15_000
 
 /** A session for the player of the video cloud. Undefined when there is none to be had, also after some tries. */
 export async function getSidWithRetry(uid: string, signal: AbortSignal, retries = RETRIES): Promise<CCSdkSession | undefined> {
-  const { data } = await getCCSdkSid({ uid }, { quiet: true, once: true }, { timeout: TIMEOUT })
+  const session = await getCCSdkSid({ uid }, { quiet: true, once: true }, { timeout: TIMEOUT }).catch(orNothing)
   signal.throwIfAborted()
-  if (data || !retries) return data?.sdkSid ? data : undefined
+  if (session || !retries) return session?.sdkSid ? session : undefined
   await pause(RETRY_MS)
   signal.throwIfAborted()
   return getSidWithRetry(uid, signal, retries - 1)

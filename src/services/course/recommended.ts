@@ -1,4 +1,4 @@
-import type { Flags, Params, Reply } from '@/calls'
+import { orNothing, type Flags, type Params } from '@/calls'
 import { getMyCourseList } from '@/services/learning/my-courses'
 import { useSession } from '@/store/session'
 import { rowsIn } from '@/utils/records'
@@ -8,23 +8,20 @@ import { COURSE_TYPE, type Course } from './courses'
 
 const EXPIRED = 0
 
-/** What the member can study, also as a part of a package; undefined when nobody can tell. */
-async function ownIds(flags?: Flags): Promise<Set<string> | undefined> {
+/** What the member can study, also as a part of a package. */
+async function ownIds(flags?: Flags): Promise<Set<string>> {
   const { isLogin, uid } = useSession()
   if (!isLogin) return new Set()
-  const { code, rows } = await getMyCourseList({ userId: uid, pageNum: 1, pageSize: 100 }, flags)
-  if (code !== 200) return undefined
-  const own = (rowsIn(rows) ?? []).filter(({ isValid }) => isValid !== EXPIRED)
+  const courses = await getMyCourseList({ userId: uid, pageNum: 1, pageSize: 100 }, flags)
+  const own = (rowsIn(courses) ?? []).filter(({ isValid }) => isValid !== EXPIRED)
   const packages = own.filter(({ courseType }) => courseType === COURSE_TYPE.package)
-  const answers = await Promise.all(packages.map(({ courseId }) => getCourseInfo({ courseId }, flags)))
-  if (answers.some(({ code }) => code !== 200)) return undefined
-  const members = answers.flatMap(({ data }) => (data ? [...data.courses, ...data.lives, ...data.relevanceCourses] : []))
+  const infos = await Promise.all(packages.map(({ courseId }) => getCourseInfo({ courseId }, flags)))
+  const members = infos.flatMap(({ courses, lives, relevanceCourses }) => [...courses, ...lives, ...relevanceCourses])
   return new Set([...own, ...members].map(({ courseId }) => String(courseId)))
 }
 
-/** Courses of the catalogue that the member doesn't have yet. */
-export async function getRecommended(params: Params, flags?: Flags): Promise<Reply<Course[]>> {
-  const [reply, own] = await Promise.all([getCatalogue(params, flags), ownIds(flags)])
-  const rows = own ? (rowsIn(reply.rows) ?? []).filter(({ courseId }) => !own.has(String(courseId))) : []
-  return { ...reply, data: rows, rows }
+/** Courses of the catalogue that the member doesn't have yet; none where nobody can tell. */
+export async function getRecommended(params: Params, flags?: Flags): Promise<Course[]> {
+  const [courses, own] = await Promise.all([getCatalogue(params, flags), ownIds(flags).catch(orNothing)])
+  return own ? (rowsIn(courses) ?? []).filter(({ courseId }) => !own.has(String(courseId))) : []
 }

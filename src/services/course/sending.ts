@@ -1,6 +1,5 @@
 import { onScopeDispose } from 'vue'
 import { isUnanswered } from '@/calls'
-import type { Outcome } from '@/page'
 import { networkType, toast } from '@/runtime'
 import { useSession } from '@/store/session'
 import { countOwn, keepWriting, sendWriting, type Kind, type Remark, type Written } from './writings'
@@ -9,7 +8,7 @@ import { countOwn, keepWriting, sendWriting, type Kind, type Remark, type Writte
  * Sends what a learner has written beside a course, and rejects with the reason when that fails. `known`: what has been written so
  * far, where the page has it. Without a network, and for who has left the page meanwhile, it is "kept", and goes out by itself.
  */
-export function useSending(kind: Kind, known?: () => Remark[]): (remark: Written) => Promise<Outcome | 'kept'> {
+export function useSending(kind: Kind, known?: () => Remark[]): (remark: Written) => Promise<'sent' | 'kept'> {
   const session = useSession()
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
@@ -17,7 +16,8 @@ export function useSending(kind: Kind, known?: () => Remark[]): (remark: Written
   return async (given) => {
     const remark = { userId: session.uid, ...given }
     try {
-      return await sendWriting(kind, remark, {}, known && countOwn(known(), remark.content))
+      await sendWriting(kind, remark, {}, known && countOwn(known(), remark.content))
+      return 'sent'
     } catch (refusal) {
       if (!isUnanswered(refusal) || !(isLeft || (await networkType()) === 'none')) throw refusal
     }

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { inject } from 'vue'
 import { navigation } from '@/runtime'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
+import { heard } from '@/services/learning/testing'
 import type { Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -20,7 +21,7 @@ const { asked } = vi.hoisted(() => ({ asked: [] as Asked[] }))
 vi.mock('@/calls/request', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   endpoint: (_method: string, path: string) => (params: Record<string, unknown>) =>
-    new Promise((answer) => asked.push({ path: path.split('/').at(-1)!, params, answer })),
+    new Promise<object>((answer) => asked.push({ path: path.split('/').at(-1)!, params, answer })).then(heard),
 }))
 
 const trial = (chapterId: number, own: Partial<Chapter> = {}): Chapter => ({

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch, type Reactive } from 'vue'
-import type { Params } from '@/calls'
+import { orNothing, outcomeOf, tell, type Params } from '@/calls'
 import { keptChoice, useRows } from '@/page'
-import { toast, usePage } from '@/runtime'
+import { usePage } from '@/runtime'
 import { useLessonPlayer, type PlayedCourse, type Wanted } from '@/services/learning/lesson-player'
 import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
@@ -72,11 +72,11 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: (show
   /** Undefined when it fails, and when something else has been chosen meanwhile. */
   async function fetchCourse(wanted: CourseIds): Promise<CourseInfo | undefined> {
     coming.value = wanted
-    const { code, msg, data } = await getCourseInfo(asking(wanted), { noPanel: true })
+    const { data, refusal } = await outcomeOf(getCourseInfo(asking(wanted)))
     if (coming.value !== wanted) return undefined
     coming.value = undefined
-    if (code === 'fail') void toast(msg!)
-    return code === 200 && data ? { ...data, courseId: wanted.courseId, goodsId: wanted.goodsId } : undefined
+    if (refusal && page.isFront()) tell(refusal)
+    return data && { ...data, courseId: wanted.courseId, goodsId: wanted.goodsId }
   }
 
   /** Only the first course of a page takes the learner to its live room, and not again when they come back from there. */
@@ -146,8 +146,8 @@ export function useShownCourse(asking: (course: CourseIds) => Params, own: (show
   async function loadChapters(): Promise<void> {
     if (!selected.value) return
     const { courseId } = selected.value
-    const { code, data } = await getCourseInfo(asking(selected.value), { quiet: true })
-    if (code === 200 && data && isSelected({ courseId })) renew(data)
+    const course = await getCourseInfo(asking(selected.value), { quiet: true }).catch(orNothing)
+    if (course && isSelected({ courseId })) renew(course)
   }
 
   /** Lessons change: a live one begins or is over, others are added or have been bought. */

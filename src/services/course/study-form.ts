@@ -1,5 +1,4 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
-import type { Reply } from '@/calls'
 import { forMember, handedOver, handOver } from '@/page'
 import { usePage } from '@/runtime'
 import { fieldsIn } from '@/services/school/forms'
@@ -24,9 +23,9 @@ export const FORM_HANDED_IN = 'studyFormHandedIn'
 const HANDED = 'studyRequirementData'
 
 /** The form that this tab's member has been led to, as the service has answered it. */
-export function handedForm(formId: Id | undefined): Reply<CourseForm | null> | undefined {
+export function handedForm(formId: Id | undefined): CourseForm | undefined {
   const content = handedOver(HANDED, forMember(formId))
-  return content ? { code: 200, data: { fId: formId, content }, rows: null } : undefined
+  return content ? { fId: formId, content } : undefined
 }
 
 /** The school has it: whoever comes back to its page asks whether it is still due. */

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { request, type Flags, type Reply } from '@/calls'
+import { request, type Flags } from '@/calls'
 import { COMMON_ACCOUNT } from '@/cloud-account'
 import type { CloudAccount } from '@/runtime/download-plugin'
 import type { LocalVideo } from '@/runtime/video/CCView.vue'
@@ -15,8 +15,8 @@ export interface CCSdkSession {
 }
 
 /** A session of the video-cloud account `uid`, and for how many seconds it lasts. In `options` the patience of who waits. */
-export const getCCSdkSid = ({ uid }: { uid: string }, flags?: Flags, options?: { timeout: number }): Promise<Reply<CCSdkSession>> =>
-  request(`/api-pro/school/org/getCCSdkSid?userid=${encodeURIComponent(uid)}`, { data: { uid }, ...options }, flags)
+export const getCCSdkSid = async ({ uid }: { uid: string }, flags?: Flags, options?: { timeout: number }): Promise<CCSdkSession> =>
+  (await request<CCSdkSession>(`/api-pro/school/org/getCCSdkSid?userid=${encodeURIComponent(uid)}`, { data: { uid }, ...options }, flags)).data
 
 /** In ms. Who wants to watch a film hears after so long that there are no accounts. */
 const PATIENCE = 15_000

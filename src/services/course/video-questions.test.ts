@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { heard } from '@/services/learning/testing'
 import { createVideoQuestions, isRight, type VideoQuestion } from './video-questions'
 
 const { rows } = vi.hoisted(() => {
@@ -11,7 +12,7 @@ const service = vi.hoisted(() => ({ code: 200 as number | string, calls: 0 }))
 vi.mock('@/calls/request', () => ({
   endpoint: () => async () => {
     service.calls++
-    return { code: service.code, data: service.code === 200 ? rows : null }
+    return heard({ code: service.code, data: rows })
   },
 }))
 

@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls'
+import { endpoint, outcomeOf } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
 import { newest } from '@/utils/time'
@@ -54,7 +54,7 @@ const REST = 3000
 
 /** The questions of the lesson that plays. Each is due when play passes its second; a jump past it asks nothing. */
 export function createVideoQuestions() {
-  const ask = newest(async (chapterId?: Id) => (chapterId ? videoQuestions({ chapterId }, { quiet: true }) : undefined))
+  const ask = newest(async (chapterId?: Id) => (chapterId ? outcomeOf(videoQuestions({ chapterId }, { quiet: true })) : undefined))
   /** By their seconds; undefined until they are there. */
   let open: Map<number, VideoQuestion> | undefined
   /** They couldn't be had: asks once more. */
@@ -64,9 +64,9 @@ export function createVideoQuestions() {
 
   async function load(chapterId?: Id): Promise<void> {
     open = askAgain = undefined
-    const reply = await ask(chapterId)
-    if (reply?.code === 200) open = readQuestions(rowsIn(reply.data) ?? [])
-    else if (reply) {
+    const outcome = await ask(chapterId)
+    if (outcome && !outcome.refusal) open = readQuestions(rowsIn(outcome.data) ?? [])
+    else if (outcome) {
       const failedAt = Date.now()
       askAgain = () => void (Date.now() - failedAt > REST && load(chapterId))
     }

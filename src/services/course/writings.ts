@@ -1,5 +1,5 @@
-import { createOutbox, dataOf, isRefused, refusalText, type Flags, type Params, type Reply } from '@/calls'
-import { sendOnce, type Outcome } from '@/page'
+import { createOutbox, outcomeOf, unanswered, type Flags, type Params } from '@/calls'
+import { sendOnce } from '@/page'
 import { events, modal, schoolNow } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -22,11 +22,12 @@ const calls = { question: sendQuestion, note: writeNotes, comment: addComment }
 /** What a course, or the learner's own comments, call them. */
 const lists = { question: 'courseQuestion', note: 'courseNotes', comment: 'myComments' }
 
-/** What the service has of that kind. */
+/** What the service has of that kind. A refusal to tell says nothing of what has been written. */
 async function listOf(kind: Kind, courseId: Id, flags: Flags): Promise<Remark[]> {
   const about = { userId: useSession().uid, courseId }
-  const data = await dataOf<object | null>((kind === 'comment' ? getMyComments : getCourseInfo)(about, flags))
-  return (data as Record<string, Remark[]> | null)?.[lists[kind]] ?? []
+  const { data, refusal } = await outcomeOf<object | null>((kind === 'comment' ? getMyComments : getCourseInfo)(about, flags))
+  if (refusal) throw refusal.kind === 'refused' ? unanswered() : refusal
+  return (data as Record<string, Remark[]> | null | undefined)?.[lists[kind]] ?? []
 }
 
 /** How many such of the learner's own are among them. */
@@ -36,10 +37,10 @@ export function countOwn(remarks: Remark[], text: string): number {
 }
 
 /** `before`: how many like it the service has had, where that is known. */
-export const sendWriting = (kind: Kind, remark: Written, flags: Flags = {}, before?: number): Promise<Outcome> =>
+export const sendWriting = (kind: Kind, remark: Written, flags: Flags = {}, before?: number): Promise<void> =>
   sendOnce([kind, remark.courseId, remark.content], {
     send: () => calls[kind](remark, flags),
-    look: async () => countOwn(await listOf(kind, remark.courseId, { quiet: true, ...flags }), remark.content),
+    look: async () => countOwn(await listOf(kind, remark.courseId, { noLoading: true, ...flags }), remark.content),
     before,
   })
 
@@ -53,19 +54,13 @@ let sentAt = 0
 /** For a part of a page that comes too late for the event. `moment`: as `performance.now()` counts. */
 export const haveSentSince = (moment: number): boolean => sentAt > moment
 
-const reply = (code: Reply['code'], msg = ''): Reply => ({ code, msg, data: null, rows: null })
-
-const outbox = createOutbox<Writing>('writings', {
-  send: ([writing], flags) =>
-    sendWriting(writing!.kind, writing!.remark, flags).then(
-      () => reply(200),
-      (refusal: unknown) => (isRefused(refusal) ? reply(500, refusalText(refusal)) : reply('fail')),
-    ),
+const outbox = createOutbox<Writing, void>('writings', {
+  send: ([writing], flags) => sendWriting(writing!.kind, writing!.remark, flags),
   refusal: () => 'final',
-  settled([writing], { code, msg }) {
+  settled([writing], { refusal }) {
     sentAt = performance.now()
     events.emit(WRITINGS_SENT)
-    if (code !== 200) void modal({ title: '没有发布成功', content: `${msg}\n${writing!.remark.content}`, confirmText: '知道了', showCancel: false })
+    if (refusal) void modal({ title: '没有发布成功', content: `${refusal.text}\n${writing!.remark.content}`, confirmText: '知道了', showCancel: false })
   },
 })
 

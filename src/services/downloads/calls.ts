@@ -1,4 +1,4 @@
-import { endpoint, type Reply } from '@/calls'
+import { endpoint, orNothing } from '@/calls'
 import { downloadPlugin } from '@/runtime/download-plugin'
 import { findSchool } from '@/services/school/school'
 import type { DownloadItem } from '@/store/records'
@@ -20,7 +20,7 @@ const VIDEO_CLOUD = '3'
 const SCHOOL = '1'
 
 /** Where the whole file of a lesson can be fetched now; the address changes each time. */
-export function askAddress({ videoId, ccVideoId }: DownloadItem): Promise<Reply<string | null>> {
+export function askAddress({ videoId, ccVideoId }: DownloadItem): Promise<string | null> {
   const isInCloud = ccVideoId && (!videoId || downloadPlugin())
   return getSourseUrl(isInCloud ? { videoId: ccVideoId, serviceProvider: VIDEO_CLOUD } : { videoId, serviceProvider: SCHOOL })
 }
@@ -28,8 +28,8 @@ export function askAddress({ videoId, ccVideoId }: DownloadItem): Promise<Reply<
 const told = ({ selectCourseId, chapterId }: DownloadItem) => ({ courseId: selectCourseId, chapterId, userId: useSession().uid })
 
 /** Opens the school's record of a download. */
-export const logBegin = (item: DownloadItem): Promise<Reply<{ downloadId: Id } | null>> => videoDownloadLog({ ...told(item), status: 0, logText: '' })
+export const logBegin = (item: DownloadItem): Promise<{ downloadId: Id } | null> => videoDownloadLog({ ...told(item), status: 0, logText: '' })
 
 /** Without a text it has worked. */
-export const logEnd = (item: DownloadItem, failure = ''): void =>
-  void updateDownloadLog({ ...told(item), status: failure ? -1 : 1, logText: failure, downloadId: item.downloadId })
+export const logEnd = (item: DownloadItem, failure?: string): void =>
+  void updateDownloadLog({ ...told(item), status: failure === undefined ? 1 : -1, logText: failure ?? '', downloadId: item.downloadId }).catch(orNothing)

@@ -3,7 +3,7 @@ import { getCCSdkSid } from '@/services/course/video-cloud'
 import { GENERIC_SCHOOL, useSchool } from '@/store/school'
 import { sameId } from '@/utils/ids'
 import { downloadEngine } from './engine'
-import { accepted, overBreaks } from './network'
+import { overBreaks, whileWanted } from './network'
 
 /** Names the quality that is downloaded when the learner has chosen none. */
 const QUALITY = 20
@@ -15,7 +15,7 @@ const renewals = new Map<string, ReturnType<typeof setTimeout>>()
 
 /** Hands the plugin a session of an account, and another one whenever that has run out. */
 export async function authorise(accountId: string, signal = new AbortController().signal): Promise<void> {
-  const { sdkSid, expire } = await overBreaks(signal, () => accepted(signal, getCCSdkSid({ uid: accountId }, { quiet: true })))
+  const { sdkSid, expire } = await overBreaks(signal, () => whileWanted(signal, getCCSdkSid({ uid: accountId }, { quiet: true })))
   if (!sdkSid) throw new Error('no session id')
   downloadEngine()?.setSdkSid(accountId, sdkSid)
   clearTimeout(renewals.get(accountId))

@@ -1,11 +1,8 @@
-import type { Reply } from '@/calls'
+import { isRefusal, isRefused } from '@/calls'
 import { log, networkType, NoAnswer, onNetworkChange, type NetworkType } from '@/runtime'
 import { pause } from '@/utils/time'
 import { isSchoolThere } from './calls'
 import { NO_LINE, running } from './progress'
-
-/** The school service can't be reached, whatever the phone says of its network. */
-class NoSchool extends NoAnswer {}
 
 /** So often in a row the line may break without anything new. */
 const BREAKS = 5
@@ -48,21 +45,14 @@ export async function overBreaks<Result>(signal: AbortSignal, attempt: (moved: (
       return result
     } catch (error) {
       signal.throwIfAborted()
-      const isCutOff = error instanceof NoSchool
+      // It may also be somebody on the way who has answered, such as a Wi-Fi that wants a login.
+      const isUnheard = isRefusal(error) && !isRefused(error)
+      const isCutOff = isUnheard && !(await whileWanted(signal, isSchoolThere()))
       breaks = hasMoved || isCutOff ? 0 : breaks + 1
-      if (!(error instanceof NoAnswer) || breaks === BREAKS) throw error
-      log.info('download', error.message)
+      if (!(isUnheard || error instanceof NoAnswer) || breaks === BREAKS) throw error
+      log.info('download', error)
       if (isCutOff) running.value = { ...running.value, downloadSpeed: NO_LINE }
       await whileWanted(signal, pause(isCutOff ? SCHOOL_PAUSE : PAUSE))
     }
   }
-}
-
-/** What the service answers with success, unless nobody waits for it any more. Where it gives no answer it may do so later. */
-export async function accepted<Data>(signal: AbortSignal, call: Promise<Reply<Data>>): Promise<Data> {
-  const { code, data, msg } = await whileWanted(signal, call)
-  // Without a code it may also be somebody on the way who has answered, such as a Wi-Fi that wants a login.
-  if (code === undefined || code === 'fail') throw (await whileWanted(signal, isSchoolThere())) ? new NoAnswer(msg) : new NoSchool(msg)
-  if (code !== 200) throw new Error(msg || `code ${code}`)
-  return data
 }

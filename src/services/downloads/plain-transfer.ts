@@ -5,7 +5,7 @@ import type { DownloadItem } from '@/store/records'
 import { wholeMebibytes } from '@/utils/bytes'
 import { askAddress } from './calls'
 import { changeQueued, videoKey } from './lists'
-import { accepted, overBreaks } from './network'
+import { overBreaks, whileWanted } from './network'
 import { reached, running, speedometer, STILL } from './progress'
 
 /** As such come error pages, and the login page of a Wi-Fi, whatever has been asked for. */
@@ -33,7 +33,7 @@ export function plainTransfer(item: DownloadItem, signal: AbortSignal): Promise<
       running.value = { ...reached(part.written, part.size), downloadSpeed: speed(part.written) }
       item = noted(item, part)
     }
-    const address = await accepted(signal, askAddress(item))
+    const address = await whileWanted(signal, askAddress(item))
     if (!address) throw new Error('no address')
     const options = { signal, size: item.videoSizeBytes, unfit: PAGE, onPart }
     const { status, path } = await keepDownload(secure(address), String(videoKey(item)), options).finally(

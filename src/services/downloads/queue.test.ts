@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { refuse, unanswered } from '@/calls'
 import { events, installPages, messages, NoAnswer } from '@/runtime'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
@@ -52,8 +53,8 @@ beforeEach(() => {
   disk.names = []
   phone.plugin = undefined
   useSession().setUserInfo({ userId: 5 })
-  answers.begin.mockReset().mockResolvedValue({ code: 200, data: { downloadId: 7 } })
-  answers.address.mockReset().mockImplementation(async ({ videoId }: DownloadItem) => ({ code: 200, data: `/${videoId}` }))
+  answers.begin.mockReset().mockResolvedValue({ downloadId: 7 })
+  answers.address.mockReset().mockImplementation(async ({ videoId }: DownloadItem) => `/${videoId}`)
   answers.end.mockReset()
   answers.school.mockReset().mockResolvedValue(true)
   transfer.mockReset().mockImplementation(async (url: string) => ({ status: 200, path: url.slice(1) }))
@@ -71,14 +72,14 @@ test('lessons arrive in the order of queuing, each of them once', async () => {
 })
 
 test('a lesson arrives though the school answers nothing to its record', async () => {
-  answers.begin.mockResolvedValue({ code: 200, data: null })
+  answers.begin.mockResolvedValue(null)
   queue(1)
   await vi.waitFor(() => expect(states()).toEqual([2]))
 })
 
 test.each([
-  ['its record is refused', () => answers.begin.mockResolvedValueOnce({ code: 500, msg: 'no' })],
-  ['its address is refused', () => answers.address.mockResolvedValueOnce({ code: 500, msg: 'no' })],
+  ['its record is refused', () => answers.begin.mockRejectedValueOnce(refuse('refused', 'no'))],
+  ['its address is refused', () => answers.address.mockRejectedValueOnce(refuse('refused', 'no'))],
   ['its file isn’t there', () => transfer.mockResolvedValueOnce({ status: 404 })],
   ['a page comes in place of its file', () => transfer.mockResolvedValueOnce({ status: 200 })],
 ])('a lesson fails when %s; those behind it arrive, and it is offered again', async (_, refuse) => {
@@ -95,12 +96,12 @@ test.each([
   ['deleted', () => leaveQueue(lesson(1)), [0]],
   ['given up by who signs out', () => useDownloads().setDownloadingArr([]), []],
 ])('a lesson that is %s while its address is asked for isn’t fetched', async (_, act, left) => {
-  let answer = (_reply: object): void => undefined
+  let answer = (_address: string): void => undefined
   answers.address.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
   queue(1, 2)
   await vi.waitFor(() => expect(answers.address).toHaveBeenCalled())
   act()
-  answer({ code: 200, data: '/1' })
+  answer('/1')
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(transfer).not.toHaveBeenCalled()
   expect(states()).toEqual(left)
@@ -154,18 +155,14 @@ test('a deleted lesson leaves the queue and the disk, and can be queued again', 
   await vi.waitFor(() => expect(transfer).toHaveBeenCalledTimes(2))
 })
 
-test.each([
-  ['can’t be reached', { code: 'fail', msg: '' }],
-  ['answers through a gateway that has lost it', { code: 'fail', msg: '服务器内部错误：502|' }],
-  ['lies behind a Wi-Fi that wants a login', {}],
-])('while the school %s the lessons wait, and then they arrive', async (_, reply) => {
+test('while the school can’t be reached the lessons wait, and then they arrive', async () => {
   vi.useFakeTimers()
   answers.school.mockResolvedValue(false)
-  answers.address.mockResolvedValue(reply)
+  answers.address.mockRejectedValue(unanswered())
   queue(1, 2)
   await vi.advanceTimersByTimeAsync(600_000)
   expect([states(), running.value.downloadSpeed]).toEqual([[1, 0], '等待网络'])
-  answers.address.mockResolvedValue({ code: 200, data: '/1' })
+  answers.address.mockResolvedValue('/1')
   await vi.advanceTimersByTimeAsync(12_000)
   expect(states()).toEqual([2, 2])
   vi.useRealTimers()
@@ -173,7 +170,7 @@ test.each([
 
 test('a lesson about which a school that is there says nothing holds up no other', async () => {
   vi.useFakeTimers()
-  answers.address.mockImplementation(async ({ videoId }: DownloadItem) => (videoId === 1 ? {} : { code: 200, data: '/2' }))
+  answers.address.mockImplementation(async ({ videoId }: DownloadItem) => (videoId === 1 ? Promise.reject(unanswered()) : '/2'))
   queue(1, 2)
   await vi.advanceTimersByTimeAsync(12_000)
   expect(states()).toEqual([-1, 2])

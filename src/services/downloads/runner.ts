@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { toLogin } from '@/calls'
+import { refusalText, toLogin } from '@/calls'
 import { events, exclusively, log, modal } from '@/runtime'
 import { NoRoom } from '@/runtime/kept-files'
 import { keepScreenOn } from '@/runtime/screen-on'
@@ -10,7 +10,7 @@ import { pause } from '@/utils/time'
 import { logBegin, logEnd } from './calls'
 import { downloadEngine, type Engine } from './engine'
 import { changeQueued, dropQueued, isSameVideo, latestLists, leaveQueue } from './lists'
-import { accepted, overBreaks } from './network'
+import { overBreaks, whileWanted } from './network'
 import { plainTransfer } from './plain-transfer'
 import { forget, PluginFailed, pluginTransfer } from './plugin-transfer'
 import { running, STILL } from './progress'
@@ -92,7 +92,7 @@ async function carryOut(item: DownloadItem): Promise<void> {
     if (engine) await pause(PLUGIN_PAUSE)
   } catch (error) {
     unwatch()
-    if (!control.signal.aborted) await fail(item, error as Error, engine)
+    if (!control.signal.aborted) await fail(item, error, engine)
     else if (!changeQueued(item, { ...running.value, downloadSpeed: STILL })) await tidy()
   }
 }
@@ -100,7 +100,7 @@ async function carryOut(item: DownloadItem): Promise<void> {
 /** With the school's record of its download. */
 async function logged(item: DownloadItem, signal: AbortSignal): Promise<DownloadItem> {
   if (item.downloadId) return item
-  const record = await overBreaks(signal, () => accepted(signal, logBegin(item)))
+  const record = await overBreaks(signal, () => whileWanted(signal, logBegin(item)))
   return changeQueued(item, { downloadId: record?.downloadId }) ?? item
 }
 
@@ -114,20 +114,21 @@ function finish(item: DownloadItem, changes: Partial<DownloadItem>): void {
   events.emit('update', { msg: '下载成功' })
 }
 
-async function fail(item: DownloadItem, error: Error, engine?: Engine): Promise<void> {
-  log.info('download', error.message)
+async function fail(item: DownloadItem, error: unknown, engine?: Engine): Promise<void> {
+  const reason = error instanceof Error ? error.message : refusalText(error)
+  log.info('download', reason)
   if (error instanceof NoRoom) {
     changeQueued(item, { ...running.value, downloadStatus: DOWNLOAD.waiting, downloadSpeed: STILL })
     void modal({ title: '下载提示', content: '手机存储空间不足，请先删除一些视频', showCancel: false, confirmText: '知道了' })
   } else if (error instanceof PluginFailed && engine) {
-    logEnd(item, error.message)
+    logEnd(item, reason)
     const again = await modal({ title: '下载失败', content: '视频下载失败，是否重新下载' })
     forget(engine, item)
     if (again === false) leaveQueue(item)
     else if (!again) changeQueued(item, { downloadStatus: DOWNLOAD.waiting })
   } else {
     const failed = changeQueued(item, { downloadStatus: DOWNLOAD.failed, downloadSpeed: STILL })
-    if (failed?.downloadId) logEnd(failed, error.message)
+    if (failed?.downloadId) logEnd(failed, reason)
     downloadStart()
   }
 }

@@ -1,8 +1,9 @@
+import { isLoginDue, isRefused, orNothing, outcomeOf } from '@/calls'
 import { downloadPlugin, type IosTransfer } from '@/runtime/download-plugin'
 import { untilPlayedIsKnown } from '@/runtime/played'
 import type { LocalVideo } from '@/runtime/video/CCView.vue'
 import { refusal, type Viewer } from '@/services/course/chapters'
-import { getVideoUrls } from '@/services/course/course-info'
+import { getVideoUrls, type PlayUrl } from '@/services/course/course-info'
 import { definitionsOf, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
 import { COMMON_SERVICE, type CloudVideo } from '@/services/course/video-cloud'
 import { openDownload } from '@/services/downloads/finished'
@@ -53,10 +54,6 @@ interface Search extends FilmedCourse {
   signIn: () => void
 }
 
-const LOGIN_OVER = 401
-
-type Reply = Awaited<ReturnType<typeof getVideoUrls>>
-
 /** As the phone's system knows what the plugin has brought. */
 function localVideo({ ccVideoId, videoId, chapterName }: Chapter, { iosCache, androidCache, definition }: DownloadItem): LocalVideo {
   const videoTitle = chapterName
@@ -73,36 +70,34 @@ function cloudVideoOf(chapter: Chapter, kept?: DownloadItem): CloudVideo | undef
 /** A lesson that lies on the phone has one definition. */
 const onPhone = (playURL: string): Film => ({ src: playURL, definition: 'HD', definitions: [{ label: '超清', value: 'HD', playURL }] })
 
-function inReply({ code, data }: Reply): Film {
-  const urls = (code === 200 && rowsIn(data)) || []
+function filmIn(answer?: PlayUrl[] | null): Film {
+  const urls = rowsIn(answer) ?? []
   const definitions = definitionsOf(urls)
   const usual = usualDefinition(definitions)
   return { src: usual?.playURL ?? urls[0]?.playURL ?? '', definition: usual?.value ?? urls[0]?.definition ?? '', definitions }
 }
 
-function ask({ ccVideoId, videoId, serviceProvider }: Chapter, courseId: Id): Promise<Reply> {
+function ask({ ccVideoId, videoId, serviceProvider }: Chapter, courseId: Id): Promise<PlayUrl[] | null> {
   const asked = { userId: useSession().uid, videoId: ccVideoId || videoId, serviceProvider, courseId }
-  return getVideoUrls(asked, { noLoading: true, noPanel: true })
+  return getVideoUrls(asked, { noLoading: true })
 }
 
 /** Where the phone's video finds a lesson. */
-export const findAddress = async (chapter: Chapter, studiedAs: Id): Promise<Film> => inReply(await ask(chapter, studiedAs))
+export const findAddress = async (chapter: Chapter, studiedAs: Id): Promise<Film> => filmIn(await ask(chapter, studiedAs).catch(orNothing))
 
 async function askSchool(chapter: Chapter, { studiedAs, viewer, schoolDecides, signIn }: Search, inCloud?: CloudVideo): Promise<Film | NoFilm> {
-  const reply = await ask(chapter, studiedAs)
-  const { code, msg } = reply
-  const film = inReply(reply)
-  if (film.src || (inCloud && [200, 'fail'].includes(code!))) return { ...film, inCloud }
-  if (code === 200) return { reason: '视频暂时无法播放', isMissing: true }
-  if (code === 'fail') return { reason: '视频暂时无法播放', isUnheard: true }
-  if (code === LOGIN_OVER) return { reason: msg ?? '', isUnheard: true }
+  const { data, refusal: why } = await outcomeOf(ask(chapter, studiedAs))
+  const film = { ...filmIn(data), inCloud }
+  if (!why) return film.src || inCloud ? film : { reason: '视频暂时无法播放', isMissing: true }
+  if (isLoginDue(why)) return { reason: why.text, isUnheard: true }
+  if (!isRefused(why)) return inCloud ? film : { reason: '视频暂时无法播放', isUnheard: true }
   if (schoolDecides && !viewer.isLogin) {
     // Their login has lapsed, and the school takes them for somebody who owns nothing.
     signIn()
     return { reason: '', isUnheard: true }
   }
   const barrier = refusal(chapter, viewer)
-  return { reason: msg || barrier || '视频暂时无法播放', isRefused: barrier !== '' }
+  return { reason: why.text || barrier || '视频暂时无法播放', isRefused: barrier !== '' }
 }
 
 async function findOnline(chapter: Chapter, search: Search): Promise<Film | NoFilm> {

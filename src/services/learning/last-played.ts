@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls'
+import { endpoint, orNothing } from '@/calls'
 import { storage, type PagePath, type QueryInput } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import type { RecordInfo } from '@/store/records'
@@ -28,11 +28,11 @@ export async function loadRecord(): Promise<void> {
   const session = useSession()
   const userId = session.uid
   if (!session.isLogin) return
-  const { code, data } = (await getLastVideoLog({ userId }, { quiet: true })) ?? {}
-  if (code !== 200 || !isRecord(data) || !sameId(userId, session.uid)) return
-  if (isKnown(data) && isRecordClosed()) return
+  const record = await getLastVideoLog({ userId }, { quiet: true }).catch(orNothing)
+  if (!isRecord(record) || !sameId(userId, session.uid)) return
+  if (isKnown(record) && isRecordClosed()) return
   storage.set(CLOSED, 0)
-  useLearner().setRecord(data)
+  useLearner().setRecord(record)
 }
 
 /** Where the member goes on with it. A course that they have only tried is sold there. */

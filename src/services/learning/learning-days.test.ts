@@ -12,7 +12,7 @@ function open() {
   const asked: unknown[] = []
   const call = (params: Params) => {
     asked.push(params.date)
-    return Promise.resolve({ code: 200, data: [], rows: [] } as never)
+    return Promise.resolve([])
   }
   const { page, result } = openPage(() => {
     useSession().setUserInfo({ userId: 7 })

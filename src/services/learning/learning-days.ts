@@ -1,11 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import type { Flags, Params, Reply } from '@/calls'
-import { useRows, useToday } from '@/page'
+import type { Params } from '@/calls'
+import { useRows, useToday, type Call } from '@/page'
 import { usePage } from '@/runtime'
 import { formatDate } from '@/utils/format-date'
 import { LEARNED } from './learning-records'
-
-type Call<Row> = (params: Params, flags: Flags) => Promise<Reply<Row[]>>
 
 const PER_WEEK = 7
 
@@ -15,7 +13,7 @@ const daysAfter = (date: Date, days: number): Date => new Date(date.getFullYear(
  * How much was studied, day by day; `<DaysPanel>` shows it. The days end today until the learner has chosen another one.
  * `ofWeek` answers the seconds of the seven days that end on `date`, `ofMonth` the days of the month `date`.
  */
-export function useLearningDays(ofWeek: Call<{ time: number }>, ofMonth: Call<string>, asking: () => Params | undefined) {
+export function useLearningDays(ofWeek: Call<{ time: number }[]>, ofMonth: Call<string[]>, asking: () => Params | undefined) {
   const today = useToday()
   const chosen = shallowRef<Date>()
   const weeksBack = ref(0)

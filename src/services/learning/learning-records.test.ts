@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { heard } from './testing'
 
 /** A school that stores what it is told, and nothing else. */
 const { school, session } = vi.hoisted(() => {
@@ -37,7 +38,7 @@ const { school, session } = vi.hoisted(() => {
   return { school, session: { uid: 7, studentId: 7, isLogin: true } }
 })
 
-vi.mock('@/calls/request', () => ({ endpoint: (_: string, path: string) => (params: Record<string, unknown>) => school.ask(path, params) }))
+vi.mock('@/calls/request', () => ({ endpoint: (_: string, path: string) => (params: Record<string, unknown>) => school.ask(path, params).then(heard) }))
 vi.mock('@/store/session', () => ({ useSession: () => session }))
 
 const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0)

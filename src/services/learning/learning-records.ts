@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { endpoint, tellOfNoRoom, type Reads } from '@/calls'
+import { endpoint, isLoginDue, isRefused, outcomeOf, tellOfNoRoom, type Reads } from '@/calls'
 import { events, isOffline, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { filled } from '@/utils/given'
@@ -145,9 +145,9 @@ async function hear(key: string): Promise<boolean> {
   agreed.delete(key)
   const [, memberId, courseId] = key.split(':')
   const [asked, askedAt] = [read(key), Date.now()]
-  const { code, data } = await getLogByCourseId({ courseId, userId: memberId }, { memberId })
+  const { data, refusal } = await outcomeOf(getLogByCourseId({ courseId, userId: memberId }, { memberId }))
   if (Date.now() - askedAt > STANDSTILL) return hear(key)
-  const rows = code === 200 ? rowsIn(data)?.map((row): VideoLog => pick(row, FIELDS)) : undefined
+  const rows = refusal ? undefined : rowsIn(data)?.map((row): VideoLog => pick(row, FIELDS))
   if (!rows) return false
   const before = read(key)
   // What another window has heard since is newer.
@@ -174,15 +174,16 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
   const playTime = Math.max(stopped, furthest)
   change(key, moduleId, ({ sent = 0 }) => ({ told: playTime, furthest: 0, sent: sent + seconds, sentAt: Date.now(), seconds: 0 }))
   const report = { ...studied, id, memberId, moduleId, playTime, totalTime, countTimePlay: seconds }
-  const { code, data } = await addVideoLog(report, { memberId })
-  const hasLapsed = code === 401 || code === 406
-  if (hasLapsed || typeof code !== 'number') agreed.delete(key)
-  if (typeof code !== 'number') {
+  const { data, refusal } = await outcomeOf(addVideoLog(report, { memberId }))
+  const isCounted = !refusal
+  const hasLapsed = isLoginDue(refusal)
+  const isAnswered = isCounted || hasLapsed || isRefused(refusal)
+  if (hasLapsed || !isAnswered) agreed.delete(key)
+  if (!isAnswered) {
     // Unless it has arrived by now, it never will.
     change(key, moduleId, () => ({ sentAt: 0 }))
     return false
   }
-  const isCounted = code === 200
   const row = isCounted && isRecord(data) ? pick(data, FIELDS) : undefined
   const heard = row?.playTime ?? playTime
   change(key, moduleId, (own) => ({

@@ -11,6 +11,7 @@ import { openPage } from '@/testing'
 import { keepPlace } from './learning-records'
 import { useLessonPlayer, type PlayedCourse } from './lesson-player'
 import { beforeNearlyOver } from './resume'
+import { heard } from './testing'
 
 interface Asked {
   path: string
@@ -22,7 +23,7 @@ const { asked } = vi.hoisted(() => ({ asked: [] as Asked[] }))
 
 vi.mock('@/calls/request', () => ({
   endpoint: (_method: string, path: string) => (params: Record<string, unknown>) =>
-    new Promise((answer) => asked.push({ path: path.split('/').at(-1)!, params, answer })),
+    new Promise<object>((answer) => asked.push({ path: path.split('/').at(-1)!, params, answer })).then(heard),
 }))
 
 const pages: OpenedPage[] = []

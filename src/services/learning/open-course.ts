@@ -1,3 +1,4 @@
+import { isUnanswered, outcomeOf } from '@/calls'
 import { useAction, type Action } from '@/page'
 import { networkType, usePage } from '@/runtime'
 import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
@@ -48,12 +49,13 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     const own = ++latest
     const { uid } = session
     reportTask()
-    const asked = courseForm({ cId: courseId, courseId }, { noToast: false })
-    const answer = await (offlinePage(courseId) ? Promise.race([asked, pause(PATIENCE)]) : asked)
+    const asked = outcomeOf(courseForm({ cId: courseId, courseId }))
+    const outcome = await (offlinePage(courseId) ? Promise.race([asked, pause(PATIENCE)]) : asked)
     if (own !== latest || !sameId(uid, session.uid)) return true
     // The course's own page asks again, and leads to those lessons meanwhile.
-    if (!answer || (answer.code === 'fail' && offlinePage(courseId))) return false
-    return answer.code !== 200 || form.ask(courseId, answer.data)
+    if (!outcome || (isUnanswered(outcome.refusal) && offlinePage(courseId))) return false
+    if (outcome.refusal) throw outcome.refusal
+    return form.ask(courseId, outcome.data)
   }
 
   async function openCourse(course: MyCourse): Promise<unknown> {

@@ -48,7 +48,8 @@ const controls = [['input'], ['date'], ['radio', 'checkbox'], ['select', 'select
 export function drawnProfileField({ labelName: label, type, typeSub = 1, otherContent }: EvalFormField): Field | undefined {
   const control = controls[type - 1]?.[Number(typeSub) - 1] ?? controls[type - 1]?.[0]
   const options = (rowsIn(otherContent) ?? []).map(({ labelName, labelVal }) => ({ label: labelName, value: String(labelVal) }))
-  return control && { control, label, options, needed: true, hint: control === 'input' ? '请输入' : '请选择' }
+  const hint = control === 'input' ? '请输入' : '请选择'
+  return control && { control, label, options, needed: true, hint, missing: hint + label }
 }
 
 /** What is chosen says of the learner: the first tag of each, joined by commas. Undefined for a field that says nothing. */

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import type { Params } from '@/calls'
+import { orNothing, tell, type Params } from '@/calls'
 import { keptChoice, useAnswer } from '@/page'
 import { toast, usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
@@ -60,11 +60,11 @@ export function useAttempt() {
 
   /** Sets the clock by the service's, and learns what another window has answered. */
   async function renew(): Promise<void> {
-    const { code, data } = await paperApi.getAnswerCard(asking(), { quiet: true, once: true })
-    if (code !== 200 || !isRunning.value) return
-    startClock(data, isTimedByService(query) ? 0 : clock.used())
+    const opened = await paperApi.getAnswerCard(asking(), { quiet: true, once: true }).catch(orNothing)
+    if (!opened || !isRunning.value) return
+    startClock(opened, isTimedByService(query) ? 0 : clock.used())
     const own = waitingFor(source!).answers
-    pages.catchUp(data, (id) => own.some(({ questionId }) => sameId(questionId, id)))
+    pages.catchUp(opened, (id) => own.some(({ questionId }) => sameId(questionId, id)))
   }
 
   function startClock({ answerTime, examTime }: AnswerCard, known = 0): void {
@@ -94,7 +94,8 @@ export function useAttempt() {
     if (!isRunning.value) return
     // The attempt learns how many questions it really has.
     const { answerId: id, paperKnowId, knowledgeId } = query
-    void paperApi.newExam({ paperId: paperKnowId ?? knowledgeId, id, questionNum: pages.cells.value.length }, { quiet: true })
+    const told = { paperId: paperKnowId ?? knowledgeId, id, questionNum: pages.cells.value.length }
+    void paperApi.newExam(told, { quiet: true }).catch(orNothing)
   }
 
   watch(
@@ -173,12 +174,12 @@ export function useAttempt() {
   function star(question: QuestionInfo): void {
     const before = question.isStar ? 1 : 0
     const change = { isStar: 1 - before }
-    const flags = { noLoading: true, memberId: useSession().uid }
+    const flags = { memberId: useSession().uid }
     pages.change(question, change)
-    starring = starring.then(async () => {
-      const { code } = await paperApi.editStar({ questionId: question.id, ...change }, flags)
-      const now = pages.questions.get(String(question.id))
-      if (code !== 200 && now?.isStar === change.isStar) pages.change(question, { isStar: before })
+    const save = () => paperApi.editStar({ questionId: question.id, ...change }, flags)
+    starring = starring.then(save).catch((refusal: unknown) => {
+      tell(refusal)
+      if (pages.questions.get(String(question.id))?.isStar === change.isStar) pages.change(question, { isStar: before })
     })
   }
 

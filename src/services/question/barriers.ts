@@ -1,6 +1,6 @@
 import { asMember, change, endpoint, toLogin, type Endpoint, type Reads } from '@/calls'
-import { useAction, type Action, type Target } from '@/page'
-import { modal, toast, usePage } from '@/runtime'
+import { sendOnce, useAction, type Action, type Target } from '@/page'
+import { modal, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
@@ -89,10 +89,10 @@ export const arcadeApi = {
   getArcade: arcade<Arcade[]>('getArcade'),
   getArcadeInfoList: forMembers<ArcadeDetails[]>('getArcadeInfoList'),
   getBarrierList: forMembers<BarrierChain | null>('getBarrierList', { reads: chainReads }),
-  /** Sets a card aside for the next start, however often it is called. The questions cost it. */
-  useRevive: change('GET', '/api-pro/exam/arcade/useRevive', { repeats: true }),
+  /** Uses up a card for the next start. */
+  useRevive: change('GET', '/api-pro/exam/arcade/useRevive'),
   getBarrierInfo: arcade<BarrierInfo>('getBarrierInfo', { reads: { barrierRecordStatus: 'number' }, needed: true }),
-  arcadeDetailShare: arcade('arcadeDetailShare'),
+  arcadeDetailShare: change('GET', '/api-pro/exam/arcade/arcadeDetailShare'),
   getTopList: arcade<BarrierPlace[]>('getTopList'),
   getMyTopList: arcade<(Omit<BarrierPlace, 'nickName'> & { matchRank: number }) | null>('getMyTopList'),
   getMyBarrierRecord: arcade<BarrierRecord[]>('getMyBarrierRecord'),
@@ -121,20 +121,18 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
   const page = usePage()
 
   /** Who begins anew has given up what they have left, and may have won with it. */
-  async function endLast({ battierId, paperId }: Wanted): Promise<boolean> {
-    const { data: last } = await paperApi.getLastExamHis({ paperId, paperType: PAPER_TYPE.barrier }, { noLoading: true })
-    if (!last || !isUnfinished(last)) return true
+  async function endLast({ battierId, paperId }: Wanted): Promise<void> {
+    const last = await paperApi.getLastExamHis({ paperId, paperType: PAPER_TYPE.barrier }, { noLoading: true })
+    if (!last || !isUnfinished(last)) return
     const source = { answerId: last.id }
     if (!waitingFor(source).isHandedIn) keepHandIn(source, { battierId, arcadeDetailsId }, 0)
-    if (await Promise.race([sendWaiting(last.id), pause(PATIENCE)])) return true
-    void toast('上次闯关的答案还没有交上，请稍后再试')
-    return false
+    if (!(await Promise.race([sendWaiting(last.id), pause(PATIENCE)]))) throw '上次闯关的答案还没有交上，请稍后再试'
   }
 
   /** Another try costs a card, unless the barrier has been cleared. */
   async function revive(battierId: Id): Promise<boolean> {
-    const { code, data: chain } = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
-    if (code !== 200 || !chain) return false
+    const chain = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
+    if (!chain) return false
     void refresh()
     const barrier = chain.barrierList.find(({ id }) => sameId(id, battierId))
     const won = barrier && resultOf(barrier)
@@ -148,16 +146,20 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     }
     const content = `还有${chain.useNum}个复活卡，是否消耗一个进行闯关？`
     if (!(await modal({ title: '系统提示', content, confirmText: '是', cancelText: '否' }))) return false
-    await arcadeApi.useRevive({ arcadeDetailsId })
+    const send = () => arcadeApi.useRevive({ arcadeDetailsId })
+    const look = async () => -((await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true }))?.useNum ?? Infinity)
+    await sendOnce(['revive', battierId], { send, look, before: -chain.useNum })
     return true
   }
 
   return useAction(async (barrier) => {
     if (!useSession().isLogin) return void toLogin()
     const { battierId, paperId } = barrier
-    const { data: paper } = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true, needed: true })
-    if (!paper) return
-    if (paper.history.length && !((await endLast(barrier)) && (await revive(battierId)))) return
+    const paper = await paperApi.getPaperInfo({ id: paperId }, { noLoading: true })
+    if (paper.history.length) {
+      await endLast(barrier)
+      if (!(await revive(battierId))) return
+    }
     const { year, suggestTime: examTime } = paper
     await beginPaper(
       page.replace,

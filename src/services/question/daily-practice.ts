@@ -1,4 +1,4 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { endpoint, type Flags, type Params } from '@/calls'
 import { useAnswer, type Options } from '@/page'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -37,10 +37,10 @@ export const getEveryDayQuestionList = endpoint<Id>('POST', '/api-pro/exam/every
 
 const getPlaces = endpoint<(DailyPlace | null)[] | null>('GET', '/api-pro/exam/everyday/getTopList/:subjectId')
 
-async function getTopList(params: Params, flags: Flags): Promise<Reply<DailyRanking | null>> {
-  const reply = await getPlaces(params, flags)
-  const [own, ...places] = Array.isArray(reply.data) ? reply.data : []
-  return { ...reply, data: { own: own ?? undefined, places: rowsIn(places) as DailyPlace[] }, rows: null }
+async function getTopList(params: Params, flags: Flags): Promise<DailyRanking> {
+  const rows = await getPlaces(params, flags)
+  const [own, ...places] = Array.isArray(rows) ? rows : []
+  return { own: own ?? undefined, places: rowsIn(places) as DailyPlace[] }
 }
 
 export const useDailyRanking = (subjectId: () => Id | null | undefined, options?: Options) =>

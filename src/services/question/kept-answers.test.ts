@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { messages, storage } from '@/runtime'
+import { events, messages, storage } from '@/runtime'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
-import { keepAnswer, keepHandIn, sendAnswers, waitingFor } from './kept-answers'
+import { ANSWERS_SAVED, keepAnswer, keepHandIn, sendAnswers, waitingFor } from './kept-answers'
 
 const ATTEMPT = { answerId: '123' }
 
@@ -64,6 +64,17 @@ test.each([
   await sendAnswers()
   expect(messages.modals.map(({ content }) => content)).toEqual([expect.stringContaining(told)])
   messages.modals[0]!.answer()
+})
+
+test('answers count although the hand-in behind them is refused for good, which ends the attempt', async () => {
+  const told = vi.fn()
+  events.on(ANSWERS_SAVED, told)
+  troubles = [{ code: 200, data: { isClosed: 0, answers: [{ questionId: 1, answer: ['A'] }] } }, { code: 403, msg: '不能交卷' }]
+  answer(1)
+  keepHandIn(ATTEMPT, {}, 20)
+  await sendAnswers()
+  expect(told).toHaveBeenCalledExactlyOnceWith({ source: ATTEMPT, saved: undefined, isHandedIn: false })
+  expect([messages.modals, waitingFor(ATTEMPT)]).toEqual([[], expect.objectContaining({ answers: [], isHandedIn: false })])
 })
 
 test('what the service refuses for good waits no longer', async () => {

@@ -1,9 +1,8 @@
-import { createOutbox, type Flags, type Params, type Reply } from '@/calls'
+import { createOutbox, isRefused, outcomeOf, type Flags, type Params, type Refusal } from '@/calls'
 import { events, modal, schoolNow, storage } from '@/runtime'
 import { ANSWER_DRAFTS } from '@/store/global-data'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { isRecord, rowsIn } from '@/utils/records'
 import { paperApi, type GivenAnswer, type SavedAnswers } from './papers'
 
 /** What is answered: an attempt, or one of the learner's own lists by its `type`. */
@@ -39,47 +38,47 @@ const nameOf = ({ answerId, type }: Source): string => String(answerId ?? type)
 
 export const isSameSource = (one: Source, other: Source): boolean => nameOf(one) === nameOf(other)
 
+/** A service in trouble is asked again for as long as it takes. */
+const isFinal = (refusal: Refusal): boolean => isRefused(refusal) && Number(refusal.code) < 500
+
+/** `refusal`: the answers have been taken, and the hand-in behind them refused for good. */
+type Sent = SavedAnswers & { refusal?: Refusal }
+
 /** The answers go before the hand-in, after which none counts. */
-async function send(steps: Step[], flags: Flags): Promise<Reply> {
+async function send(steps: Step[], flags: Flags): Promise<Sent> {
   const { source } = steps[0]!
   const answerTime = Math.max(...steps.map((step) => step.answerTime))
   const answers = steps.flatMap(({ answer }) => answer ?? [])
   const handIn = steps.find((step) => step.handIn)?.handIn
   const saved: SavedAnswers = { isClosed: 0, answers: [] }
   for (let start = 0; start < answers.length || !start; start += ANSWERS) {
-    const reply = await paperApi.saveAnswers({ ...source, answerTime, answers: answers.slice(start, start + ANSWERS) }, flags)
-    if (reply.code !== 200) return reply
-    if (!isRecord(reply.data)) return { ...reply, code: 'fail' }
-    saved.isClosed = Number(reply.data.isClosed)
-    saved.answers.push(...(rowsIn(reply.data.answers) ?? []))
+    const held = await paperApi.saveAnswers({ ...source, answerTime, answers: answers.slice(start, start + ANSWERS) }, flags)
+    saved.isClosed = held.isClosed
+    saved.answers.push(...held.answers)
   }
-  if (handIn && !saved.isClosed) {
-    const reply = await paperApi.paperSubmit({ ...handIn, answerId: source.answerId, isEnd: 1, answerTime }, flags)
-    if (reply.code !== 200) return { ...reply, data: saved }
-  }
-  return { code: 200, data: saved, rows: saved }
+  if (!handIn || saved.isClosed) return saved
+  const { refusal } = await outcomeOf(paperApi.paperSubmit({ ...handIn, answerId: source.answerId, isEnd: 1, answerTime }, flags))
+  if (refusal && !isFinal(refusal)) throw refusal
+  return { ...saved, refusal }
 }
 
 /** How many answers count for nothing: the attempt had ended before the service heard of them. */
-function countLate(steps: Step[], saved?: SavedAnswers | null): number {
+function countLate(steps: Step[], saved?: SavedAnswers): number {
   if (saved && !saved.isClosed) return 0
   const holds = ({ questionId, answer }: GivenAnswer): boolean =>
     Boolean(saved?.answers.some((held) => sameId(held.questionId, questionId) && String(held.answer) === String(answer)))
   return steps.filter(({ answer }) => answer && !holds(answer)).length
 }
 
-const outbox = createOutbox<Step>('answers', {
+const outbox = createOutbox<Step, Sent>('answers', {
   together: ({ source }) => nameOf(source),
   send,
-  // A service in trouble is asked again for as long as it takes.
-  refusal: ({ code }) => (Number(code) < 500 ? 'final' : 'again'),
+  refusal: (refusal) => (isFinal(refusal) ? 'final' : 'again'),
   isMinor: ({ answer, handIn }) => !answer && !handIn,
-  settled(steps, { code, data }) {
-    const { source } = steps[0]!
-    const isHandedIn = code === 200 && steps.some(({ handIn }) => handIn)
-    const told: AnswersSaved = { source, saved: code === 200 ? (data as SavedAnswers) : undefined, isHandedIn }
-    events.emit(ANSWERS_SAVED, told)
-    const late = countLate(steps, data as SavedAnswers | null)
+  settled(steps, { data: held, refusal = held?.refusal }) {
+    const isHandedIn = !refusal && steps.some(({ handIn }) => handIn)
+    events.emit(ANSWERS_SAVED, { source: steps[0]!.source, saved: refusal ? undefined : held, isHandedIn } satisfies AnswersSaved)
+    const late = countLate(steps, held)
     if (late) void modal({ content: `答题已结束，有${late}题的答案送达太晚，没有计入`, confirmText: '知道了', showCancel: false })
   },
 })

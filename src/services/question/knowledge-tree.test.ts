@@ -22,7 +22,7 @@ const node = (id: string): KnowledgeNode => ({
   rightNum: 0,
   isLastAnswer: id === lastId,
 })
-const answer = async ({ knowledgeId = '' }: { knowledgeId?: string }) => ({ code: 200, data: ['1', '2'].map((digit) => node(knowledgeId + digit)) })
+const answer = async ({ knowledgeId = '' }: { knowledgeId?: string }) => ['1', '2'].map((digit) => node(knowledgeId + digit))
 
 beforeEach(() => {
   answered = { 111: 3, 211: 1 }
@@ -64,8 +64,7 @@ it.each([
   vi.useFakeTimers()
   getKnowledge.mockImplementation(async (asked) => {
     await pause(ms)
-    const { data } = await answer(asked)
-    return { code: 200, data: data.map((row) => ({ ...row, isLastAnswer: lastId.startsWith(String(row.id)) })) }
+    return (await answer(asked)).map((row) => ({ ...row, isLastAnswer: lastId.startsWith(String(row.id)) }))
   })
   const tree = openTree()
   await vi.waitFor(() => expect(tree.isSettled).toBe(true), 5000)
@@ -77,7 +76,7 @@ it.each([
 it('keeps what is there when it is asked again in vain, and lets the newest answer win', async () => {
   const tree = openTree()
   await openAll(tree)
-  getKnowledge.mockResolvedValueOnce({ code: 500 })
+  getKnowledge.mockRejectedValueOnce('系统繁忙')
   tree.load()
   await tree.levelBelow()!.settled()
   expect(find(tree, '1')!.answerNum).toBe(3)
@@ -98,7 +97,7 @@ it('keeps what is there when it is asked again in vain, and lets the newest answ
 it('says when a level has failed, asks again at the next tap, and begins anew for another subject', async () => {
   const tree = openTree()
   await vi.waitFor(() => expect(find(tree, '1')).toBeDefined())
-  getKnowledge.mockResolvedValueOnce({ code: 500 })
+  getKnowledge.mockRejectedValueOnce('系统繁忙')
   const chapter = find(tree, '1')!
   await tree.toggle(chapter)
   expect(tree.levelBelow('1')!.state).toBe('failed')

@@ -1,5 +1,5 @@
 import { reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
-import type { Params } from '@/calls'
+import { outcomeOf, type Params } from '@/calls'
 import { keptChoice, reasonOf } from '@/page'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
@@ -38,10 +38,10 @@ function createLevel(asked: Asked): Level {
       if (latest && level.state === 'loading') return latest
       const isShown = level.state === 'done'
       if (!isShown) level.state = 'loading'
-      const own = getKnowledge(asked, isShown ? { quiet: true } : { noLoading: true, noPanel: true, noToast: true }).then((reply) => {
+      const own = outcomeOf(getKnowledge(asked, isShown ? { quiet: true } : { noLoading: true })).then(({ data, refusal }) => {
         if (own !== latest) return
-        const rows = reply.code === 200 ? rowsIn(reply.data) : undefined
-        level.reason = reasonOf(reply)
+        const rows = refusal ? undefined : rowsIn(data)
+        level.reason = reasonOf(refusal)
         level.isFresh = rows !== undefined
         if (!rows) return void (isShown || (level.state = 'failed'))
         const known = new Map(level.rows.map((row) => [JSON.stringify(row), row]))

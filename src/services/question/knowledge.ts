@@ -1,4 +1,4 @@
-import { endpoint, type Flags, type Params, type Reads, type Reply } from '@/calls'
+import { endpoint, type Flags, type Params, type Reads } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { selfStudyVersion } from './subject-version'
 
@@ -28,7 +28,7 @@ const getZkKnowList = endpoint<KnowledgeNode[]>('GET', '/api-pro/exam/know/zk/ge
  * One level of a subject's tree: the chapters, or what lies below `knowledgeId`. With `isReal` 1 it counts the questions of
  * past exams and what the learner has made of them, which is practised by itself.
  */
-export function getKnowledge(params: Params & { subjectId: Id }, flags?: Flags): Promise<Reply<KnowledgeNode[]>> {
+export function getKnowledge(params: Params & { subjectId: Id }, flags?: Flags): Promise<KnowledgeNode[]> {
   const subjectVersionId = selfStudyVersion(params.subjectId)
   return subjectVersionId ? getZkKnowList({ subjectVersionId, ...params }, flags) : getKnowList(params, flags)
 }

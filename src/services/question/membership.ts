@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import { endpoint, toLogin, type Flags, type Params, type Reply } from '@/calls'
+import { endpoint, toLogin, type Flags, type Params } from '@/calls'
 import { useAnswer } from '@/page'
 import type { ExamAuthInfo } from '@/store/records'
 import { useSession } from '@/store/session'
@@ -9,10 +9,9 @@ import type { PracticeSubject } from './subjects'
 const askMembership = endpoint<ExamAuthInfo | null>('GET', '/api-pro/exam/vip/index', { reads: { benefits: 'list' } })
 
 /** What the member's membership opens in a subject: nothing where they have none. */
-export async function getMembership(params: Params, flags?: Flags): Promise<Reply<ExamAuthInfo>> {
-  const reply = await askMembership(params, flags)
-  const data = { benefits: [], finishTime: null, openVip: false, ...reply.data, subjectId: params.subjectId }
-  return { ...reply, data } as Reply<ExamAuthInfo>
+export async function getMembership(params: Params & { subjectId?: Id | null }, flags?: Flags): Promise<ExamAuthInfo> {
+  const info = await askMembership(params, flags)
+  return { benefits: [], finishTime: null, openVip: false, ...info, subjectId: params.subjectId }
 }
 
 /** What it can open, as the learner knows it. */
@@ -43,12 +42,6 @@ export const holds = ({ benefits, vipId }: ExamAuthInfo, code: string): boolean 
 /** What is known of a membership may be of another subject. */
 export const isAbout = (info: ExamAuthInfo, subjectId: Id | null | undefined): boolean => Boolean(subjectId) && sameId(info.subjectId, subjectId)
 
-/** The member's membership in a subject, as the service knows it now; undefined when nobody can tell. */
-export async function membershipIn(subjectId: Id): Promise<ExamAuthInfo | undefined> {
-  const { code, data } = await getMembership({ subjectId })
-  return code === 200 ? data : undefined
-}
-
 /** What the membership of the question bank opens. A `<VipNotice>` shows what it says when something stays closed. */
 export function useMembership() {
   const session = useSession()
@@ -66,12 +59,11 @@ export function useMembership() {
     (session.isLogin && isAbout(session.examAuthInfo, subjectId) && holds(session.examAuthInfo, code)) || allowsNow(code, subjectId)
 
   async function ask(subjectId: Id | null | undefined, lacked: string, isEnough = (info: ExamAuthInfo): boolean => holds(info, lacked)): Promise<boolean> {
-    const { code, data } = await getMembership({ subjectId: subjectId ?? undefined })
-    if (code !== 200) return false
+    const info = await getMembership({ subjectId: subjectId ?? undefined })
     // What all pages know is never older than what this one has heard.
-    if (subjectId) session.setExamAuthInfo(data)
-    if (isEnough(data)) return true
-    Object.assign(notice, { isOpen: true, openVip: data.openVip, lacked })
+    if (subjectId) session.setExamAuthInfo(info)
+    if (isEnough(info)) return true
+    Object.assign(notice, { isOpen: true, openVip: info.openVip, lacked })
     return false
   }
 

@@ -1,4 +1,4 @@
-import { endpoint, type Reads } from '@/calls'
+import { change, endpoint, type Reads } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { QUESTION_TYPE_NAMES } from './questions'
 
@@ -52,4 +52,5 @@ export const getMyQuestionPage = endpoint<MyQuestionRow[]>('GET', '/api-pro/exam
 export const getMyQuestionKnowledgeStatistics = endpoint<KnowledgeStatRow[]>('POST', '/api-pro/exam/user/getMyQuestionKnowledgeStatistics', { reads: chapter })
 /** How many of the wrong questions are left, and how many the learner has got right since. */
 export const getErrorCount = endpoint<{ surplus: number; vanish: number }>('POST', '/api-pro/exam/user/getErrorCount')
-export const createTemp = endpoint<TempPaper | null>('POST', '/api-pro/exam/user/createTemp', { reads: { paperType: 'number' } })
+/** One that nobody has begun is seen by nobody. */
+export const createTemp = change<TempPaper>('POST', '/api-pro/exam/user/createTemp', { reads: { paperType: 'number' }, needed: true, repeats: true })

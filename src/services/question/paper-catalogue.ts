@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { endpoint, type Flags, type Params } from '@/calls'
 import { usePager, useRows } from '@/page'
 import { usePage } from '@/runtime'
 import { useLearner } from '@/store/learner'
@@ -18,7 +18,7 @@ const ALL = '全部'
 /** Of a self-study specialty, whose subjects have versions. */
 const getZkPaperList = endpoint<PaperRow[]>('GET', '/api-pro/exam/paper/zk/getPaperList', { reads: paperRow })
 
-function getPapers({ subjectId, ...filter }: Params, flags?: Flags): Promise<Reply<PaperRow[]>> {
+function getPapers({ subjectId, ...filter }: Params, flags?: Flags): Promise<PaperRow[]> {
   const params = { ...filter, vipId: useSession().examAuthInfo.vipId }
   const subjectVersionId = selfStudyVersion(subjectId as Id)
   if (!subjectVersionId) return paperApi.getPaperList({ subjectId, ...params }, flags)

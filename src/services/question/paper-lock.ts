@@ -1,4 +1,4 @@
-import { toLogin } from '@/calls'
+import { ifRefused, toLogin } from '@/calls'
 import { toast, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -18,11 +18,9 @@ export function usePaperLock({ isFromPackage, majorId }: { isFromPackage: boolea
   const membership = useMembership()
 
   async function showGoods(id: Id): Promise<void> {
-    const { code, data } = await paperApi.getExamGoods({ id })
-    // No answer says nothing about the paper.
-    if (code === 'fail') return
-    if (code !== 200 || !data?.courseId) return void toast('请联系招生老师开通试题包！')
-    await page.open('/packages/course/views/courseInfo/courseInfo', { id: data.courseId, goodsId: data.goodsId || undefined })
+    const goods = await paperApi.getExamGoods({ id }).catch(ifRefused)
+    if (!goods?.courseId) return void toast('请联系招生老师开通试题包！')
+    await page.open('/packages/course/views/courseInfo/courseInfo', { id: goods.courseId, goodsId: goods.goodsId || undefined })
   }
 
   async function opens({ id, canUse, isFree }: Pick<PaperRow, 'id' | 'canUse' | 'isFree'>, subjectId: Id | null | undefined): Promise<boolean> {
@@ -32,9 +30,7 @@ export function usePaperLock({ isFromPackage, majorId }: { isFromPackage: boolea
       return false
     }
     // It may have been opened since it was last asked for.
-    const { code, data } = await paperApi.getPaperInfo({ id, majorId })
-    if (code === 200 && data?.canUse) return true
-    if (code === 'fail') return false
+    if ((await paperApi.getPaperInfo({ id, majorId }).catch(ifRefused))?.canUse) return true
     if (isFree === BY_MEMBERSHIP && !isFromPackage) await membership.refuse(subjectId)
     else await showGoods(id)
     return false

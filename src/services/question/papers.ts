@@ -198,14 +198,17 @@ const report: Reads<ExamReport> = {
 }
 
 export const paperApi = {
-  getPaperInfo: asMember(endpoint<PaperInfo | null>('GET', '/api-pro/exam/paper/getPaperInfo/:id', { reads: paper }), ({ data }) => data?.canUse === false),
+  getPaperInfo: asMember(
+    endpoint<PaperInfo>('GET', '/api-pro/exam/paper/getPaperInfo/:id', { reads: paper, needed: true }),
+    ({ data }) => data?.canUse === false,
+  ),
   /** Nothing when there is none. */
   getLastExamHis: endpoint<LastAttempt | null>('GET', '/api-pro/exam/paper/getLastExamHis/:paperId/:paperType', {
     reads: { isEnd: 'number', examType: 'number', answerNum: 'number' },
   }),
   getReport: endpoint<ExamReport | null>('GET', '/api-pro/exam/paper/getReport/:answerId', { reads: report }),
-  /** Begins an attempt, and answers its id. */
-  newExam: endpoint<Id>('POST', '/api-pro/exam/paper/startAnswer', { needed: true }),
+  /** Begins an attempt, and answers its id. One that was begun without its learner stays empty. */
+  newExam: change<Id>('POST', '/api-pro/exam/paper/startAnswer', { needed: true, repeats: true }),
   /** Code 404 once the attempt isn't this member's. So for all that follow. */
   getAnswerCard: endpoint<AnswerCard>('GET', '/api-pro/exam/paper/getAnswerCard', card),
   /** Blank; with `lookAnalysis` "true" it holds the newest answers, and so does `getQuestions` for a list. */
@@ -214,6 +217,7 @@ export const paperApi = {
   getQuestions: endpoint<QuestionInfo[] | null | undefined>('GET', '/api-pro/exam/paper/getQuestions', { reads: questionReads }),
   saveAnswers: endpoint<SavedAnswers>('POST', '/api-pro/exam/paper/saveAnswers', {
     reads: { isClosed: 'number', answers: [{ result: 'number', answer: 'texts' }] },
+    needed: true,
   }),
   paperSubmit: endpoint('POST', '/api-pro/exam/paper/paperSubmit'),
   getExamHis: endpoint<ExamRecord[]>('GET', '/api-pro/exam/user/getExamHis', { reads: record }),
@@ -223,8 +227,7 @@ export const paperApi = {
   /** How many papers of a kind there are, and how many of them the learner has done. */
   getPaperCount: endpoint<{ totalNum: number; answerNum: number } | null>('GET', '/api-pro/exam/paper/getPaperCount'),
   getPaperYearList: endpoint<string[]>('GET', '/api-pro/exam/paper/getPaperYearList'),
-  editStar: endpoint('POST', '/api-pro/exam/user/editStar'),
-  questionError: change('POST', '/api-pro/exam/user/questionError', { repeats: true }),
+  editStar: change('POST', '/api-pro/exam/user/editStar', { repeats: true }),
   getTimingList: endpoint<TimingExam[]>('GET', '/api-pro/exam/timing/getTimingList', { reads: { isEnd: 'number' } }),
   /** By the id of the exam. */
   getRanking: endpoint<TimingRanking>('GET', '/api-pro/exam/timing/getRanking/:timingId', { reads: { rows: 'list' }, needed: 'timing' }),

@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { NO_ANSWER, toLogin } from '@/calls'
+import { unanswered, toLogin } from '@/calls'
 import { keptChoice, useAction } from '@/page'
 import { usePage } from '@/runtime'
 import { showLoadingCustom } from '@/store/loading'
@@ -59,7 +59,7 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
   const unfinished = ({ answerId, answerNum, questionNum }: KnowledgeNode): Id | undefined =>
     isPast || (answerNum > 0 && answerNum !== questionNum) ? answerId : undefined
 
-  const begin = ({ id, questionNum }: KnowledgeNode): Promise<Id | undefined> =>
+  const begin = ({ id, questionNum }: KnowledgeNode): Promise<Id> =>
     startAttempt({ paperId: id, paperType, subjectId: subject.value, majorId, questionNum, ...(isPast ? { filterType: 2 } : { examType: 1 }) })
 
   /**
@@ -71,7 +71,7 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
     await sendAnswers()
     await level?.settled()
     if (!level?.isFresh) await level?.load()
-    if (!level?.isFresh) throw NO_ANSWER
+    if (!level?.isFresh) throw unanswered()
     return level.rows.find(({ id }) => sameId(id, node!.id)) ?? node!
   }
 
@@ -81,7 +81,6 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
     const known = path.at(-1)!
     const node = unfinished(known) ? known : await newest(path.toReversed())
     const answerId = unfinished(node) ?? (await begin(node))
-    if (!answerId) return
     await openAttempt(page.open, { answerId, paperId: node.id, paperType, questionNum: node.questionNum }, { isOriginal: 0, isFromCourseInfo, majorId })
   })
 

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import type { Flags, Params, Reply } from '@/calls'
+import type { Flags, Params } from '@/calls'
 import { keptChoice, useAction, useAnswer, usePager, useRows, type Options } from '@/page'
 import { toast, usePage, type QueryInput } from '@/runtime'
 import { useSubjectFilter } from '@/services/school/subject-filter'
@@ -73,17 +73,17 @@ export function useQuestionList(type: ListType) {
   const counted = shallowRef({ under: '', total: 0 })
   const countAll = computed(() => (counted.value.under === keyOf(session.uid, filter()) ? counted.value.total : undefined))
 
-  async function getPage({ pageNum, pageSize, ...asked }: Params, flags: Flags): Promise<Reply<MyQuestionRow[]>> {
+  async function getPage({ pageNum, pageSize, ...asked }: Params, flags: Flags): Promise<MyQuestionRow[]> {
     const under = keyOf(session.uid, asked)
-    const reply = await getMyQuestionPage({ ...asked, pageNum, pageSize }, flags)
-    if (reply.code === 200 && under === keyOf(session.uid, filter())) {
+    const reply = await getMyQuestionPage.whole({ ...asked, pageNum, pageSize }, flags)
+    if (under === keyOf(session.uid, filter())) {
       const total = Number(reply.total) || 0
       // Questions have come or gone since: what follows has moved.
       const isMoved = Number(pageNum) > 1 && counted.value.under === under && counted.value.total !== total
       counted.value = { under, total }
       if (isMoved) void list.refresh()
     }
-    return reply
+    return reply.data ?? reply.rows
   }
 
   // It also tells how many favourites there are.
@@ -139,8 +139,7 @@ export function useQuestionList(type: ListType) {
   const redoAll = useAction(async () => {
     if (isEmpty()) return
     reportTask()
-    const { code, data: paper } = await createTemp(filter(), { noLoading: true })
-    if (code !== 200 || !paper) return
+    const paper = await createTemp(filter())
     const subjectId = subject.params.subjectId as Id
     await beginPaper(page.open, { ...paper, questionCount: paper.num, subjectId }, { examType: 0, majorId }, { isOriginal: 0, ...context() })
   })

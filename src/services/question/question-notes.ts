@@ -1,5 +1,5 @@
-import { change, dataOf, endpoint, type Params } from '@/calls'
-import { sendOnce, type Outcome } from '@/page'
+import { change, endpoint, type EndpointCall, type Params } from '@/calls'
+import { sendOnce } from '@/page'
 import type { Id } from '@/utils/ids'
 import { questionReads, type QuestionInfo } from './questions'
 
@@ -34,23 +34,36 @@ export interface QuestionQuery {
 
 /** The newest first; `total` counts them all. */
 export const getQuestionNoteList = endpoint<QuestionNoteRow[]>('GET', '/api-pro/exam/user/getQuestionNoteList')
-/** With the `id` of a note it changes that one. The same note on the same question is taken once. */
-export const editQuestionNote = change('POST', '/api-pro/exam/user/editQuestionNote', { repeats: true })
 export const delQuestionNote = change('POST', '/api-pro/exam/user/delQuestionNote', { repeats: true })
 export const getQuestionQaList = endpoint<QuestionQaRow[]>('GET', '/api-pro/exam/user/questionQa/myList')
 
-const askTeachers = change('PUT', '/api-pro/exam/user/questionQa/add')
+type Written = Params & { memberId: Id; questionId: Id; content: string }
+
+/** Goes out once: after a lost answer the newest rows tell whether it has arrived. */
+const writing =
+  (name: string, send: EndpointCall<unknown>, list: EndpointCall<{ content: string }[]>) =>
+  (written: Written): Promise<void> =>
+    sendOnce([name, written.questionId, written.content], {
+      send: () => send(written),
+      async look() {
+        const { memberId: userId, questionId } = written
+        const rows = await list({ userId, questionId, pageNum: 1, pageSize: 10 }, { noLoading: true })
+        return (rows ?? []).filter(({ content }) => content === written.content).length
+      },
+    })
+
+const saveNote = change('POST', '/api-pro/exam/user/editQuestionNote')
+const addNote = writing('questionNote', saveNote, getQuestionNoteList)
+/** With the `id` of a note it changes that one. */
+export const editQuestionNote = (note: Written & { id?: Id }): Promise<unknown> => (note.id ? saveNote(note, { once: false }) : addNote(note))
+
+const postError = change('POST', '/api-pro/exam/user/questionError')
+/** What is wrong with a question. */
+export const reportError = (error: { questionId: Id; content: string }): Promise<void> =>
+  sendOnce(['questionError', error], { send: () => postError(error), maybe: '纠错可能已提交' })
 
 /** Uses up one of the membership's questions. */
-export const addQuestionQa = (asked: Params & { memberId: Id; questionId: Id; content: string }): Promise<Outcome> =>
-  sendOnce(['questionQa', asked.questionId, asked.content], {
-    send: () => askTeachers(asked),
-    async look() {
-      const { memberId: userId, questionId } = asked
-      const rows = await dataOf(getQuestionQaList({ userId, questionId, pageNum: 1, pageSize: 10 }, { quiet: true }))
-      return (rows ?? []).filter(({ content }) => content === asked.content).length
-    },
-  })
+export const addQuestionQa = writing('questionQa', change('PUT', '/api-pro/exam/user/questionQa/add'), getQuestionQaList)
 
 /** A single question with its solution. */
 export const getQuestionInfoById = endpoint<QuestionInfo>('GET', '/api-pro/exam/paper/getQuestionInfoById', { reads: questionReads, needed: true })

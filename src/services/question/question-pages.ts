@@ -1,5 +1,5 @@
 import { computed, shallowReactive, shallowRef, triggerRef } from 'vue'
-import type { Params } from '@/calls'
+import { orNothing, type Params } from '@/calls'
 import { onNetworkChange, usePage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import { judge, judgeGroup } from './judge'
@@ -95,9 +95,9 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
       pending.add(id)
       failed.delete(id)
     }
-    const { code, data } = await paperApi.getQuestions({ ...source(), ids: ids.join(',') }, { quiet: true })
-    const isTold = code === 200 && data !== undefined
-    if (isTold) take(data ?? [])
+    const reply = await paperApi.getQuestions.whole({ ...source(), ids: ids.join(',') }, { quiet: true }).catch(orNothing)
+    const isTold = reply?.data !== undefined
+    if (isTold) take(reply.data ?? [])
     for (const id of ids) {
       pending.delete(id)
       if (questions.has(id)) withheld.delete(id)

@@ -1,4 +1,3 @@
-import type { Reply } from '@/calls'
 import { useAnswer, type Call, type Target } from '@/page'
 import { navigation, usePage, type ShareCard } from '@/runtime'
 import { pageCard } from '@/services/school/share-link'
@@ -69,7 +68,7 @@ export function useReport() {
   const ask: Call<ExamReport | null> = async (params, flags) => {
     const isSent = await sendWaiting(logId)
     // The report of a contest ends it: what came later wouldn't count.
-    if (!isSent && Number(paperType) === PAPER_TYPE.contest) return { code: 500, msg: '答案还没有交上，请稍后再试' } as Reply<never>
+    if (!isSent && Number(paperType) === PAPER_TYPE.contest) throw '答案还没有交上，请稍后再试'
     return paperApi.getReport(params, flags)
   }
   const report = useAnswer(ask, () => (logId ? { answerId: logId } : undefined), { closes: true, renewedBy: [ANSWERS_SAVED] })

@@ -8,11 +8,10 @@ import { isOfPoint, PAPER_TYPE } from './paper-types'
 import { paperApi, type LastAttempt, type PaperInfo } from './papers'
 import type { AnsweringQuery } from './query'
 
-/** Begins an attempt, while the page for its questions is on its way. Answers its id, or nothing after a refusal, which the learner has read. */
-export async function startAttempt(fields: Params): Promise<Id | undefined> {
+/** Begins an attempt, while the page for its questions is on its way. Answers its id. */
+export function startAttempt(fields: Params): Promise<Id> {
   void navigation.fetch('/packages/exam/begin/examBegin')
-  const { code, data } = await paperApi.newExam({ memberId: useSession().uid, ...fields }, { noLoading: true })
-  return code === 200 ? data : undefined
+  return paperApi.newExam({ memberId: useSession().uid, ...fields })
 }
 
 export type StartedPaper = Pick<PaperInfo, 'id' | 'name' | 'paperType' | 'subjectId' | 'questionCount' | 'score'>
@@ -21,7 +20,7 @@ export type StartedPaper = Pick<PaperInfo, 'id' | 'name' | 'paperType' | 'subjec
 type Started = Params & { examType: number }
 
 /** The same for a whole paper, without opening it. */
-export const startPaper = (paper: StartedPaper, own: Started): Promise<Id | undefined> =>
+export const startPaper = (paper: StartedPaper, own: Started): Promise<Id> =>
   startAttempt({
     paperId: paper.id,
     paperType: paper.paperType,
@@ -75,9 +74,9 @@ export function openAttempt(open: Page['open'], begun: Begun, own?: OwnQuery): P
 }
 
 /** Begins a whole paper and opens its questions. `started` is what this launcher tells the service, `own` what it tells the page. */
-export async function beginPaper(open: Page['open'], paper: StartedPaper, started: Started, own?: OwnQuery): Promise<Id | undefined> {
+export async function beginPaper(open: Page['open'], paper: StartedPaper, started: Started, own?: OwnQuery): Promise<Id> {
   const answerId = await startPaper(paper, started)
   const { id: paperId, paperType, questionCount: questionNum } = paper
-  if (answerId) await openAttempt(open, { answerId, paperId, paperType, questionNum, examType: started.examType }, own)
+  await openAttempt(open, { answerId, paperId, paperType, questionNum, examType: started.examType }, own)
   return answerId
 }

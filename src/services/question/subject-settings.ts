@@ -1,4 +1,4 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { change, type Flags, type Params } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** One subject of an exam as the learner wants it; its place in the list is its place everywhere. */
@@ -9,7 +9,8 @@ export interface SubjectSetting {
 }
 
 /** Keeps all subjects of the exam `majorId`, in their order. `getSubject()` loads them. */
-export const updateSubjects: (params: Params & { settings: SubjectSetting[] }, flags?: Flags) => Promise<Reply> = endpoint(
+export const updateSubjects: (params: Params & { settings: SubjectSetting[] }, flags?: Flags) => Promise<unknown> = change(
   'POST',
   '/api-pro/school/member/mySubject/status/update',
+  { repeats: true },
 )

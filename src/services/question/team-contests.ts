@@ -71,9 +71,9 @@ export const mockApi = {
   /** Those of former contests. */
   mockGroupUserPrevious: mock<MockDetail[]>('mockGroupUserPrevious'),
   /** Without its id the learner's own, if they have one. */
-  mockGroupInfo: mock<MockGroup | null>('mockGroupInfo', { reads: { status: 'number', groupUsersList: 'list' }, needed: true }),
+  mockGroupInfo: mock<MockGroup>('mockGroupInfo', { reads: { status: 'number', groupUsersList: 'list' }, needed: true }),
   /** Makes the learner a team, unless they have one, and answers its id. */
-  mockApplyGroup: mock<{ id: Id } | null>('mockApplyGroup', { needed: true }),
+  mockApplyGroup: change<{ id: Id }>('GET', '/api-pro/exam/mock/mockApplyGroup', { needed: true }),
   mockAgreeGroup: change('GET', '/api-pro/exam/mock/mockAgreeGroup'),
   mockGroupUserList: mock<MockTeamRecord[]>('mockGroupUserList', { reads: { status: 'number' } }),
   paperInfo: mock<MockPaperInfo | null>('paperInfo', { reads: { titleItems: 'list' }, needed: true }),
@@ -90,9 +90,8 @@ export const mockApi = {
  * another phone, hands it in, so the learner is asked first.
  */
 export async function showReport(page: Page<unknown>, logId: Id): Promise<boolean> {
-  const { code, data } = await paperApi.getAnswerCard({ answerId: logId })
-  if (code !== 200) return false
-  const isOver = data?.isClosed === 1 || waitingFor({ answerId: logId }).isHandedIn
+  const { isClosed } = await paperApi.getAnswerCard({ answerId: logId })
+  const isOver = isClosed === 1 || waitingFor({ answerId: logId }).isHandedIn
   if (!isOver && !(await modal({ content: '考试还没有交卷，查看报告就会交卷', confirmText: '交卷并查看' }))) return false
   return page.replace('/packages/exam/report/report', { logId, examType: 'exam', paperType: PAPER_TYPE.contest })
 }

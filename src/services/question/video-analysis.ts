@@ -1,10 +1,12 @@
 import { shallowReactive } from 'vue'
-import { request } from '@/calls'
+import { endpoint, orNothing } from '@/calls'
 import { toast, usePage } from '@/runtime'
 import type { PlayUrl } from '@/services/course/course-info'
 import { rowsIn } from '@/utils/records'
 import type { Membership } from './membership'
 import type { QuestionInfo } from './questions'
+
+const getPlayUrls = endpoint<PlayUrl[] | null>('GET', '/api-pro/school/course/video/playUrls/:materialId')
 
 type Explained = Pick<QuestionInfo, 'materialId' | 'subjectId' | 'titleContent'>
 
@@ -15,9 +17,7 @@ export function useVideoAnalysis(membership: Membership, { isFromPackage = false
 
   async function play({ materialId = '', subjectId, titleContent }: Explained): Promise<void> {
     if (!isFromPackage && !(await membership.allowsNow('A101', subjectId))) return
-    const path = `/api-pro/school/course/video/playUrls/${encodeURIComponent(materialId)}`
-    const { code, data } = await request<PlayUrl[] | null>(path, { data: { materialId } }, { noLoading: true, noToast: true, noPanel: true })
-    const videoUrl = code === 200 && rowsIn(data)?.[0]?.playURL
+    const videoUrl = rowsIn(await getPlayUrls({ materialId }, { noLoading: true }).catch(orNothing))?.[0]?.playURL
     // Who has gone on meanwhile doesn't find it lying there at their return.
     if (!page.isFront()) return
     if (videoUrl) Object.assign(state, { isOpen: true, videoUrl, videoTitle: titleContent })

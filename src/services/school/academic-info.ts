@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls'
+import { change, endpoint } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 interface MajorName {
@@ -13,4 +13,4 @@ export interface MemberMajors {
 }
 
 export const getMajor = endpoint<MemberMajors>('GET', '/api-pro/school/member/getMajor', { reads: { otherList: 'list' } })
-export const setOtherMajor = endpoint('POST', '/api-pro/school/member/choseSingleIntentionMajor', { noLoading: true })
+export const setOtherMajor = change('POST', '/api-pro/school/member/choseSingleIntentionMajor', { repeats: true })

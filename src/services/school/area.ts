@@ -1,4 +1,4 @@
-import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { endpoint, type Flags, type Params } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 
@@ -22,8 +22,5 @@ export interface ZkProvince {
 const getMajorTree = endpoint<{ children?: ZkProvince[] }[]>('GET', '/api-pro/school/org/zk/getMajorTree')
 
 /** The provinces where self-study is taught. */
-export async function zKGetMajorTree(params?: Params, flags?: Flags): Promise<Reply<ZkProvince[]>> {
-  const reply = await getMajorTree(params, flags)
-  const rows = rowsIn(rowsIn(reply.data)?.[0]?.children) ?? []
-  return { ...reply, data: rows, rows }
-}
+export const zKGetMajorTree = async (params?: Params, flags?: Flags): Promise<ZkProvince[]> =>
+  rowsIn(rowsIn(await getMajorTree(params, flags))?.[0]?.children) ?? []

@@ -1,5 +1,5 @@
 import { change, endpoint, type Params } from '@/calls'
-import { sendOnce, type Outcome } from '@/page'
+import { sendOnce } from '@/page'
 
 export interface FeedbackType {
   dictLabel: string
@@ -11,4 +11,4 @@ export const selectIdeaTypeList = endpoint<FeedbackType[]>('GET', '/api-pro/comm
 const postFeedback = change('POST', '/api-pro/school/member/feedback', { isPrivate: true })
 
 /** What the member tells the school about the app. They can't read it again anywhere. */
-export const sendFeedback = (told: Params): Promise<Outcome> => sendOnce(['feedback', told], { send: () => postFeedback(told), maybe: '反馈可能已提交' })
+export const sendFeedback = (told: Params): Promise<void> => sendOnce(['feedback', told], { send: () => postFeedback(told), maybe: '反馈可能已提交' })

@@ -16,7 +16,7 @@ const { answer, sent } = vi.hoisted(() => ({
 vi.mock('@/calls/request', () => ({
   endpoint: (_method: string, path: string) => async (params: Params) => {
     sent.push([path.split('/').at(-1)!, params])
-    return { code: 200, data: await answer.by(path, params) }
+    return answer.by(path, params)
   },
 }))
 

@@ -1,4 +1,4 @@
-import { endpoint } from '@/calls'
+import { change, endpoint, orNothing, outcomeOf } from '@/calls'
 import { reasonOf } from '@/page'
 import { examMenu } from '@/services/question/bank-tab'
 import { provinceOf } from '@/store/exam'
@@ -18,9 +18,9 @@ export interface SubjectRecord {
 }
 
 /** Makes a major the member's current one at the service. */
-const updateMemberMajor = endpoint('POST', '/api-pro/school/member/choseMajor')
+const updateMemberMajor = change('POST', '/api-pro/school/member/choseMajor', { repeats: true })
 /** Keeps the member's exam intentions, in their order. */
-export const saveFavorMajors = endpoint('POST', '/api-pro/school/member/choseMultIntentionMajor')
+export const saveFavorMajors = change('POST', '/api-pro/school/member/choseMultIntentionMajor', { repeats: true })
 export const getFavorMajors = endpoint<{ majorId: Id; majorName: string }[]>('GET', '/api-pro/school/member/major/list', { reads: {} })
 /** The subjects of a major as the member has set them. */
 const getSubjectSettings = endpoint<SubjectRecord[]>('GET', '/api-pro/school/member/mySubject/setting')
@@ -67,17 +67,17 @@ export async function getSubject(): Promise<{ isLoaded: boolean; reason: string 
   const learner = useLearner()
   const { curMajorId: majorId, isZk } = learner
   const exam = learner.curMajor as FavorMajor
-  const [ofSpecialty, own] = await Promise.all([
+  const asked = Promise.all([
     // The school's majors bring theirs along.
-    isZk && !exam.children && zKGetZkSubject({ regionCategoryId: exam.majorId }, { quiet: true }),
-    useSession().isLogin && getSubjectSettings({ majorId }, { quiet: true }),
+    isZk && !exam.children && zKGetZkSubject({ regionCategoryId: exam.majorId }, { quiet: true }).then(rowsIn),
+    useSession().isLogin && getSubjectSettings({ majorId }, { quiet: true }).then(rowsIn),
   ])
-  const failed = [ofSpecialty, own].find((reply) => reply && !(reply.code === 200 && rowsIn(reply.data)))
-  if (failed) return { isLoaded: false, reason: reasonOf(failed) }
-  const all = ofSpecialty ? rowsIn(ofSpecialty.data)!.map((row) => ({ ...toSubject(row), label: row.subjectName })) : exam.children
+  const { data: [ofSpecialty, own] = [], refusal } = await outcomeOf(asked)
+  if (ofSpecialty === undefined || own === undefined) return { isLoaded: false, reason: reasonOf(refusal) }
+  const all = ofSpecialty ? ofSpecialty.map((row) => ({ ...toSubject(row), label: row.subjectName })) : exam.children
   if (sameId(majorId, learner.curMajorId)) {
     if (ofSpecialty) learner.describe({ ...exam, children: all })
-    if (own) learner.setSubjects(majorId, rowsIn(own.data)!.map(toSubject))
+    if (own) learner.setSubjects(majorId, own.map(toSubject))
     else if (all)
       learner.setSubjects(
         majorId,
@@ -91,8 +91,8 @@ export async function getSubject(): Promise<{ isLoaded: boolean; reason: string 
 export async function getExamMenu(): Promise<void> {
   const learner = useLearner()
   const majorId = learner.curMajorId
-  const { code, data } = await examMenu({ majorId }, { quiet: true })
-  if (code === 200 && isRecord(data) && sameId(majorId, learner.curMajorId)) learner.setExamMenuData(data)
+  const menu = await examMenu({ majorId }, { quiet: true }).catch(orNothing)
+  if (isRecord(menu) && sameId(majorId, learner.curMajorId)) learner.setExamMenuData(menu)
 }
 
 let told: Promise<unknown> = Promise.resolve()
@@ -103,12 +103,13 @@ export function tellUntoldMajor(): void {
   const { isLogin, uid } = useSession()
   const isUntold = (): boolean => Boolean(learner.untoldMajor && learner.curMajor.value) && sameId(learner.untoldMajor, learner.curMajorId)
   if (!isLogin || !isUntold()) return
-  told = told.then(async () => {
+  const tell = async (): Promise<void> => {
     if (!isUntold()) return
     const exam = learner.curMajor as FavorMajor
-    const { code } = await updateMemberMajor({ userId: uid, majorId: exam.value }, { quiet: true, memberId: uid })
-    if (code === 200 && learner.isCurrent(exam)) learner.setUntoldMajor('')
-  })
+    await updateMemberMajor({ userId: uid, majorId: exam.value }, { quiet: true, memberId: uid })
+    if (learner.isCurrent(exam)) learner.setUntoldMajor('')
+  }
+  told = told.then(tell).catch(orNothing)
 }
 
 /** The exam is the current one from here on. The service hears of it first: a reload meanwhile doesn't undo the choice. */

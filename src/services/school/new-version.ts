@@ -1,4 +1,4 @@
-import { endpoint, getServerUrl, readReply, requestShop, storedToken, type Reply, type ShopReply } from '@/calls'
+import { endpoint, getServerUrl, readReply, requestShop, storedToken, type Reply } from '@/calls'
 import { config } from '@/config'
 import { httpRequest, isIos, log, storage, systemFacts } from '@/runtime'
 import { useScreen } from '@/store/screen'
@@ -27,7 +27,7 @@ export interface AppVersion {
 /** What the school calls its app. */
 export const getAppInfo = endpoint<{ appName?: string; appIcon?: string }>('GET', '/api-pro/school/org/app/info')
 
-export const getAppVersion = (): Promise<ShopReply<AppVersion>> => requestShop.get('version')
+export const getAppVersion = (): Promise<AppVersion> => requestShop.get('version')
 
 export const updateData = (): UpdateData => storage.get<UpdateData>('updateData') || {}
 

@@ -1,3 +1,4 @@
+import { orNothing, totalOf } from '@/calls'
 import { config } from '@/config'
 import { httpRequest } from '@/runtime'
 import { getMyCourseList } from '@/services/learning/my-courses'
@@ -9,8 +10,7 @@ const access = { s: 'httpapi', appid: config.noticeAppId, appsecret: config.noti
 /** Warns a member who owns courses of fraudsters, until the notice service knows that they have read it. */
 export async function getNotifyData(): Promise<void> {
   const { uid } = useSession()
-  const { total = 0 } = await getMyCourseList({ userId: uid }, { quiet: true })
-  if (total <= 0) return
+  if (!(await totalOf(getMyCourseList)({ userId: uid }, { quiet: true }).catch(orNothing))) return
   const answer = await httpRequest<{ data?: unknown }>({ url: config.noticeUrl, data: { ...access, id: 9, uid } }).catch(() => null)
   if (answer?.status === 200 && !answer.body.data) useScreen().setNotifyModal(true)
 }

@@ -1,23 +1,22 @@
-import { endpoint } from '@/calls'
+import { endpoint, orNothing } from '@/calls'
 import { position } from '@/runtime'
 import { useLearner } from '@/store/learner'
 import { sameId, type Id } from '@/utils/ids'
 import { zKGetMajorTree, type ZkProvince } from './area'
 
-const getAddressInfo = endpoint<{ province: string }>('GET', '/api-pro/common/getAddressInfoByLngAndLat', { quiet: true })
+const getAddressInfo = endpoint<{ province: string } | null>('GET', '/api-pro/common/getAddressInfoByLngAndLat', { quiet: true })
 
 /** The name of the province where the phone is; undefined when that can't be found out. */
 export async function locateProvince(): Promise<string | undefined> {
   const place = await position()
-  if (!place) return undefined
-  const { code, data } = await getAddressInfo({ ...place })
-  return (code === 200 && data?.province) || undefined
+  const address = place && (await getAddressInfo({ ...place }).catch(orNothing))
+  return address?.province || undefined
 }
 
 /** As the provinces' own list calls it; undefined when that can't be found out. */
 export async function provinceName(id: Id): Promise<string | undefined> {
-  const { data } = await zKGetMajorTree({}, { quiet: true })
-  return data.find(({ value }) => sameId(value, id))?.label
+  const provinces = await zKGetMajorTree({}, { quiet: true }).catch(orNothing)
+  return provinces?.find(({ value }) => sameId(value, id))?.label
 }
 
 /** The name of the province where somebody looks who hasn't chosen any: that of their specialty, else where the phone is. */

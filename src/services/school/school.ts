@@ -1,4 +1,4 @@
-import { callGate, getServerUrl, readAs, readReply, requestShop, type Params, type Reads, type Reply } from '@/calls'
+import { callGate, getServerUrl, orNothing, readAs, readReply, requestShop, type Params, type Reads, type Reply } from '@/calls'
 import { config } from '@/config'
 import { events, httpRequest, log, quietLine, storage, systemFacts, tabBar, untilFetched, userAgent } from '@/runtime'
 import { useLearner } from '@/store/learner'
@@ -54,13 +54,10 @@ async function applyVideoAccounts({ ccLeaderAppId, ccOrgAppId, quoteId }: OrgInf
   }
 }
 
+/** Without the school's own settings its name is shared. */
 async function loadShare(): Promise<void> {
-  try {
-    const { data } = await requestShop.get<Partial<ShareInfo>>('share', {}, { quiet: true })
-    useSchool().setShare(data)
-  } catch {
-    // Without the school's own settings its name is shared.
-  }
+  const share = await requestShop.get<Partial<ShareInfo> | null>('share', {}, { quiet: true }).catch(orNothing)
+  if (share) useSchool().setShare(share)
 }
 
 /** In review mode a school hides what is for sale, for exactly the version that is being reviewed. The number 0 says nothing of it. */

@@ -1,3 +1,4 @@
+import { UNANSWERED } from '@/calls'
 import { useAnswer, type Loaded, type Options } from '@/page'
 import { notice, toast } from '@/runtime'
 import { useSchool } from '@/store/school'
@@ -11,7 +12,8 @@ export function useSettings(options?: Options): Loaded {
   const school = useSchool()
   const ask = async () => {
     if (!school.isLoaded) await loadSchool()
-    return { code: school.isLoaded ? 200 : ('fail' as const), data: {}, rows: {} }
+    if (!school.isLoaded) throw UNANSWERED
+    return {}
   }
   return useAnswer(ask, undefined, { whenMissing: true, ...options })
 }

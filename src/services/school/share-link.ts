@@ -36,8 +36,8 @@ export type CodePath = PagePath extends `/${infer Path}` ? Path : never
  */
 export async function pageCode(path: CodePath, id: Id): Promise<string> {
   const { orgInfo, orgDeptId } = useSchool()
-  const { data } = await getQrcode({ appId: orgInfo.wx_routine_appid, routineCode: 'wx_routine', pid: useSession().uid, id, path, orgDeptId })
-  return data.code
+  const { code } = await getQrcode({ appId: orgInfo.wx_routine_appid, routineCode: 'wx_routine', pid: useSession().uid, id, path, orgDeptId })
+  return code
 }
 
 /** Of what is shared without a picture of its own. */

@@ -1,4 +1,4 @@
-import { readAs, request, type Flags, type Reply } from '@/calls'
+import { readAs, request, type Flags } from '@/calls'
 import { storage } from '@/runtime'
 
 /** Where a link leads in WeChat. */
@@ -17,13 +17,13 @@ export interface ShortLink {
 }
 
 /** `code`: the id of a short link, or that and the id of a promotion with "/" between them. */
-export async function getByShort(code: string, flags?: Flags): Promise<Reply<ShortLink>> {
+export async function getByShort(code: string, flags?: Flags): Promise<ShortLink> {
   // Dots alone would lead to another path of the service.
   const path = code.split('/').map((part) => encodeURIComponent(part.replace(/^\.\.?$/, '-')))
-  const reply = await request<ShortLink>(
+  const { data } = await request<ShortLink>(
     `/scrm-api/short/link/getByShort/${path.join('/')}`,
     { data: { unionId: storage.get('unionId') } },
     { ...flags, noCheckAuth: true },
   )
-  return { ...reply, data: readAs(reply.data, { type: 'number' }) }
+  return readAs(data, { type: 'number' })
 }

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { orNothing } from '@/calls'
 import { forMember, handedOver, handOver, useAnswer } from '@/page'
 import { readNotice, type SystemNotice } from '@/services/account/notices'
 import { useSession } from '@/store/session'
@@ -50,7 +51,7 @@ export function useShownArticle({ newsId, modelId, msgFlag, msgId, title, time, 
   const [text, files] = [TEXT, FILES].map((name) => (id ? handedOver(name, forMember(id)) : ''))
   const news = useAnswer(getArticle, () => article, { whenMissing: true })
   const notice = useAnswer(readNotice, () => (id && session.isLogin ? { id } : undefined), { covers: Boolean(id && !text), whenMissing: true })
-  if (newsId) void addReadNumber({ newsId })
+  if (newsId) void addReadNumber({ newsId }).catch(orNothing)
 
   return reactive({
     answer: article ? news : notice,

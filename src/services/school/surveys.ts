@@ -1,6 +1,6 @@
 import { change } from '@/calls'
 import { config } from '@/config'
-import { sendOnce, type Outcome } from '@/page'
+import { sendOnce } from '@/page'
 import { httpRequest } from '@/runtime'
 import { localTime } from '@/utils/dates'
 import { formatDate } from '@/utils/format-date'
@@ -148,5 +148,5 @@ export async function publicAddress(): Promise<string> {
 
 const postAnswer = change('POST', '/scrm-api/form/answer/add', { isPrivate: true })
 
-export const addAnswer = (record: ReturnType<typeof answerRecord>): Promise<Outcome> =>
-  sendOnce(['survey', record.belongId], { send: () => postAnswer(record), maybe: '问卷可能已提交' })
+export const addAnswer = (record: ReturnType<typeof answerRecord>): Promise<void> =>
+  sendOnce(['survey', record.belongId], { send: () => postAnswer(record), content: record.answer, maybe: '问卷可能已提交' })

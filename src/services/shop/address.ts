@@ -1,4 +1,4 @@
-import { dataOf, requestShop, shopRecord, shopRows, type ShopReply } from '@/calls'
+import { requestShop, shopRecord, shopRows } from '@/calls'
 import { sendOnce } from '@/page'
 import { cache } from '@/runtime'
 import type { Id } from '@/utils/ids'
@@ -28,11 +28,11 @@ export const getAddressList = shopRows<DeliveryAddress>('user/getAddressList', r
 /** By its `id`; null when it is gone. */
 export const getAddressDetail = shopRecord<DeliveryAddress>('user/getAddressDetail', read)
 
-const editAddress = (address: SavedAddress): Promise<ShopReply<{ id: number }>> => requestShop.post('user/editAddress', { ...address })
+const editAddress = (address: SavedAddress): Promise<{ id: number }> => requestShop.post('user/editAddress', { ...address })
 
-export const setAddressDefault = (id: Id): Promise<ShopReply> => requestShop.post('user/setAddressDefault', { id })
+export const setAddressDefault = (id: Id): Promise<unknown> => requestShop.post('user/setAddressDefault', { id })
 
-export const delAddress = (id: Id): Promise<ShopReply> => requestShop.post('user/delAddress', { id })
+export const delAddress = (id: Id): Promise<unknown> => requestShop.post('user/delAddress', { id })
 
 export interface RegionNode {
   name: string
@@ -52,14 +52,14 @@ export const fullAddress = ({ province, city, district, detail }: DeliveryAddres
 const PAGE = 20
 
 async function findListed(fits: (address: DeliveryAddress) => boolean, page = 1): Promise<DeliveryAddress | undefined> {
-  const list = await dataOf(getAddressList({ pageNum: page, pageSize: PAGE }))
+  const list = await getAddressList({ pageNum: page, pageSize: PAGE })
   const found = list.find(fits)
   return found || list.length < PAGE ? found : findListed(fits, page + 1)
 }
 
 /** That address as it reads now, in place of one that is gone the default one, or none; rejects without an answer. */
 export const findDeliveryAddress = async (id: Id): Promise<DeliveryAddress | undefined> =>
-  (Number(id) ? await dataOf(getAddressDetail({ id })) : null) ?? findListed(({ isDefault }) => isDefault)
+  (Number(id) ? await getAddressDetail({ id }) : null) ?? findListed(({ isDefault }) => isDefault)
 
 /** Saves an address, and returns its id. The shop makes one more each time that it is asked for a new one. */
 export async function saveAddress(address: SavedAddress): Promise<number> {
@@ -69,7 +69,7 @@ export async function saveAddress(address: SavedAddress): Promise<number> {
   const isIt = (listed: DeliveryAddress): boolean =>
     fullAddress(listed) === fullAddress({ ...own, ...place }) && listed.realName === own.realName && listed.phone === own.phone
   const look = async (): Promise<number> => (await findListed(isIt))?.id ?? 0
-  const send = async (): Promise<unknown> => ({ id } = (await editAddress(address)).data)
+  const send = async (): Promise<unknown> => ({ id } = await editAddress(address))
   await sendOnce(['address', address], { send, look, before: 0 })
   return id || look()
 }
@@ -78,7 +78,7 @@ export async function saveAddress(address: SavedAddress): Promise<number> {
 export async function loadRegionTree({ anew = false } = {}): Promise<RegionNode[]> {
   const kept = !anew && cache.get<RegionNode[]>('cityList')
   if (kept) return kept
-  const regions = await dataOf(getCity())
+  const regions = await getCity()
   if (regions.length) cache.set('cityList', regions, KEPT_SECONDS)
   return regions
 }

@@ -1,4 +1,4 @@
-import { requestShop, shopRecord, shopRows, type ShopReply } from '@/calls'
+import { requestShop, shopRecord, shopRows } from '@/calls'
 import type { Id } from '@/utils/ids'
 import type { OrderInfo } from './my-orders'
 import type { ListProduct } from './products'
@@ -20,7 +20,7 @@ interface RefundRequest {
   uni: string
 }
 
-export const orderRefundVerify = (request: RefundRequest): Promise<ShopReply> => requestShop.post('order/orderRefundVerify', { ...request })
+export const orderRefundVerify = (request: RefundRequest): Promise<unknown> => requestShop.post('order/orderRefundVerify', { ...request })
 
 /** A line of an order, as its review shows it. */
 export interface ReviewedProduct {
@@ -48,7 +48,7 @@ interface NewReview {
   unique: number
 }
 
-export const orderComment = (review: NewReview): Promise<ShopReply> => requestShop.post('order/orderComment', { ...review })
+export const orderComment = (review: NewReview): Promise<unknown> => requestShop.post('order/orderComment', { ...review })
 
 /** Where a parcel is; the newest step first. */
 export interface Logistics {

@@ -1,4 +1,4 @@
-import { requestShop, shopRecord, shopRows, type ShopReply } from '@/calls'
+import { requestShop, shopRecord, shopRows, tellShop, type ShopReply } from '@/calls'
 import type { Page } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { changing } from './changes'
@@ -101,10 +101,10 @@ export const orderBargain = (
 
 /** Without `data` nothing has begun: the item is for followers of the official account. */
 export const postBargainStart = (id: Id): Promise<ShopReply<{ storeBargainUserId: Id } | null | undefined>> =>
-  changing(requestShop.post('activity/postBargainStart', { id }, { needs: 'storeBargainUserId', answers: 'subscribe' }))
+  changing(tellShop('activity/postBargainStart', { id }, { needs: 'storeBargainUserId', answers: 'subscribe' }))
 
 /** Cuts the price once, for oneself or for a friend. */
-export const postBargainHelp = (bargain: BargainName): Promise<ShopReply<{ bargainPrice: string }>> =>
+export const postBargainHelp = (bargain: BargainName): Promise<{ bargainPrice: string }> =>
   changing(requestShop.post('activity/postBargainHelp', { ...bargain }, { needs: 'bargainPrice' }))
 
 /** One of the member's own. */
@@ -117,4 +117,4 @@ export interface BargainRecord extends Pick<BargainListItem, 'id' | 'image' | 't
 
 export const getBargainUserList = shopRows<BargainRecord>('activity/getBargainUserList')
 
-export const getBargainUserCancel = (bargainId: Id): Promise<ShopReply> => changing(requestShop.post('activity/getBargainUserCancel', { bargainId }))
+export const getBargainUserCancel = (bargainId: Id): Promise<ShopReply> => changing(tellShop('activity/getBargainUserCancel', { bargainId }))

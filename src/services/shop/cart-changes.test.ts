@@ -18,7 +18,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   asked.length = 0
   const ask = (path: string): Promise<never> =>
-    new Promise((resolve) => asked.push({ call: path.split('/')[1]!, answer: () => resolve({ data: { count: 2 } } as never) }))
+    new Promise((resolve) => asked.push({ call: path.split('/')[1]!, answer: () => resolve({ count: 2 } as never) }))
   vi.spyOn(requestShop, 'get').mockImplementation(ask)
   vi.spyOn(requestShop, 'post').mockImplementation(ask)
 })

@@ -1,10 +1,8 @@
-import { dataOf, requestShop, shopRecord, shopRows, type Params, type ShopReply } from '@/calls'
+import { requestShop, shopRecord, shopRows, type Params } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'
 import { cartSettled, changingCart } from './cart-changes'
 import { changing } from './changes'
-
-type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
 /** What a member has laid aside to buy. */
 export interface CartLine {
@@ -31,7 +29,7 @@ const LIMIT = 20
 export async function readLines(): Promise<CartLine[]> {
   const lines: CartLine[] = []
   for (let page = 1; ; page++) {
-    const list = await dataOf(getCartList({ pageNum: page, pageSize: LIMIT, isValid: true }))
+    const list = await getCartList({ pageNum: page, pageSize: LIMIT, isValid: true })
     lines.push(...list)
     if (list.length < LIMIT) return uniqueBy(lines, ({ id }) => id)
   }
@@ -40,13 +38,13 @@ export async function readLines(): Promise<CartLine[]> {
 /** What is in the cart: with the `type` "total" its lines, with "sum" its pieces. `numType` is true. */
 export const getCartCounts = shopRecord<{ count: number }>('order/getCartCounts', { count: 'number' }, 'count')
 
-export const changeCartNum = (id: Id, number: number): Answer => requestShop.post('order/changeCartNum', { id, number })
+export const changeCartNum = (id: Id, number: number): Promise<unknown> => requestShop.post('order/changeCartNum', { id, number })
 
 /** Comes after what is on its way already, which might otherwise bring a line back or take pieces from it. */
-const changeLines = (call: 'cartDel' | 'getResetCart', params: Params): Answer =>
+const changeLines = (call: 'cartDel' | 'getResetCart', params: Params): Promise<unknown> =>
   changing(changingCart(cartSettled().then(() => requestShop.post(`order/${call}`, params))))
 
-export const cartDel = (ids: Id[]): Answer => changeLines('cartDel', { ids })
+export const cartDel = (ids: Id[]): Promise<unknown> => changeLines('cartDel', { ids })
 
 /** Gives a line another SKU. */
-export const changeCartLine = (line: { id: Id; productId: Id; num: number; unique: Id }): Answer => changeLines('getResetCart', { ...line })
+export const changeCartLine = (line: { id: Id; productId: Id; num: number; unique: Id }): Promise<unknown> => changeLines('getResetCart', { ...line })

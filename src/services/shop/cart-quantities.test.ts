@@ -13,7 +13,7 @@ const line = (cartNum: number, stock?: number): CartLine => ({
 function openShop() {
   const sent: { number: number; answer(refusal?: unknown): void }[] = []
   vi.mocked(changeCartNum).mockImplementation(
-    (_, number) => new Promise((resolve, reject) => sent.push({ number, answer: (refusal) => (refusal ? reject(refusal) : resolve({ data: null })) })),
+    (_, number) => new Promise((resolve, reject) => sent.push({ number, answer: (refusal) => (refusal ? reject(refusal) : resolve(null)) })),
   )
   const numbers = (): number[] => sent.map(({ number }) => number)
   const answer = async (refusal?: unknown): Promise<void> => {

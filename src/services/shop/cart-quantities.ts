@@ -1,6 +1,6 @@
-import { refusalText } from '@/calls'
+import { tell } from '@/calls'
 import { shallowReactive } from 'vue'
-import { events, toast } from '@/runtime'
+import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 import { changingCart } from './cart-changes'
 import { changeCartNum, type CartLine } from './cart-lines'
@@ -89,7 +89,7 @@ export function cartQuantitiesOf(uid: Id): ReturnType<typeof createCartQuantitie
   const known = ofMembers.get(String(uid))
   if (known) return known
   const own = createCartQuantities((refusal) => {
-    if (refusal !== undefined) void toast(refusalText(refusal))
+    if (refusal !== undefined) tell(refusal)
     events.emit(QUANTITY_ANSWERED, refusal !== undefined)
   })
   ofMembers.set(String(uid), own)

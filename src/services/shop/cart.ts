@@ -23,7 +23,8 @@ export async function putIntoCart(added: Added): Promise<void> {
       send: () => requestShop.post('store/postCartAdd', { ...added }),
       look: () => countPieces(added.productId),
       by: added.cartNum,
+      each: true,
+      former: '刚才的商品已在购物车中，未重复添加',
     })
-  const outcome = await changing(changingCart(cartSettled().then(send)))
-  if (outcome === 'former') throw '刚才的商品已在购物车中，未重复添加'
+  await changing(changingCart(cartSettled().then(send)))
 }

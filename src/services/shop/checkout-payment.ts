@@ -1,4 +1,4 @@
-import { dataOf, isUnanswered, refusalText, UNANSWERED } from '@/calls'
+import { isUnanswered, orNothing, refusalText, UNANSWERED } from '@/calls'
 import { cache, modal, navigation, notice, replaceFormerRelease, storage, toast, type Page } from '@/runtime'
 import { pause } from '@/utils/time'
 import { getOrderDetail } from './my-orders'
@@ -60,11 +60,7 @@ interface Ending {
   remind?: () => void
 }
 
-const isPaid = (orderNo: string): Promise<boolean> =>
-  dataOf(getOrderDetail({ orderNo })).then(
-    ({ paid }) => Boolean(paid),
-    () => false,
-  )
+const isPaid = async (orderNo: string): Promise<boolean> => Boolean((await getOrderDetail({ orderNo }).catch(orNothing))?.paid)
 
 /** Who has come back meanwhile, or has another window open, may have paid it. */
 const remindOfUnpaid = (orderNo: string): void =>

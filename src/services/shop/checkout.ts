@@ -32,7 +32,7 @@ export const checkoutAddress = (purchase: PurchaseQuery): PageAddress => `${CHEC
 
 /** Prices what is bought. Returns where the checkout shows it. */
 export async function makePreOrder({ taskId, couponId, couponName }: Origin, preOrderType: PreOrderType, orderDetails: OrderLine[]): Promise<PageAddress> {
-  const { preOrderNo } = (await preOrderApi({ preOrderType, orderDetails })).data
+  const { preOrderNo } = await preOrderApi({ preOrderType, orderDetails })
   return checkoutAddress({ preOrderNo, productType: preOrderType === 'video' ? 'video' : undefined, taskId, couponId, couponName })
 }
 

@@ -1,4 +1,4 @@
-import { requestShop, shopRows, type ShopReply } from '@/calls'
+import { requestShop, shopRows } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { changing } from './changes'
 
@@ -43,4 +43,4 @@ export const getUserCoupons = shopRows<OwnCoupon>('misc/getUserCoupons', read)
 /** The member's own that a pre-order can take. */
 export const getCouponsOrderPrice = shopRows<CouponRecord>('order/getCouponsOrderPrice', read)
 
-export const setCouponReceive = (id: Id): Promise<ShopReply> => changing(requestShop.post('misc/setCouponReceive', { id }))
+export const setCouponReceive = (id: Id): Promise<unknown> => changing(requestShop.post('misc/setCouponReceive', { id }))

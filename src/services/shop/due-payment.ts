@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
-import { dataOf } from '@/calls'
+import { orNothing } from '@/calls'
 import { useAction } from '@/page'
 import { usePage } from '@/runtime'
 import { useSession } from '@/store/session'
@@ -38,13 +38,13 @@ export function useDuePayment({ shown, renew, choose = (items) => items }: Optio
   let asked: Promise<void> | undefined
   async function askSwitches(): Promise<void> {
     if (switches.value) return
-    asked ??= dataOf(getPayConfig())
+    asked ??= getPayConfig()
       .then((answered) => void (switches.value = answered))
       .finally(() => (asked = undefined))
     await asked
   }
   // Where that fails, the tap asks again.
-  if (session.isLogin) void askSwitches().catch(() => undefined)
+  if (session.isLogin) void askSwitches().catch(orNothing)
 
   /** Of several orders tapped on a slow line the last one is meant; none, once the learner has turned to something else. */
   const wanted = shallowRef<Due>()

@@ -1,4 +1,4 @@
-import { requestShop, shopRows, type ShopReply } from '@/calls'
+import { requestShop, shopRows } from '@/calls'
 import { events } from '@/runtime'
 import type { Id } from '@/utils/ids'
 
@@ -13,10 +13,10 @@ export interface Favourite {
 export const getCollectList = shopRows<Favourite>('store/getCollectList')
 
 // By the products' ids, but the last one by the favourites' own.
-const collectAdd = (id: Id): Promise<ShopReply> => requestShop.post('store/collectAdd', { id })
-const collectDel = (id: Id): Promise<ShopReply> => requestShop.post('store/collectDel', { id })
-const collectAll = (ids: Id[]): Promise<ShopReply> => requestShop.post('store/collectAll', { ids })
-const collectDelAll = (ids: Id[]): Promise<ShopReply> => requestShop.post('store/collectDelAll', { ids })
+const collectAdd = (id: Id): Promise<unknown> => requestShop.post('store/collectAdd', { id })
+const collectDel = (id: Id): Promise<unknown> => requestShop.post('store/collectDel', { id })
+const collectAll = (ids: Id[]): Promise<unknown> => requestShop.post('store/collectAll', { ids })
+const collectDelAll = (ids: Id[]): Promise<unknown> => requestShop.post('store/collectDelAll', { ids })
 
 export interface Marking {
   productIds: Id[]

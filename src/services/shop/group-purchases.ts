@@ -1,4 +1,4 @@
-import { requestShop, shopRecord, shopRows, type ShopReply } from '@/calls'
+import { shopRecord, shopRows, tellShop, type ShopReply } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { changing } from './changes'
 import type { ProductAttr, ProductDetail, ProductInfo, Sku } from './products'
@@ -118,4 +118,4 @@ export const getCombinationPink = shopRecord<PinkAnswer>(
 )
 
 /** Gives up the member's own place in a group, `cid` being what it buys. */
-export const postCombinationRemove = (group: { id: Id; cid: Id }): Promise<ShopReply> => changing(requestShop.post('activity/postCombinationRemove', group))
+export const postCombinationRemove = (group: { id: Id; cid: Id }): Promise<ShopReply> => changing(tellShop('activity/postCombinationRemove', group))

@@ -1,4 +1,4 @@
-import { requestShop, shopRecord, type ShopReply } from '@/calls'
+import { requestShop, shopRecord } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 /** The kind of lottery that the app plays. */
@@ -51,7 +51,7 @@ const GOODS = 6
 /** It waits until its winner has said where to. */
 export const isParcel = ({ type, relevanceCourseId }: PrizeKind): boolean => type === GOODS && !relevanceCourseId
 
-export const getIsLottery = async (): Promise<boolean> => Number((await requestShop.get('activity/getIsLottery', { type: GRID })).data) === 1
+export const getIsLottery = async (): Promise<boolean> => Number(await requestShop.get('activity/getIsLottery', { type: GRID })) === 1
 
 const lotteryData = shopRecord<Lottery>(
   'activity/getLotteryTypeData',
@@ -71,8 +71,7 @@ export interface DrawnPrize extends PrizeKind {
   recordId: Id
 }
 
-export const startLottery = async (id: Id): Promise<DrawnPrize> =>
-  (await requestShop.post<DrawnPrize>('activity/startLottery', { id }, { needs: 'id', reads: { type: 'number' } })).data
+export const startLottery = (id: Id): Promise<DrawnPrize> => requestShop.post('activity/startLottery', { id }, { needs: 'id', reads: { type: 'number' } })
 
 /** `id`: of the win. */
-export const receiveLottery = (win: { id: Id; receiveInfo: string }): Promise<ShopReply> => requestShop.post('activity/receiveLottery', win)
+export const receiveLottery = (win: { id: Id; receiveInfo: string }): Promise<unknown> => requestShop.post('activity/receiveLottery', win)

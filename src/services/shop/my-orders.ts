@@ -1,4 +1,4 @@
-import { requestShop, shopRecord, shopRows, type Reads, type ShopReply } from '@/calls'
+import { requestShop, shopRecord, shopRows, type Reads } from '@/calls'
 import { toast, type Page } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
 import type { PayType } from './order'
@@ -111,12 +111,12 @@ export const getOrderDetail = shopRecord<OrderInfo>('order/getOrderDetail', { ..
 /** The picture of a `text` as a code, `width` and `height` px large. */
 export const qrcodeApi = shopRecord<{ code: string }>('order/qrcodeApi')
 
-export const orderCancel = (id: Id): Promise<ShopReply> => requestShop.post('order/orderCancel', { id })
+export const orderCancel = (id: Id): Promise<unknown> => requestShop.post('order/orderCancel', { id })
 
 /** It has arrived. */
-export const orderTake = (id: Id): Promise<ShopReply> => requestShop.post('order/orderTake', { id })
+export const orderTake = (id: Id): Promise<unknown> => requestShop.post('order/orderTake', { id })
 
-export const orderDel = (id: Id): Promise<ShopReply> => requestShop.post('order/orderDel', { id })
+export const orderDel = (id: Id): Promise<unknown> => requestShop.post('order/orderDel', { id })
 
 /** From a list to an order's own page. */
 export function openOrder(page: Page, { orderId }: Pick<OrderListItem, 'orderId'>): void {

@@ -11,10 +11,10 @@ export function orLeave<Data>(call: ShopCall<Data>, leave?: (refusal: unknown) =
     if (page.isFront()) void toast(refusalText(refusal))
     return page.back()
   }
-  return async (params, flags) => {
-    const reply = await call(params, flags)
-    const isGone = reply.refusal !== undefined && isRefused(reply.refusal) && (await (leave ?? close)(reply.refusal))
-    // On its way out the page doesn't offer another try.
-    return isGone ? new Promise(() => undefined) : reply
-  }
+  return (params, flags) =>
+    call(params, flags).catch(async (refusal: unknown) => {
+      if (!isRefused(refusal) || !(await (leave ?? close)(refusal))) throw refusal
+      // On its way out the page doesn't offer another try.
+      return new Promise<never>(() => undefined)
+    })
 }

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { shopCall, UNANSWERED } from '@/calls'
+import { isRefusal, refuse, UNANSWERED, unanswered, type Refusal } from '@/calls'
 import { orderComment, orderRefundVerify } from './after-sale'
 import { getOrderDetail, orderCancel, type OrderInfo } from './my-orders'
 import { askRefund, cancelOrder, reviewProduct } from './order-changes'
@@ -10,8 +10,9 @@ vi.mock('./after-sale', () => ({ orderComment: vi.fn(), orderRefundVerify: vi.fn
 
 let orders = 0
 /** What the shop answers when it is asked for the order: a record, or why there is none. */
-const answering = (answer: Partial<OrderInfo> | string): void =>
-  void vi.mocked(getOrderDetail).mockImplementation(shopCall(() => (typeof answer === 'string' ? Promise.reject(answer) : Promise.resolve(answer as OrderInfo))))
+const answering = (answer: Partial<OrderInfo> | Refusal): void =>
+  void vi.mocked(getOrderDetail).mockImplementation(() => (isRefusal(answer) ? Promise.reject(answer) : Promise.resolve(answer as OrderInfo)))
+const gone = refuse('refused', '订单不存在')
 
 const reviewed = (isReply: boolean) => ({ orderInfoList: [{ unique: 2, isReply }] }) as OrderInfo
 
@@ -26,14 +27,14 @@ beforeEach(() => {
   setActivePinia(createPinia())
 })
 
-test.each<[keyof typeof changes, string, Partial<OrderInfo> | string, boolean]>([
-  ['cancel', 'is gone', '订单不存在', true],
+test.each<[keyof typeof changes, string, Partial<OrderInfo> | Refusal, boolean]>([
+  ['cancel', 'is gone', gone, true],
   ['cancel', 'is still there', { refundStatus: 0 }, false],
   ['cancel', 'can’t be asked for', UNANSWERED, false],
-  ['cancel', 'can’t be told by a shop in trouble', '系统异常', false],
+  ['cancel', 'can’t be told by a shop in trouble', unanswered('系统异常'), false],
   ['refund', 'is in a refund', { refundStatus: 1 }, true],
   ['refund', 'isn’t in a refund', { refundStatus: 0 }, false],
-  ['refund', 'is gone', '订单不存在', false],
+  ['refund', 'is gone', gone, false],
   ['review', 'has its review', reviewed(true), true],
   ['review', 'is done', { status: 3, orderInfoList: [] }, true],
   ['review', 'has no review', reviewed(false), false],

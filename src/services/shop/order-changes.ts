@@ -1,4 +1,4 @@
-import { dataOf, isRefused } from '@/calls'
+import { ifRefused } from '@/calls'
 import { isUnheard, sendOnce } from '@/page'
 import { sameId } from '@/utils/ids'
 import { orderComment, orderRefundVerify } from './after-sale'
@@ -8,18 +8,19 @@ import { getOrderDetail, orderCancel, orderDel, orderTake, type OrderInfo } from
 type Named = Pick<OrderInfo, 'id' | 'orderId'>
 
 /** Undefined when it is gone; rejects while nobody can tell. */
-async function findOrder(orderNo: string): Promise<OrderInfo | undefined> {
-  try {
-    return await dataOf(getOrderDetail({ orderNo }))
-  } catch (refusal) {
-    if (isRefused(refusal)) return undefined
-    throw refusal
-  }
-}
+const findOrder = (orderNo: string): Promise<OrderInfo | undefined> => getOrderDetail({ orderNo }).catch(ifRefused)
 
 /** The shop refuses each of these the second time. After a lost answer the order tells whether it is done. */
-const changeOnce = (change: string, orderNo: string, send: () => Promise<unknown>, isDone: (order?: OrderInfo) => unknown): Promise<unknown> =>
-  changing(sendOnce([change, orderNo], { send, look: async () => Number(Boolean(isDone(await findOrder(orderNo)))), before: 0 }))
+function changeOnce(
+  change: string,
+  orderNo: string,
+  send: () => Promise<unknown>,
+  isDone: (order?: OrderInfo) => unknown,
+  told: { content?: object; former?: string } = {},
+): Promise<unknown> {
+  const look = async () => Number(Boolean(isDone(await findOrder(orderNo))))
+  return changing(sendOnce([change, orderNo], { send, look, before: 0, ...told }))
+}
 
 /** Whether that was asked of an order without an answer: when the order is gone later, it has worked. */
 export const mayHaveEnded = (change: 'cancel' | 'delete', orderNo: string): boolean => isUnheard(change, orderNo)
@@ -45,6 +46,7 @@ export const askRefund = (request: Parameters<typeof orderRefundVerify>[0]): Pro
     request.uni,
     () => orderRefundVerify(request),
     (order) => order?.refundStatus,
+    { content: request, former: '上次的退款申请已提交' },
   )
 
 export const reviewProduct = (review: Parameters<typeof orderComment>[0]): Promise<unknown> =>
@@ -53,4 +55,5 @@ export const reviewProduct = (review: Parameters<typeof orderComment>[0]): Promi
     review.orderNo,
     () => orderComment(review),
     (order) => order?.status === 3 || order?.orderInfoList.find(({ unique }) => sameId(unique, review.unique))?.isReply,
+    { content: review, former: '上次的评价已发布' },
   )

@@ -1,9 +1,7 @@
-import { requestShop, shopRecord, type ShopReply } from '@/calls'
+import { requestShop, shopRecord } from '@/calls'
 import type { Id } from '@/utils/ids'
 import { changingCart } from './cart-changes'
 import { changing, checking } from './changes'
-
-type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
@@ -25,7 +23,7 @@ export interface OrderLine {
 }
 
 /** Prices an order before it is made; the checkout shows it by its number. */
-export const preOrderApi = (order: { preOrderType: PreOrderType; orderDetails: OrderLine[] }): Answer<{ preOrderNo: string }> =>
+export const preOrderApi = (order: { preOrderType: PreOrderType; orderDetails: OrderLine[] }): Promise<{ preOrderNo: string }> =>
   checking(requestShop.post('order/preOrderApi', { ...order }, { needs: 'preOrderNo' }))
 
 /** What an order costs, as the shop has reckoned it; amounts in yuan. */
@@ -138,7 +136,7 @@ export interface PayAnswer {
 /** By its `preOrderNo`. */
 export const loadPreOrderApi = shopRecord<PreOrderAnswer>('order/loadPreOrderApi', { orderInfoVo: { orderDetailList: 'list' } }, 'orderInfoVo')
 
-export const postOrderComputed = (order: PriceRequest): Answer<OrderPrice> => requestShop.post('order/postOrderComputed', { ...order }, { needs: 'payFee' })
+export const postOrderComputed = (order: PriceRequest): Promise<OrderPrice> => requestShop.post('order/postOrderComputed', { ...order }, { needs: 'payFee' })
 
 /** The ways to pay that the shop takes, outside a checkout. */
 export const getPayConfig = shopRecord<PaySwitches>('order/getPayConfig', undefined, 'yuePayStatus')
@@ -147,11 +145,11 @@ export const getPayConfig = shopRecord<PaySwitches>('order/getPayConfig', undefi
  * Makes the order. Asked again for the same pre-order, because the answer was lost, it answers the same number. Not every
  * shop says what is to be paid. The lines that it was made of leave the cart.
  */
-export const orderCreate = (order: NewOrder): Answer<{ orderNo: string; payPrice?: string }> =>
+export const orderCreate = (order: NewOrder): Promise<{ orderNo: string; payPrice?: string }> =>
   changing(changingCart(requestShop.post('order/orderCreate', { ...order }, { needs: 'orderNo' })))
 
-export const orderPay = (payment: PayRequest): Answer<PayAnswer> => requestShop.post('order/orderPay', { ...payment }, { needs: 'payType' })
+export const orderPay = (payment: PayRequest): Promise<PayAnswer> => requestShop.post('order/orderPay', { ...payment }, { needs: 'payType' })
 
 /** Done once the shop has heard of the payment from the wallet's own service; rejects with the reason otherwise. */
-export const wechatQueryPayResult = (orderNo: string): Answer => requestShop.get('order/wechatQueryPayResult', { orderNo })
-export const alipayQueryPayResult = (orderNo: string): Answer => requestShop.get('order/alipayQueryPayResult', { orderNo })
+export const wechatQueryPayResult = (orderNo: string): Promise<unknown> => requestShop.get('order/wechatQueryPayResult', { orderNo })
+export const alipayQueryPayResult = (orderNo: string): Promise<unknown> => requestShop.get('order/alipayQueryPayResult', { orderNo })

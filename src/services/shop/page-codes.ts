@@ -1,4 +1,4 @@
-import { requestShop, type ShopReply } from '@/calls'
+import { requestShop } from '@/calls'
 import type { Id } from '@/utils/ids'
 
 type CodeRequest = {
@@ -11,4 +11,4 @@ type CodeRequest = {
 } & ({ routineCode: 'wx_routine'; id: Id } | { liveNo: Id })
 
 /** The picture of a code that opens a page of the school's mini-program. */
-export const getQrcode = (request: CodeRequest): Promise<ShopReply<{ code: string }>> => requestShop.get('misc/getQrcode', { ...request })
+export const getQrcode = (request: CodeRequest): Promise<{ code: string }> => requestShop.get('misc/getQrcode', { ...request })

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { shopCall } from '@/calls'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import { getOrderDetail, type OrderInfo } from './my-orders'
@@ -13,7 +12,7 @@ let paid = false
 beforeEach(() => {
   vi.useFakeTimers()
   paid = false
-  vi.mocked(getOrderDetail).mockImplementation(shopCall(async () => ({ orderId: '7', payType: 'weixin', paid }) as OrderInfo))
+  vi.mocked(getOrderDetail).mockImplementation(async () => ({ orderId: '7', payType: 'weixin', paid }) as OrderInfo)
 })
 afterEach(() => vi.useRealTimers())
 
@@ -44,7 +43,7 @@ test.each([
 
 test('a payment that came too late and was given back is no success', async () => {
   const refunded = { orderId: '7', paid: true, refundStatus: 2, refundReasonWap: '该团已满员' } as unknown as OrderInfo
-  vi.mocked(getOrderDetail).mockImplementation(shopCall(async () => refunded))
+  vi.mocked(getOrderDetail).mockResolvedValue(refunded)
   const { result, page } = open('unsure=1')
   await vi.advanceTimersByTimeAsync(100)
   expect(result).toMatchObject({ payResult: '已退款', reason: '该团已满员' })

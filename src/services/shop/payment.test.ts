@@ -68,6 +68,6 @@ test.each([
   ['alipay', 'appAliPay', 'paid'],
 ] as const)('an order that the shop wants to be paid by %s, asked for %s, is %s', async (payType, payChannel, outcome) => {
   phone.outcomes = { payment: 'paid' }
-  vi.mocked(orderPay).mockResolvedValueOnce({ data: { ...alipay, payType, orderNo: '3' } })
+  vi.mocked(orderPay).mockResolvedValueOnce({ ...alipay, payType, orderNo: '3' })
   expect(await payForOrder(page, { orderNo: '3', payType: 'alipay', payChannel, payPrice: '1' })).toMatchObject({ outcome, payType })
 })

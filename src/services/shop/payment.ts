@@ -42,18 +42,17 @@ export const wasTried = (orderNo: string): boolean => outcomes.has(orderNo)
 export const mayBePaid = (orderNo: string): boolean => ['paid', 'unclear', 'inBrowser'].includes(outcomes.get(orderNo) ?? '')
 
 /** The balance is part of the member's record. */
-export const renewBalance = (): void => void getUserInfo().catch(() => null)
+export const renewBalance = (): void => void getUserInfo()
 
 /** Nobody can tell yet whether it is paid. The words stay until they are read. */
 export const warnOfPayingTwice = (): void => void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
 
 type OrderPayment = Omit<PayRequest, 'appId' | 'appPackageName' | 'openId'>
 
-async function askShop(order: OrderPayment): Promise<Due> {
+function askShop(order: OrderPayment): Promise<Due> {
   const { appId } = systemFacts()
   const app = isIos() ? { appId, appPackageName: '' } : { appId: null, appPackageName: appId }
-  const { data } = await orderPay({ ...order, ...app, openId: storage.get<string>('openId') })
-  return data
+  return orderPay({ ...order, ...app, openId: storage.get<string>('openId') })
 }
 
 function payByWechat({ appId, nonceStr, partnerid, packages, timeStamp, paySign }: JsConfig): Promise<void> {

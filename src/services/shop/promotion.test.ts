@@ -1,5 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { refusalText } from '@/calls'
+import { installPages } from '@/runtime'
 import { withdraw, type WithdrawalRequest } from './promotion'
 
 const request = (money: string): WithdrawalRequest => ({ extractType: 'weixin', name: 'qm', wechat: 'qm', money })
@@ -27,16 +29,17 @@ beforeEach(() => {
   vi.restoreAllMocks()
   localStorage.clear()
   setActivePinia(createPinia())
+  installPages([])
 })
 
 test.each([
-  ['is done where the shop has booked it', true, '70.0', undefined, ['70']],
+  ['is told of the first where the shop has booked it', true, '70.0', '上一笔提现已提交，请先查看提现记录', ['70']],
   ['is sent again where it hasn’t', false, '70', undefined, ['70']],
   ['of another amount waits for the learner to look', true, '90', '上一笔提现已提交，请先查看提现记录', ['70']],
 ])('a minute after a lost answer the next try %s', async (_, isHeard, money, told, all) => {
   const booked = loseFirst(isHeard)
-  await expect(withdraw(request('70'))).rejects.toBe('没有收到答复，提现可能已提交')
+  await expect(withdraw(request('70'))).rejects.toMatchObject({ text: '没有收到答复，提现可能已提交' })
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000)
-  expect(await withdraw(request(money)).catch((refusal: unknown) => refusal)).toBe(told)
+  expect(await withdraw(request(money)).catch(refusalText)).toBe(told)
   expect(booked).toEqual(all)
 })

@@ -1,4 +1,4 @@
-import { dataOf, datedRows, endpoint, requestShop, shopRecord, shopRows, type Flags, type Params, type Reply } from '@/calls'
+import { datedRows, endpoint, requestShop, shopRecord, shopRows, type Flags, type Params } from '@/calls'
 import { sendOnce } from '@/page'
 import { courseReads, type Course } from '@/services/course/courses'
 import type { Id } from '@/utils/ids'
@@ -52,10 +52,8 @@ const getPromotionMonths = shopRecord<{ count?: number; list: PromotionMonth[] }
 
 /** Order by order, as pages count them; each tells how many there are in its `month` and in all. */
 export async function spreadOrder({ pageNum: page, pageSize: limit }: Params, flags: Flags) {
-  const reply = await getPromotionMonths({ page, limit }, flags)
-  const { list = [], count: allCount = 0 } = reply.data ?? {}
-  const rows = list.flatMap(({ time: month, count: monthCount = 0, child }) => child.map((order) => ({ ...order, month, monthCount, allCount })))
-  return { ...reply, data: rows, rows } satisfies Reply
+  const { list = [], count: allCount = 0 } = (await getPromotionMonths({ page, limit }, flags)) ?? {}
+  return list.flatMap(({ time: month, count: monthCount = 0, child }) => child.map((order) => ({ ...order, month, monthCount, allCount })))
 }
 
 /** Courses that they can share, of one major. */
@@ -101,17 +99,18 @@ export interface WithdrawalRequest {
   qrcodeUrl?: string
 }
 
-const newestWithdrawal = async (): Promise<string> => (await dataOf(getRecordApi({ pageNum: 1, pageSize: 10 })))[0]?.createTime ?? ''
+const newestWithdrawal = async (): Promise<string> => (await getRecordApi({ pageNum: 1, pageSize: 10 }))[0]?.createTime ?? ''
 
 /** Pays out commission. */
 export async function withdraw(request: WithdrawalRequest): Promise<void> {
-  const outcome = await changing(
+  await changing(
     sendOnce(['withdrawal'], {
       send: () => requestShop.post('user/extractCash', { ...request }),
       look: newestWithdrawal,
       content: { ...request, money: Number(request.money) },
+      each: true,
       maybe: '提现可能已提交',
+      former: '上一笔提现已提交，请先查看提现记录',
     }),
   )
-  if (outcome === 'other') throw '上一笔提现已提交，请先查看提现记录'
 }

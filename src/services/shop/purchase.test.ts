@@ -19,7 +19,7 @@ beforeEach(() => {
   vi.mocked(postOrderComputed).mockImplementation(
     () =>
       new Promise((resolve, refuse) => {
-        answers.push({ give: (payFee) => resolve({ data: { payFee } as OrderPrice }), refuse })
+        answers.push({ give: (payFee) => resolve({ payFee } as OrderPrice), refuse })
       }),
   )
 })
@@ -98,7 +98,7 @@ test('an order is to be paid as the checkout shows it; after a refusal that is a
   answers[1]!.give('65.00')
   await purchase.settlePrice(unasked)
 
-  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '77.00' } })
+  vi.mocked(orderCreate).mockResolvedValueOnce({ orderNo: '7', payPrice: '77.00' })
   await expect(purchase.order()).rejects.toContain('￥77.00')
   expect(purchase.orderNo).toBe('7')
   // Another checkout doesn't make it once more.
@@ -111,7 +111,7 @@ test('two checkouts that order at the same time make one order, and nothing can 
   answers[0]!.give('53.00')
   await chosen
   vi.mocked(orderCreate).mockClear()
-  vi.mocked(orderCreate).mockResolvedValueOnce({ data: { orderNo: '7', payPrice: '53.0' } })
+  vi.mocked(orderCreate).mockResolvedValueOnce({ orderNo: '7', payPrice: '53.0' })
   const orders = [purchase.order(), purchase.order()]
   expect(purchase.isSettled).toBe(true)
   expect(await Promise.all(orders)).toEqual(['53.00', '53.00'])

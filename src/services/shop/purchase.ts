@@ -1,5 +1,5 @@
 import { computed, effectScope, reactive, shallowRef, toRefs } from 'vue'
-import { isRefused, isUnanswered } from '@/calls'
+import { isRefused, isUnanswered, orNothing } from '@/calls'
 import { keptForm } from '@/page'
 import { navigation, toast, type Page } from '@/runtime'
 import { isMobile } from '@/utils/account-rules'
@@ -89,7 +89,7 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
   /** Where another order has taken the coupon meanwhile, the price is that without it. */
   async function priceOf(choices: ReturnType<typeof request>): Promise<Partial<Details>> {
     try {
-      return { price: (await postOrderComputed(choices)).data, pricedAs: JSON.stringify(choices) }
+      return { price: await postOrderComputed(choices), pricedAs: JSON.stringify(choices) }
     } catch (refusal) {
       if (!choices.couponId || !isRefused(refusal)) throw refusal
       return { ...(await priceOf({ ...choices, couponId: 0 })), coupon: null }
@@ -121,14 +121,14 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
     const order = { ...request(), realName: contacts.trim(), phone, mark, storeId, payType: payType as PayType, payChannel }
     return orderCreate(order).then(
       (made) => {
-        details.orderNo = made.data.orderNo
+        details.orderNo = made.orderNo
         forget()
         return made
       },
       (refusal: unknown) => {
         ordered.value = undefined
         // What is shown may be out of date: others may have spent the points, or taken the coupon.
-        if (!isUnanswered(refusal)) void computedPrice().catch(() => undefined)
+        if (!isUnanswered(refusal)) void computedPrice().catch(orNothing)
         throw refusal
       },
     )
@@ -176,10 +176,8 @@ function createPurchase({ preOrderNo, productType = 'normal', taskId, couponId, 
     async order(): Promise<string> {
       const shown = details.price!.payFee
       ordered.value ??= makeOrder()
-      const { data } = await ordered.value
-      if (data.payPrice && Number(data.payPrice) !== Number(shown)) {
-        throw `订单金额为￥${data.payPrice}，与页面不一致，请核对订单后再支付`
-      }
+      const { payPrice } = await ordered.value
+      if (payPrice && Number(payPrice) !== Number(shown)) throw `订单金额为￥${payPrice}，与页面不一致，请核对订单后再支付`
       return shown
     },
   })

@@ -1,10 +1,13 @@
-import { dataOf, UNANSWERED } from '@/calls'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { installPages } from '@/runtime'
 import { saveAddress } from './address'
 import { getOrderDetail, getOrderList } from './my-orders'
 
-beforeEach(() => setActivePinia(createPinia()))
+beforeEach(() => {
+  setActivePinia(createPinia())
+  installPages([])
+})
 const answering = (answer: object): unknown => vi.stubGlobal('fetch', () => Promise.resolve(Response.json(answer)))
 
 const order = { orderId: '7', paid: '1', status: '2', refundStatus: '0', orderInfoList: [{ cartNum: '3', isReply: '0' }] }
@@ -19,23 +22,22 @@ test.each([
   ['an empty text', '', []],
 ])('a list is read once, where it arrives: %s', async (_, data, rows) => {
   answering({ code: 200, data })
-  expect(await getOrderList()).toMatchObject({ code: 200, rows })
+  expect(await getOrderList()).toEqual(rows)
 })
 
 test.each([
-  ['a refusal has the shop’s reason', { code: 500, msg: '订单不存在' }, { code: 500, msg: '订单不存在' }],
-  ['a shop in trouble has none', { code: 500 }, { code: 'fail' }],
-  ['nor has an answer without the record', { code: 200, data: null }, { code: 'fail' }],
-])('%s', async (_, answer, reply) => {
+  ['a refusal has the shop’s reason', { code: 500, msg: '订单不存在' }, { kind: 'refused', text: '订单不存在' }],
+  ['a shop in trouble refuses nothing', { code: 500 }, { kind: 'unanswered' }],
+  ['nor does an answer without the record', { code: 200, data: null }, { kind: 'unanswered' }],
+  ['nor one without what makes it', { code: 200, data: {} }, { kind: 'unanswered' }],
+])('%s', async (_, answer, refusal) => {
   answering(answer)
-  expect(await getOrderDetail()).toMatchObject(reply)
+  await expect(getOrderDetail()).rejects.toMatchObject(refusal)
 })
 
-test('who acts on an answer gets its data, or the refusal thrown', async () => {
+test('a record is read where it arrives, too', async () => {
   answering({ code: 200, data: order })
-  expect(await dataOf(getOrderDetail())).toEqual(read)
-  answering({ code: 200, data: {} })
-  await expect(dataOf(getOrderDetail())).rejects.toBe(UNANSWERED)
+  expect(await getOrderDetail()).toEqual(read)
 })
 
 test('an address whose answer got lost is found again by a phone number that comes as a number', async () => {

@@ -1,4 +1,4 @@
-import { isUnanswered, shopCall, UNANSWERED } from '@/calls'
+import { isUnanswered, UNANSWERED } from '@/calls'
 import { computed, reactive } from 'vue'
 import { useRows } from '@/page'
 import { notice, usePage } from '@/runtime'
@@ -25,18 +25,17 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
   let readings = 0
   let lastRead = 0
   const valid = useRows(
-    shopCall(async () => {
+    async () => {
       const own = ++readings
       const lines = await quantities.value.read(read)
-      lastRead = own
+      lastRead = Math.max(lastRead, own)
       return lines
-    }),
+    },
     () => (session.isLogin ? {} : undefined),
     { covers },
   )
 
-  let loading: Promise<void> | undefined
-  const load = (): Promise<void> => (loading = valid.load())
+  const { load } = valid
   page.onShow(() => void load())
   page.on(SHOP_CHANGED, () => page.isFront() && void load())
   // There may be fewer left, or the shop has done it all the same.
@@ -44,8 +43,7 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
 
   /** Done when the lines are those that the shop has now. */
   async function renewLines(): Promise<void> {
-    void load()
-    for (let own; own !== loading;) await (own = loading)
+    await load()
     if (lastRead !== readings) throw UNANSWERED
   }
 

@@ -1,4 +1,4 @@
-import { dataOf, isLoginDue, refusalText, shopCall, type ShopCall } from '@/calls'
+import { isLoginDue, refusalText, type ShopCall } from '@/calls'
 import { useAnswer, type Asking, type Loaded } from '@/page'
 import { useSession } from '@/store/session'
 import { SHOP_CHANGED } from './changes'
@@ -19,17 +19,17 @@ export function useShownProduct<Detail extends object>(
   /** Why only members may see it. */
   let closed: unknown
 
-  const ask = shopCall(async (params, flags) => {
+  const ask: ShopCall<Detail> = async (params, flags) => {
     // A guest has turned back from the login.
     if (closed && !session.isLogin) throw refusalText(closed)
     try {
-      const detail = await dataOf(call(params, flags))
+      const detail = await call(params, flags)
       slidesOf(sliderImage(detail))
       return detail
     } catch (refusal) {
       closed = isLoginDue(refusal) ? refusal : undefined
       throw refusal instanceof Error ? '商品信息有误' : refusal
     }
-  })
+  }
   return useAnswer(orLeave(ask), asking, { covers: true, stays: true, renewedBy: [SHOP_CHANGED] })
 }

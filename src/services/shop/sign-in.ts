@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { isUnanswered, requestShop, shopRecord, shopRows, type Flags, type Params, type Reply, type ShopReply } from '@/calls'
+import { isUnanswered, orNothing, requestShop, shopRecord, shopRows, type Flags, type Params } from '@/calls'
 import { useAction, useAnswer, useToday } from '@/page'
 import { changing, SHOP_CHANGED } from './changes'
 
@@ -35,14 +35,13 @@ export const getSignList = shopRows<SignRecord>('user/getSignList')
 export const getSignMonthList = shopRows<SignMonth>('user/getSignMonthList', { list: 'list' })
 
 /** Both at once, so that nothing moves. The days alone are no reason to keep anybody from signing in. */
-async function getSignIn(params: Params, flags: Flags): Promise<Reply<(SignState & { days: SignDay[] }) | null>> {
-  const [state, days] = await Promise.all([postSignUser(params, flags), getSignConfig({}, flags)])
-  const data = state.data && { ...state.data, days: days.code === 200 ? days.data : [] }
-  return { ...state, data, rows: data }
+async function getSignIn(params: Params, flags: Flags): Promise<(SignState & { days: SignDay[] }) | null> {
+  const [state, days = []] = await Promise.all([postSignUser(params, flags), getSignConfig({}, flags).catch(orNothing)])
+  return state && { ...state, days }
 }
 
 /** Once a day: asked again, the shop tells the same gain. */
-const setSignIntegral = (): Promise<ShopReply<{ integral: number }>> => changing(requestShop.post('user/setSignIntegral', {}, { needs: 'integral' }))
+const setSignIntegral = (): Promise<{ integral: number }> => changing(requestShop.post('user/setSignIntegral', {}, { needs: 'integral' }))
 
 /** The day's sign-in, and the days in a row that bring more and more. */
 export function useDailySignIn() {
@@ -73,7 +72,7 @@ export function useDailySignIn() {
       if (!isUnanswered(refusal)) throw refusal
       return setSignIntegral()
     })
-    integral.value = signed.data.integral
+    integral.value = signed.integral
     await signInfo.load()
   })
 

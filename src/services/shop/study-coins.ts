@@ -23,7 +23,7 @@ export const getMemberappleproduct = endpoint<AppleProduct[]>('GET', `${API}/lis
 export const getMemberAccount = endpoint<{ studyCoin: number }>('GET', `${API}/account`)
 export const getFlowDetails = endpoint<BillRecord[]>('POST', `${API}/flowDetails`, { reads: { pm: 'number' } })
 const appleRecharge = change<{ appleRechargeId: Id }>('POST', `${API}/appleRecharge`, { needed: 'appleRechargeId' })
-const appleReceipt = endpoint('POST', `${API}/appleReceipt`, { isPrivate: true })
+const appleReceipt = change('POST', `${API}/appleReceipt`, { isPrivate: true, repeats: true })
 
 /** An event: the school has heard of a purchase, or is about to. */
 export const COINS_CHANGED = 'coinsChanged'
@@ -48,7 +48,7 @@ const begunPurchases = (): Begun[] => storage.keys(BEGUN).flatMap((key) => cache
 type Receipt = Required<Pick<Begun, 'appleRechargeId' | 'receipt'>>
 
 /** Somebody has paid for it, so no refusal is final. */
-const receipts = createOutbox<Receipt>('coinReceipts', {
+const receipts = createOutbox<Receipt, unknown>('coinReceipts', {
   send: ([paid], flags) => appleReceipt({ ...paid }, flags),
   refusal: () => 'start',
   settled: ([{ appleRechargeId } = { appleRechargeId: '' }]) => {

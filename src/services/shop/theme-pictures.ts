@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { requestShop } from '@/calls'
+import { orNothing, requestShop } from '@/calls'
 import { globalData } from '@/store/global-data'
 
 /** Of the shop's theme; one without pictures of its own has those of the first. */
@@ -8,9 +8,6 @@ export const themeNumber = (): string => /^theme([1-5])$/.exec(globalData.theme)
 /** Where a picture of the shop's theme lies; empty until the shop has told where it keeps them. */
 export function useThemePictures(): (name: string, ending?: string) => string {
   const host = ref('')
-  requestShop.get<string>('misc/getImageDomain', {}, { quiet: true }).then(
-    ({ data }) => (host.value = data),
-    () => undefined,
-  )
+  void requestShop.get<string>('misc/getImageDomain', {}, { quiet: true }).then((address) => (host.value = address), orNothing)
   return (name, ending = 'jpg') => host.value && `${host.value}/veltoimage/change/${name}/${name}${themeNumber()}.${ending}`
 }

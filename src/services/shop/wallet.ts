@@ -1,11 +1,9 @@
-import { dataOf, datedRows, requestShop, shopRecord, type ShopReply } from '@/calls'
+import { datedRows, requestShop, shopRecord } from '@/calls'
 import { sendOnce } from '@/page'
 import { Sub } from '@/utils/money'
 import { changing } from './changes'
 import type { JsConfig, PayChannel } from './order'
 import { getSpreadInfo } from './promotion'
-
-type Answer<Data = unknown> = Promise<ShopReply<Data>>
 
 /** Amounts in yuan. */
 export interface AccountStatistics {
@@ -46,18 +44,18 @@ interface Recharge {
   rechar_id: number
 }
 
-export const appWechat = (recharge: Recharge & { from: PayChannel; type: 0 }): Answer<{ jsConfig: JsConfig }> =>
+export const appWechat = (recharge: Recharge & { from: PayChannel; type: 0 }): Promise<{ jsConfig: JsConfig }> =>
   requestShop.post('user/appWechat', { ...recharge }, { needs: 'jsConfig' })
 
-export const alipayFull = (recharge: Recharge & { from: 'appAliPay'; payType: 'alipay' }): Answer<{ alipayRequest: string }> =>
+export const alipayFull = (recharge: Recharge & { from: 'appAliPay'; payType: 'alipay' }): Promise<{ alipayRequest: string }> =>
   requestShop.post('user/alipayFull', { ...recharge }, { needs: 'alipayRequest' })
 
 /** What is left of the commission grows less. */
-const spentCommission = async (): Promise<number> => Sub(0, (await dataOf(getSpreadInfo()))?.commissionCount)
+const spentCommission = async (): Promise<number> => Sub(0, (await getSpreadInfo())?.commissionCount)
 
 /** Moves commission into the balance. */
 export async function transferIn(price: number): Promise<void> {
   const send = () => requestShop.post('user/transferIn', { price })
-  const outcome = await changing(sendOnce(['transfer'], { send, look: spentCommission, by: price, content: price, maybe: '佣金可能已转入' }))
-  if (outcome === 'other') throw '上一笔佣金已转入，请先查看余额'
+  const told = { maybe: '佣金可能已转入', former: '上一笔佣金已转入，请先查看余额' }
+  await changing(sendOnce(['transfer'], { send, look: spentCommission, by: price, content: price, each: true, ...told }))
 }

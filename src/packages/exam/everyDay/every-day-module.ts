@@ -48,12 +48,11 @@ export function useEveryDayModule() {
     if (!(await membership.allows(benefitFor(PAPER_TYPE.daily), subjectId))) return
     if (taskId) integralSave(taskId)
     const date = days.rows[0]?.day ?? formatDate(today.value, 'YYYY-MM-DD')
-    const { code, data: id } = await getEveryDayQuestionList({ subjectId, date }, { noLoading: true })
-    if (code !== 200) return
-    const { data: paper } = await paperApi.getPaperInfo({ id }, { noLoading: true, needed: true })
+    const id = await getEveryDayQuestionList({ subjectId, date }, { noLoading: true })
+    const paper = await paperApi.getPaperInfo({ id }, { noLoading: true })
     // Who has chosen another subject meanwhile stays with that.
     const open: typeof page.open = async (to, query) => sameId(subject.value, subjectId) && page.open(to, query)
-    if (paper) await beginPaper(open, { ...paper, paperType: PAPER_TYPE.daily }, { examType: 0 })
+    await beginPaper(open, { ...paper, paperType: PAPER_TYPE.daily }, { examType: 0 })
   })
 
   return reactive({

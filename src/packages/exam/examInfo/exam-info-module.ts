@@ -92,7 +92,7 @@ export function useExamInfoModule() {
     filterType,
     majorId,
   })
-  const begin = (examType: number, own = {}): Promise<Id | undefined> => beginPaper(page.open, shown(), { ...startedAs(examType), ...own }, origin(examType))
+  const begin = (examType: number, own = {}): Promise<Id> => beginPaper(page.open, shown(), { ...startedAs(examType), ...own }, origin(examType))
 
   async function mayAnswer(): Promise<boolean> {
     if (session.isLogin) return lock.opens(paper.data!, paper.data!.subjectId)
@@ -105,8 +105,7 @@ export function useExamInfoModule() {
   const start = useAction(async (examType: number) => {
     starting.value = examType
     if (!(await mayAnswer())) return
-    const answerId = await begin(examType)
-    if (answerId) begun.value = { attempt: { id: answerId, isEnd: 0, examType, answerNum: 0 }, known: last.data }
+    begun.value = { attempt: { id: await begin(examType), isEnd: 0, examType, answerNum: 0 }, known: last.data }
   })
 
   const goOn = useAction(async () => {
@@ -115,7 +114,8 @@ export function useExamInfoModule() {
   })
 
   const clear = useAction(async () => {
-    if (!(await modal({ title: '确定清除做题记录？' })) || !(await startPaper(shown(), startedAs(0)))) return
+    if (!(await modal({ title: '确定清除做题记录？' }))) return
+    await startPaper(shown(), startedAs(0))
     begun.value = undefined
     void toast('已清除做题记录！')
     await last.load()

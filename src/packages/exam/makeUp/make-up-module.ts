@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
-import { endpoint } from '@/calls'
-import { keptChoice, onGivenBack, useAction, useCount } from '@/page'
+import { change } from '@/calls'
+import { keptChoice, onGivenBack, sendOnce, useAction, useCount } from '@/page'
 import { schoolNow, usePage } from '@/runtime'
 import { useChosenPoints } from '@/services/question/chosen-points'
 import { followMembership, getBenefitNum, holds, isAbout, useMembership } from '@/services/question/membership'
@@ -24,8 +24,8 @@ interface CustomPaper {
   limitTime: number
 }
 
-/** The same wish, whatever its name, brings the same paper until it has been answered, so it may well be sent again. */
-const customize = endpoint<CustomPaper>('POST', '/api-pro/exam/paper/customize')
+/** Each paper uses up one of the membership's. */
+const customize = change<CustomPaper>('POST', '/api-pro/exam/paper/customize', { needed: true })
 
 const BENEFIT = 'B105'
 const paperType = PAPER_TYPE.assembled
@@ -78,8 +78,7 @@ export function useMakeUpModule() {
     return isShow.value && !points.list.length ? '请选择知识点' : undefined
   }
 
-  /** Returns whether the paper has been begun. */
-  async function begin(subjectId: Id): Promise<boolean> {
+  async function begin(subjectId: Id): Promise<void> {
     const questionNum = Number(num.text)
     const wish = {
       name: name.value,
@@ -90,17 +89,19 @@ export function useMakeUpModule() {
       limitTime: Number(time.text),
       vipId: session.examAuthInfo.vipId,
     }
-    const { code, data } = await customize(wish, { noLoading: true })
+    let made!: CustomPaper
+    const send = async () => (made = await customize(wish))
+    // It may have been counted also when no answer has come.
+    await sendOnce(['customize', wish], { send, maybe: '试卷可能已生成，可在历史组卷中查看' }).finally(() => void uses.load())
+    const { id, score, limitTime } = made
     // Who has left, or chosen another subject, finds the paper among their records.
-    if (code !== 200 || !page.isFront() || !sameId(subject.value, subjectId)) return false
-    const { id, score, limitTime } = data
+    if (!page.isFront() || !sameId(subject.value, subjectId)) return
     const paper = { id, name: wish.name, paperType, subjectId, questionCount: questionNum, score }
     const started = { examType: 1, answerTime: limitTime }
-    if (!(await beginPaper(page.open, paper, started, { isOriginal: 0, subjectId, examTime: limitTime }))) return false
+    await beginPaper(page.open, paper, started, { isOriginal: 0, subjectId, examTime: limitTime })
     num.clear()
     time.clear()
     isShow.value = false
-    return true
   }
 
   const create = useAction(async () => {
@@ -110,9 +111,9 @@ export function useMakeUpModule() {
     const subjectId = subject.value!
     if (!(await membership.allows(BENEFIT, subjectId)) || !page.isFront()) return
     const gap = missing()
-    // A paper that was counted but never answered comes again without a use, so of a whole form only the service refuses.
+    // Of a whole form only the service refuses: it may give a paper that was counted, but never answered, once more.
     if (gap) throw uses.data?.count === 0 ? '已经没有组卷次数' : gap
-    if (!(await begin(subjectId))) void uses.load()
+    await begin(subjectId)
   })
 
   return reactive({ subject, points, name, difficulty, isShow, num, time, membership, isClosed, uses, create })

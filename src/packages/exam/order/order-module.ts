@@ -50,21 +50,15 @@ export function useOrderModule() {
   /** The latest attempt goes on. Only the service's answer that there is none lets a new one begin: that hides the others. */
   async function goOn(): Promise<void> {
     const { id: paperId, paperType, questionCount: questionNum } = whole()
-    const { code, data } = await paperApi.getLastExamHis({ paperId, paperType }, { noLoading: true })
-    if (code !== 200) return
+    const last = await paperApi.getLastExamHis({ paperId, paperType }, { noLoading: true })
     const { isOriginal } = paper.data!
-    if (data?.id) await openAttempt(page.open, { answerId: data.id, paperId, paperType, questionNum }, origin(isOriginal))
+    if (last?.id) await openAttempt(page.open, { answerId: last.id, paperId, paperType, questionNum }, origin(isOriginal))
     else await beginPaper(page.open, whole(), started, origin(isOriginal))
   }
 
-  async function shorterPaper(kind: Kind): Promise<VariantPaper | null | undefined> {
-    if (kind === condensed) return simple.data
-    const { code, data } = await getOrderSimple({ paperId: whole().id, majorId, random: 1 }, { noLoading: true })
-    return code === 200 ? data : undefined
-  }
-
   async function startShorter(kind: Kind): Promise<void> {
-    const shorter = await shorterPaper(kind)
+    const draw = () => getOrderSimple({ paperId: whole().id, majorId, random: 1 }, { noLoading: true })
+    const shorter = kind === condensed ? simple.data : await draw()
     if (shorter?.id) await beginPaper(page.open, ofKind(shorter, kind), started, origin())
     else if (kind === condensed) throw '试卷没有设置精简题！'
   }
@@ -80,7 +74,8 @@ export function useOrderModule() {
 
   /** A new attempt without answers takes the place of the old one. */
   const clear = useAction(async () => {
-    if (start.busy || !(await startPaper(whole(), started))) return
+    if (start.busy) return
+    await startPaper(whole(), started)
     void toast('已清除做题记录！')
     await paper.load()
   })

@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
+import { tell } from '@/calls'
 import { toast } from '@/runtime'
 import { updateSubjects } from '@/services/question/subject-settings'
 import { getSubject } from '@/services/school/majors'
@@ -24,12 +25,12 @@ export function useSetModule() {
   const reason = ref('')
   let hasChanged = false
 
+  const isOurs = (choice: typeof latest): boolean => sameId(choice?.uid, session.uid) && sameId(choice?.majorId, learner.curMajorId)
+
+  /** What is yet to be saved, or else what the service has. */
   function take(): void {
-    if (latest && sameId(latest.uid, session.uid) && sameId(latest.majorId, learner.curMajorId)) {
-      hasChanged = true
-      subjectIdList.value = latest.subjects
-    }
-    if (!hasChanged && learner.hasSubjects) subjectIdList.value = learner.curSubjectList
+    if (latest && isOurs(latest)) subjectIdList.value = latest.subjects
+    else if (learner.hasSubjects) subjectIdList.value = learner.curSubjectList
   }
 
   /** One after the other, so that the service ends with the newest; those that it has overtaken needn't be sent. */
@@ -37,25 +38,27 @@ export function useSetModule() {
     hasChanged = true
     subjectIdList.value = subjects
     const majorId = learner.curMajorId
-    const own = { uid: session.uid, majorId, subjects }
-    latest = own
+    const own = (latest = { uid: session.uid, majorId, subjects })
     saved = saved.then(async () => {
       if (latest !== own) return
       const settings = subjects.map(({ value, isShow }) => ({ subjectId: value!, isShow: Number(isShow) }))
-      const { code } = await updateSubjects({ majorId, settings }, { noLoading: true, memberId: own.uid })
-      if (code === 200) await getSubject()
+      const isSaved = await updateSubjects({ majorId, settings }, { memberId: own.uid }).then(() => true, tell)
       if (latest === own) latest = undefined
+      if (!isSaved) take()
+      else if (isOurs(own)) learner.setSubjects(majorId, subjects)
     })
   }
 
   async function load(): Promise<void> {
     state.value = 'loading'
+    const isSaving = latest !== undefined
     const answer = await getSubject()
-    take()
+    const show = (): void => void (hasChanged || take())
+    show()
     reason.value = answer.reason
     state.value = answer.isLoaded ? 'done' : 'failed'
     // This answer may be older than what has been saved meanwhile.
-    if (hasChanged) saved = saved.then(async () => void (await getSubject()))
+    if (hasChanged || isSaving) saved = saved.then(getSubject).then(show)
   }
 
   const withShow = (id: Id | null, isShow: number): Subject[] =>

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { toLogin, type Params } from '@/calls'
+import { toLogin, totalOf, type Params } from '@/calls'
 import { forMember, handOver, useAction, useAnswer, useCount, useRows, type Loaded } from '@/page'
 import { registerModuleCustom, storage, usePage } from '@/runtime'
 import { examMenu, getExamKnowCount, getQuestionData, SURVEY, surveyCatalogue, type ExamMenuEntry, type SurveyCatalogue } from '@/services/question/bank-tab'
@@ -44,17 +44,15 @@ function useExamHome() {
   const timeAxis = useRows(getTimeAxis, ofMajor)
   const menu = useAnswer<Record<string, unknown>>(examMenu, ofMajor)
   const points = useCount(getExamKnowCount, ofSubject)
-  const notes = useCount(
-    getQuestionNoteList,
-    () => (session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, majorId: learner.curMajorId } : undefined),
-    { of: 'total' },
+  const notes = useCount(totalOf(getQuestionNoteList), () =>
+    session.isLogin && learner.curMajorId ? { ...ALL_ROWS, userId: session.uid, majorId: learner.curMajorId } : undefined,
   )
 
   const growing = { renewedBy: [ANSWERS_SAVED] }
   const practised = useAnswer(getQuestionData, ofMember(), growing)
   const chapter = useAnswer(knowledgeRecord, ofMember(), growing)
   const errors = useAnswer(getErrorCount, ofMember(), growing)
-  const stars = useCount(getMyQuestionPage, ofMember({ ...ALL_ROWS, type: 'star' }), { of: 'total', ...growing })
+  const stars = useCount(totalOf(getMyQuestionPage), ofMember({ ...ALL_ROWS, type: 'star' }), growing)
   const daily = useAnswer(getEveryDayData, ofMember(), growing)
 
   watch(

@@ -33,13 +33,13 @@ export const useHomeModule = registerModuleCustom(() => {
 
   const ownTemplate = useAnswer(
     async (params, flags) => {
-      const reply = await (themePageId.value ? getHomeTemplateById : getHomeTemplate)(params, flags)
+      const own = await (themePageId.value ? getHomeTemplateById : getHomeTemplate)(params, flags)
       // The page stays covered until it can be drawn. Where this fails, the layout's place offers to try again.
-      if (reply.data)
-        await otherLayout(reply.data)
+      if (own)
+        await otherLayout(own)
           ?.load()
           .catch(() => undefined)
-      return reply
+      return own
     },
     () => (themePageId.value ? { themePageId: themePageId.value } : { terminalType: '2' }),
     { covers: true },

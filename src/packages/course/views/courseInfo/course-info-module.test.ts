@@ -4,6 +4,7 @@ import { readAs, type Endpoint } from '@/calls'
 import { navigation } from '@/runtime'
 import { messages } from '@/runtime/messages'
 import { OPENED_PAGE } from '@/runtime/pages/use-page'
+import { heard } from '@/services/learning/testing'
 import type { Chapter } from '@/store/records'
 import { openPage } from '@/testing'
 import { useCourseInfoModule, type CourseInfoQuery } from './course-info-module'
@@ -14,7 +15,7 @@ vi.mock('@/calls/request', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   endpoint: (_method: string, path: string, { reads }: Endpoint<object> = {}) => async () => {
     const reply = answers[path.split('/').at(-1)!] ?? { code: 200, data: [], rows: [] }
-    return { ...reply, data: readAs(reply.data, reads) }
+    return heard({ ...reply, data: readAs(reply.data, reads) })
   },
 }))
 

@@ -1,7 +1,7 @@
-import { UNANSWERED } from '@/calls'
+import { tell, UNANSWERED } from '@/calls'
 import { computed, shallowRef, watch } from 'vue'
 import { keptChoice, useAnswer } from '@/page'
-import { registerModuleCustom, toast, usePage } from '@/runtime'
+import { registerModuleCustom, usePage } from '@/runtime'
 import { isVideo, lessonsOf, type Viewer } from '@/services/course/chapters'
 import { firstOfPackage, isOwned, isPackage, OWNED, regionOf, type CourseInfo } from '@/services/course/course-info'
 import { courseOrLeave } from '@/services/course/course-or-leave'
@@ -60,7 +60,7 @@ export const useCourseInfoModule = registerModuleCustom(() => {
   const wanted = shallowRef(chosen.value)
   const course = useAnswer(
     // Who may own it is asked to sign in again, should their login have ended.
-    (params, flags) => courseOrLeave(params, info.value ? flags : { noLoading: true, noPanel: true, noToast: true }),
+    (params, flags) => courseOrLeave(params, info.value ? flags : { noLoading: true }),
     () => ({
       courseId: wanted.value.courseId,
       goodsId: wanted.value.goodsId,
@@ -125,7 +125,7 @@ export const useCourseInfoModule = registerModuleCustom(() => {
     // The page may have asked once more meanwhile.
     if (course.state === 'loading') await new Promise((settled) => watch(() => course.state, settled, { once: true }))
     if (wanted.value === choice && chosen.value !== choice) {
-      void toast(course.reason || UNANSWERED)
+      tell(course.reason || UNANSWERED)
       wanted.value = chosen.value
     }
     return chosen.value === choice

@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { tell } from '@/calls'
 import { giveBack, keptChoice, useAction } from '@/page'
 import { registerModuleCustom, toast, usePage } from '@/runtime'
 import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/school/majors'
@@ -80,38 +81,32 @@ export const useMajorsModule = registerModuleCustom(() => {
     else favorArr.value = isMajor(major) ? without(favorArr.value, major) : [...favorArr.value, major]
   }
 
-  async function save(intentions: FavorMajor[], noLoading = false): Promise<boolean> {
-    if (session.isLogin) {
-      const majorIds = intentions.map(({ value }) => value)
-      const { code } = await saveFavorMajors({ userId: session.uid, majorIds }, { noLoading })
-      if (code !== 200) return false
-    }
+  async function save(intentions: FavorMajor[]): Promise<void> {
+    if (session.isLogin) await saveFavorMajors({ userId: session.uid, majorIds: intentions.map(({ value }) => value) })
     keepPicked(intentions)
-    return true
   }
 
   /** Ends the first use: the first major ticked becomes the current one. */
-  const start = useAction(async (first: FavorMajor) => {
-    if (!(await save(favorArr.value))) return
+  const beginStudy = useAction(async () => {
+    const [first] = favorArr.value
+    if (!first) throw '请选择意向考试'
+    await save(favorArr.value)
     void changeMajor(first)
     await page.switchTab('/views/homes/home/home')
   })
 
-  function beginStudy(): void {
-    const [first] = favorArr.value
-    if (first) void start(first)
-    else void toast('请选择意向考试')
-  }
-
-  let removing: Promise<unknown> = Promise.resolve()
+  let removing = Promise.resolve()
 
   /** One after the other: each leaves out what those before it have removed. */
   function removeMajor(major: FavorMajor): void {
     favorArr.value = without(favorArr.value, major)
     if (favorArr.value.length <= 1) isEdit.value = false
-    removing = removing.then(async () => {
-      if (!(await save(without(learner.favorMajors, major), true))) showIntentions()
-    })
+    removing = removing
+      .then(() => save(without(learner.favorMajors, major)))
+      .catch((refusal: unknown) => {
+        tell(refusal)
+        showIntentions()
+      })
   }
 
   function back(): void {
@@ -138,7 +133,7 @@ export const useMajorsModule = registerModuleCustom(() => {
     showIntentions,
     isMajor,
     selectMajor,
-    saveFavorMajors: beginStudy,
+    beginStudy,
     removeMajor,
     back,
   }

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { endpoint, type Flags, type Params, type Reply } from '@/calls'
+import { endpoint, type Flags, type Params } from '@/calls'
 import { useRows, type Loaded } from '@/page'
 import { zKGetMajorTree, type ZkGroup } from '@/services/school/area'
 import { findProvince, firstProvince } from '@/services/school/own-province'
@@ -39,16 +39,15 @@ export function useSpecialties() {
   const groups = computed(() => zkTypeList.value[zkNavActive.value]?.children ?? [])
 
   /** All groups, or none. */
-  async function fillGroups(_: Params, flags: Flags): Promise<Reply<FilledGroup[]>> {
+  async function fillGroups(_: Params, flags: Flags): Promise<FilledGroup[]> {
     const adress = province.value?.value
     const filled: FilledGroup[] = []
     for (const group of groups.value) {
-      const reply = await zKGetZkSpecialty({ regionId: group.value }, flags)
-      if (reply.code !== 200) return { ...reply, data: [], rows: [] }
-      const children = (rowsIn(reply.data) ?? []).map((row) => ({ ...row, value: row.majorId, label: row.majorName, adress }))
+      const rows = await zKGetZkSpecialty({ regionId: group.value }, flags)
+      const children = (rowsIn(rows) ?? []).map((row) => ({ ...row, value: row.majorId, label: row.majorName, adress }))
       filled.push({ ...group, children })
     }
-    return { code: 200, data: filled, rows: filled }
+    return filled
   }
   const zkMajorList = useRows(fillGroups, () => (groups.value.length ? { groups: groups.value.map(({ value }) => value) } : undefined))
 

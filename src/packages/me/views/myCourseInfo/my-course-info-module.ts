@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import type { Params } from '@/calls'
+import { totalOf, type Params } from '@/calls'
 import { useAnswer, useCount, type Loaded } from '@/page'
 import { usePage } from '@/runtime'
 import { useLearningDays } from '@/services/learning/learning-days'
@@ -67,8 +67,8 @@ export function useMyCourseInfoModule() {
   const past = useAnswer(paperApi.getPaperCount, ofSubject({ paperType: PAPER_TYPE.past }), options)
   const mock = useAnswer(paperApi.getPaperCount, ofSubject({ paperType: PAPER_TYPE.mock }), options)
   const errors = useAnswer(getErrorCount, ofSubject(), options)
-  const stars = useCount(getMyQuestionPage, ofSubject({ type: 'star', ...FIRST }), { of: 'total', ...options })
-  const records = useCount(paperApi.getExamHis, ofSubject(FIRST), { of: 'total', ...options })
+  const stars = useCount(totalOf(getMyQuestionPage), ofSubject({ type: 'star', ...FIRST }), options)
+  const records = useCount(totalOf(paperApi.getExamHis), ofSubject(FIRST), options)
   const menu = useAnswer(examMenu, () => info.value && { majorId: info.value.specialtyId })
 
   const known = (answer: Loaded, figure: number | undefined): number | string => (answer.state === 'done' ? (figure ?? 0) : '–')

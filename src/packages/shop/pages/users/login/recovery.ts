@@ -33,7 +33,7 @@ export function useRecovery({ current, requestCode, spend }: Login) {
     const phone = readPhone()
     if (!phone) return
     const schools = await findAccountSchools(phone)
-    if (!schools || current.value !== Tab.recovery) return
+    if (current.value !== Tab.recovery) return
     if (schools.length > 1) throw '请联系管理员修改密码'
     await sendRecoveryCode()
   })

@@ -1,7 +1,7 @@
-import { isUnanswered, refusalText } from '@/calls'
+import { isUnanswered, orNothing, outcomeOf, tell } from '@/calls'
 import { computed, ref, watch } from 'vue'
 import { onGivenBack, useAction, useAnswer, useRows } from '@/page'
-import { isIos, notice, registerModuleCustom, toast, untilFetched, usePage } from '@/runtime'
+import { isIos, notice, registerModuleCustom, untilFetched, usePage } from '@/runtime'
 import { findDeliveryAddress, type DeliveryAddress } from '@/services/shop/address'
 import { SHOP_CHANGED } from '@/services/shop/changes'
 import type { PurchaseQuery } from '@/services/shop/checkout'
@@ -72,7 +72,7 @@ export const useCheckout = registerModuleCustom(() => {
   /** The figures stay as they were when the shop refuses. */
   const choose = (changes: Partial<Choices>): Promise<void> =>
     purchase.choose(changes).catch((refusal: unknown) => {
-      if (page.isFront()) void toast(refusalText(refusal))
+      if (page.isFront()) tell(refusal)
     })
 
   function chooseShipping(shippingType: 0 | 1): void {
@@ -112,19 +112,20 @@ export const useCheckout = registerModuleCustom(() => {
 
   /** How the address reads now can't be told. */
   const hasNoAnswer = ref(false)
-  const look = newest(async (id: number) => ({ id, address: await findDeliveryAddress(id) }))
+  const look = newest(async (id: number) => ({ id, ...(await outcomeOf(findDeliveryAddress(id))) }))
 
   /** Asks for the address as it reads now, and for its price. */
   async function askAddress(): Promise<void> {
     hasNoAnswer.value = false
-    const found = await look(purchase.addressId).catch(() => {
+    const found = await look(purchase.addressId)
+    if (found?.refusal) {
       hasNoAnswer.value = true
       throw '收货地址加载失败，请重试'
-    })
+    }
     // Another one may have been chosen meanwhile.
-    if (found?.id === purchase.addressId) takeAddress(found.address)
+    if (found?.id === purchase.addressId) takeAddress(found.data)
   }
-  const lookUpAddress = (): void => void askAddress().catch(() => undefined)
+  const lookUpAddress = (): void => void askAddress().catch(orNothing)
 
   /** As long as there is no order, an address may have been changed or deleted on its own pages, and the price with it. */
   function renew(): void {

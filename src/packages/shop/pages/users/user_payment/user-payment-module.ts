@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { giveWay, keptChoice, useAction, useAnswer } from '@/page'
+import { formerText, giveWay, keptChoice, useAction, useAnswer } from '@/page'
 import { isIos, modal, notice, registerModuleCustom, toast, usePage } from '@/runtime'
 import { haveSettings } from '@/services/school/settings'
 import { useAccountBalance } from '@/services/shop/account-balance'
@@ -75,8 +75,8 @@ export const useUserPaymentModule = registerModuleCustom(() => {
 
     const order = { price: quota.value?.price ?? Number(money.value), rechar_id: quota.value?.id ?? 0 }
     const ask = async () => {
-      if (payType.value === 'alipay') return { payType: payType.value, ...(await alipayFull({ ...order, from: 'appAliPay', payType: payType.value })).data }
-      return { payType: 'weixin' as const, ...(await appWechat({ ...order, from: wechatChannel(), type: 0 })).data }
+      if (payType.value === 'alipay') return { payType: payType.value, ...(await alipayFull({ ...order, from: 'appAliPay', payType: payType.value })) }
+      return { payType: 'weixin' as const, ...(await appWechat({ ...order, from: wechatChannel(), type: 0 })) }
     }
     const { outcome } = await notice.during(payWithoutOrder(page, ask), '正在支付')
     if (outcome === 'paid') {
@@ -94,8 +94,7 @@ export const useUserPaymentModule = registerModuleCustom(() => {
     if (!number.value.trim() || !Number.isFinite(price) || price < 0) throw '请输入金额'
     const isSure = await modal({ title: '转入余额', content: '转入余额后无法再次转出，确认是否转入余额' })
     if (!isSure) throw '已取消'
-    await notice.during(transferIn(price))
-    await showAccount('转入成功')
+    await showAccount(await notice.during(transferIn(price)).then(() => '转入成功', formerText))
   }
 
   const submitSub = useAction(() => (active.value === TRANSFER ? transfer() : recharge()))

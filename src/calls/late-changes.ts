@@ -1,0 +1,9 @@
+import { events, navigation } from '@/runtime'
+
+/** An event: what was sent from a page that has been left since has had its effect, so the page in front may be outdated. */
+export const CHANGED_LATE = 'changedLate'
+
+export function tellIfLate<Answer>(sent: Promise<Answer>): Promise<Answer> {
+  const page = navigation.top()
+  return sent.finally(() => void (navigation.top() === page || setTimeout(() => events.emit(CHANGED_LATE))))
+}
