@@ -27,7 +27,6 @@ export default defineConfig({
     command: 'node dist/demo/server.mjs',
     url: `http://localhost:${port}/mobile/`,
     reuseExistingServer: !process.env.CI,
-    // The dates that the school answers are those of the phones.
-    env: { PORT: String(port), TZ: 'Asia/Shanghai' },
+    env: { PORT: String(port) },
   },
 })

@@ -7,6 +7,8 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   test: {
     silent: 'passed-only',
+    // Far from any school: what takes the phone's time for the school's shows.
+    env: { TZ: 'America/New_York' },
     // A machine may be busy with much else.
     testTimeout: 20_000,
     projects: [

@@ -1,4 +1,7 @@
-/** All dates follow the day on which the demo school runs, so that it never looks deserted. */
+/** All dates follow the day on which the demo school runs, so that it never looks deserted. They are in China's time, wherever that is. */
+process.env.TZ = 'Asia/Shanghai'
+
+export const thisYear = new Date().getFullYear()
 
 const two = (value: number): string => String(value).padStart(2, '0')
 

@@ -19,7 +19,7 @@ export async function startOwnSchool(): Promise<OwnSchool> {
   const app = join(folder, 'dist/app')
   cpSync('dist/app', app, { recursive: true, filter: (path) => !/\.(br|gz)$/.test(path) })
   symlinkSync(resolve('dist/static'), join(folder, 'dist/static'))
-  const server = spawn(process.execPath, [resolve('dist/demo/server.mjs')], { cwd: folder, env: { ...process.env, PORT: '0', TZ: 'Asia/Shanghai' } })
+  const server = spawn(process.execPath, [resolve('dist/demo/server.mjs')], { cwd: folder, env: { ...process.env, PORT: '0' } })
   const origin = await new Promise<string>((found) =>
     server.stdout.on('data', (said) => {
       const address = /http:\/\/localhost:\d+/.exec(String(said))?.[0]

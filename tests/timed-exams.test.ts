@@ -7,6 +7,9 @@ const LIST = '/packages/exam/timingExamList/timingExamList'
 const RESULT = '/packages/exam/examRankingInfo/examRankingInfo'
 const SHARED = '/packages/exam/examInfo/examInfo?type=0&id=1401124&orgDeptId=1184'
 
+/** An exam begins and ends by the school's clock. */
+test.use({ timezoneId: 'Europe/London' })
+
 test('an exam of the school is sat once, also on a phone that is two days behind, and then shows its result and all places', async ({ page, phone }) => {
   await page.clock.install({ time: Date.now() - 2 * DAY })
   await phone.signInAs('subjectMember')

@@ -1,3 +1,4 @@
+import { thisYear } from '../dates'
 import { everyActivity } from './activities'
 import { everyAgreement, ordered, type Review } from './agreements'
 import { fullCart, type Carted } from './carts'
@@ -113,8 +114,6 @@ export interface Person {
 /** An evening's lessons of a course, each with the second where it was left; the last watched first. */
 const evening = (ago: number, courseId: number, lessons: [lesson: number, playTime: number][]) =>
   lessons.map(([lesson, playTime]) => ({ courseId, lesson, playTime, ago }))
-
-const thisYear = new Date().getFullYear()
 
 /** Everybody's password. */
 export const PASSWORD = 'Xuexi123'

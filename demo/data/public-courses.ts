@@ -1,6 +1,5 @@
+import { thisYear } from '../dates'
 import type { Major } from './majors'
-
-const thisYear = new Date().getFullYear()
 
 /** The public course that professionals of every trade owe each year, the newest first. Each year has courses as a major has them. */
 export const publicYears: Major[] = [0, 1, 2].map((ago) => ({

@@ -1,18 +1,27 @@
-import { shallowRef, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { schoolNow, usePage } from '@/runtime'
+import { SCHOOL_ZONE } from '@/utils/dates'
 
-const midnight = (): Date => new Date(new Date(schoolNow()).setHours(0, 0, 0, 0))
-
-/** The day that it is at the school, also on a page that has been open for longer. */
-export function useToday(): Readonly<Ref<Date>> {
+/** What time it is, also on a page that has been open for longer: to the minute. */
+function useTime(): Readonly<Ref<number>> {
   const page = usePage()
-  const today = shallowRef(midnight())
-  function look(): void {
-    const now = midnight()
-    if (now.getTime() !== today.value.getTime()) today.value = now
-  }
+  const time = shallowRef(schoolNow())
+  const look = (): void => void (time.value = schoolNow())
   page.onShow(look)
   page.every(60_000, look)
   watch(schoolNow, look)
-  return today
+  return time
+}
+
+/** The day that it is at the school, such as "2027-01-05". */
+export function useToday(): Readonly<Ref<string>> {
+  const time = useTime()
+  return computed(() => new Date(time.value + SCHOOL_ZONE).toISOString().slice(0, 10))
+}
+
+/** The day that it is where the phone is, by its midnight. */
+export function usePhoneToday(): Readonly<Ref<Date>> {
+  const time = useTime()
+  const midnight = computed(() => new Date(time.value).setHours(0, 0, 0, 0))
+  return computed(() => new Date(midnight.value))
 }

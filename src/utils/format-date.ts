@@ -1,14 +1,21 @@
+import { SCHOOL_ZONE } from './dates'
 import { twoDigits } from './duration'
 
-/** With YYYY, MM, DD, HH, mm and ss filled in. */
-export function formatDate(date: Date, pattern = 'YYYY-MM-DD HH:mm:ss'): string {
+/** `date`: as UTC has it. */
+function fillIn(pattern: string, date: Date): string {
   const parts: Record<string, number> = {
-    YYYY: date.getFullYear(),
-    MM: date.getMonth() + 1,
-    DD: date.getDate(),
-    HH: date.getHours(),
-    mm: date.getMinutes(),
-    ss: date.getSeconds(),
+    YYYY: date.getUTCFullYear(),
+    MM: date.getUTCMonth() + 1,
+    DD: date.getUTCDate(),
+    HH: date.getUTCHours(),
+    mm: date.getUTCMinutes(),
+    ss: date.getUTCSeconds(),
   }
   return pattern.replace(/YYYY|MM|DD|HH|mm|ss/g, (part) => twoDigits(parts[part]!))
 }
+
+/** As the school's clocks show it, with YYYY, MM, DD, HH, mm and ss filled in. */
+export const formatDate = (date: Date, pattern = 'YYYY-MM-DD HH:mm:ss'): string => fillIn(pattern, new Date(date.getTime() + SCHOOL_ZONE))
+
+/** As the phone's own clock and calendar show it. */
+export const formatPhoneDate = (date: Date, pattern: string): string => fillIn(pattern, new Date(date.getTime() - date.getTimezoneOffset() * 60_000))

@@ -1,6 +1,6 @@
 import type { VideoLog } from '@/services/learning/learning-records'
 import type { Chapter, LiveRecord } from '@/store/records'
-import { localTime } from '@/utils/dates'
+import { schoolTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
 
 /** The rules about a course's chapters that its pages share. */
@@ -118,7 +118,7 @@ export function nextLesson(playable: Chapter[], current: Id): Chapter | undefine
 
 /** The live lesson that is announced: the one on the air, also when it has a video already, else the next to begin. */
 export function nearestLive(chapters: Chapter[]): Chapter | undefined {
-  const begins = ({ liveStartTime }: Chapter): number => localTime(liveStartTime).getTime() || Infinity
+  const begins = ({ liveStartTime }: Chapter): number => schoolTime(liveStartTime).getTime() || Infinity
   const lives = lessonsOf(chapters).filter((lesson) => isLive(lesson) && lesson.liveStatus !== LIVE_OVER)
   return lives.find(({ liveStatus }) => liveStatus === LIVE_NOW) ?? lives.sort((one, other) => begins(one) - begins(other))[0]
 }

@@ -1,8 +1,8 @@
-import { localTime } from '@/utils/dates'
+import { schoolTime } from '@/utils/dates'
 import type { Course } from './courses'
 
 /** One without a date is still to come. */
-export const startOf = (classdate?: string): number => (classdate ? localTime(classdate).getTime() : Infinity)
+export const startOf = (classdate?: string): number => (classdate ? schoolTime(classdate).getTime() : Infinity)
 
 /** When it ends; nobody knows without its length. */
 export const endOf = ({ classdate, classhour }: NonNullable<Course['courseFacesale']>): number => startOf(classdate) + Number(classhour) * 3_600_000

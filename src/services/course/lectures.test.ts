@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { schoolTime } from '@/utils/dates'
 import { lectureMark } from './lecture-start'
 import { BUTTON, buttonOf, handoutsOf, type LectureSale } from './lectures'
 import { linkIn } from './materials'
@@ -7,7 +8,7 @@ const DATE = '2027-03-06 09:00:00'
 const OWNED = 2
 
 /** So many minutes after it has begun. */
-const at = (minutes: number): number => new Date(2027, 2, 6, 9, minutes).getTime()
+const at = (minutes: number): number => schoolTime(DATE).getTime() + minutes * 60_000
 
 const sale = (own: Partial<LectureSale> = {}): LectureSale => ({ type: 0, classdate: DATE, classhour: 1.5, signinType: 0, productList: [], ...own })
 

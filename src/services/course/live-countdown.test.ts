@@ -2,13 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import type { Chapter } from '@/store/records'
 import { openPage } from '@/testing'
+import { schoolTime } from '@/utils/dates'
 import { useLiveCountdown } from './live-countdown'
 
 const live = (liveStatus: number): Chapter =>
   ({ chapterId: 1, liveStatus, liveStartTime: '2027-03-01 19:30:00', liveEndTime: '2027-03-01 20:30:00' }) as Chapter
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: new Date(2027, 2, 1, 19, 29, 50) })
+  vi.useFakeTimers({ now: schoolTime('2027-03-01 19:29:50') })
 })
 
 test('counts to the beginning, asks until the lesson is live, and then counts to its end', async () => {

@@ -1,7 +1,7 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
 import { schoolNow, usePage } from '@/runtime'
 import type { Chapter } from '@/store/records'
-import { localTime } from '@/utils/dates'
+import { schoolTime } from '@/utils/dates'
 import { timeLeft, type TimeLeft } from '@/utils/duration'
 import { LIVE_NOW } from './chapters'
 
@@ -22,7 +22,7 @@ export function useLiveCountdown(live: () => Chapter | undefined, loadChapters: 
   function step(): void {
     const lesson = live()
     if (!lesson) return
-    const left = localTime(lesson.liveStatus === LIVE_NOW ? lesson.liveEndTime : lesson.liveStartTime).getTime() - schoolNow()
+    const left = schoolTime(lesson.liveStatus === LIVE_NOW ? lesson.liveEndTime : lesson.liveStartTime).getTime() - schoolNow()
     countDown.value = timeLeft(left)
     if (!(left <= 0) || Date.now() < next || !page.isShown()) return
     next = Date.now() + pause * 1000

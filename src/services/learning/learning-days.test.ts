@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Params } from '@/calls'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
-import { formatDate } from '@/utils/format-date'
+import { formatPhoneDate } from '@/utils/format-date'
 import { useLearningDays, type LearningDays } from './learning-days'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 4, 8, 22, 30) }))
@@ -22,7 +22,7 @@ function open() {
   return { page, learning: result, asked }
 }
 
-const shown = ({ days }: LearningDays): string => [days[0]!, days[6]!].map((day) => formatDate(day, 'MM.DD')).join('-')
+const shown = ({ days }: LearningDays): string => [days[0]!, days[6]!].map((day) => formatPhoneDate(day, 'MM.DD')).join('-')
 
 test('a week back, then a month, a day of another one, and the weeks before that', async () => {
   const { learning, asked } = open()

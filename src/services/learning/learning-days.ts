@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Params } from '@/calls'
-import { useRows, useToday, type Call } from '@/page'
+import { usePhoneToday, useRows, type Call } from '@/page'
 import { usePage } from '@/runtime'
-import { formatDate } from '@/utils/format-date'
+import { formatPhoneDate } from '@/utils/format-date'
 import { LEARNED } from './learning-records'
 
 const PER_WEEK = 7
@@ -14,7 +14,7 @@ const daysAfter = (date: Date, days: number): Date => new Date(date.getFullYear(
  * `ofWeek` answers the seconds of the seven days that end on `date`, `ofMonth` the days of the month `date`.
  */
 export function useLearningDays(ofWeek: Call<{ time: number }[]>, ofMonth: Call<string[]>, asking: () => Params | undefined) {
-  const today = useToday()
+  const today = usePhoneToday()
   const chosen = shallowRef<Date>()
   const weeksBack = ref(0)
   const isMonth = ref(false)
@@ -27,7 +27,7 @@ export function useLearningDays(ofWeek: Call<{ time: number }[]>, ofMonth: Call<
   /** Only what shows is asked for. */
   const until = (ofMonth: boolean) => (): Params | undefined => {
     const params = isMonth.value === ofMonth ? asking() : undefined
-    return params && { ...params, date: formatDate(days.value.at(-1)!, ofMonth ? 'YYYYMM' : 'YYYYMMDD') }
+    return params && { ...params, date: formatPhoneDate(days.value.at(-1)!, ofMonth ? 'YYYYMM' : 'YYYYMMDD') }
   }
   // Whoever comes back to the page finds the newest days.
   usePage().onShow(() => (weeksBack.value = 0))

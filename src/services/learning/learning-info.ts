@@ -1,11 +1,9 @@
 import { computed, reactive, watch } from 'vue'
-import { useAnswer, useToday, type Loaded, type Pager } from '@/page'
+import { useAnswer, usePhoneToday, type Loaded, type Pager } from '@/page'
 import { useSession } from '@/store/session'
-import { formatDate } from '@/utils/format-date'
+import { formatPhoneDate } from '@/utils/format-date'
 import { LEARNED } from './learning-records'
 import { getStatistics } from './my-courses'
-
-const DAY = 86_400_000
 
 /**
  * How much the member has learnt, today first. Until that is known, another try at what stands `beside` it is one at it too.
@@ -14,10 +12,10 @@ const DAY = 86_400_000
 export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<unknown>['state'] }, shown?: () => Date[]) {
   const session = useSession()
 
-  const today = useToday()
-  const dayText = (day: Date): string => formatDate(day, 'YYYY-MM-DD')
+  const today = usePhoneToday()
+  const dayText = (day: Date): string => formatPhoneDate(day, 'YYYY-MM-DD')
   const span = computed(() => {
-    const days = shown?.() ?? [new Date(today.value.getTime() - 6 * DAY), today.value]
+    const days = shown?.() ?? [new Date(new Date(today.value).setDate(today.value.getDate() - 6)), today.value]
     return { startTime: dayText(days[0]!), endTime: dayText(days.at(-1)!) }
   })
 

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { useAction } from '@/page'
 import { closeTopLayer, modal, toast, usePage, type ModalOptions } from '@/runtime'
-import { formatDate } from '@/utils/format-date'
+import { formatPhoneDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
 import type { useAttemptClock } from './clock'
 import type { useGivenAnswers } from './given-answers'
@@ -131,7 +131,7 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, answ
     /** Until when a hand-in that waits on the phone counts; undefined where any time will do. */
     countsUntil: computed(() => {
       const until = state.value === 'kept' && source && waitingFor(source).until
-      return until ? formatDate(new Date(until), 'HH:mm') : undefined
+      return until ? formatPhoneDate(new Date(until), 'HH:mm') : undefined
     }),
   }
 }

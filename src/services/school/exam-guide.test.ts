@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { schoolTime } from '@/utils/dates'
 import { dayDigits, daysUntil, guideItems } from './exam-guide'
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 0, 1, 8) }))
+beforeEach(() => void vi.useFakeTimers({ now: schoolTime('2027-01-01 08:00') }))
 afterEach(() => void vi.useRealTimers())
 
 it.each([

@@ -1,6 +1,6 @@
 import { endpoint } from '@/calls'
 import { schoolNow } from '@/runtime'
-import { localTime } from '@/utils/dates'
+import { schoolTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 import { dayCount, type TimeAxis, type TimeAxisItem } from './exam-timetable'
@@ -20,7 +20,7 @@ const DAY = 86_400_000
 
 /** How many days the countdown page shows until a time: begun ones count, but the last one and the hours before the exam don't. */
 export function daysUntil(time: string | undefined): number {
-  const days = Math.trunc((localTime(time).getTime() - schoolNow()) / DAY)
+  const days = Math.trunc((schoolTime(time).getTime() - schoolNow()) / DAY)
   return days > 0 ? days + 1 : 0
 }
 

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { schoolTime } from '@/utils/dates'
 import { dayCount } from './exam-timetable'
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 0, 5, 22, 30) }))
+beforeEach(() => void vi.useFakeTimers({ now: schoolTime('2027-01-05 22:30') }))
 afterEach(() => void vi.useRealTimers())
 
 test.each([

@@ -1,6 +1,6 @@
 import { endpoint } from '@/calls'
 import { schoolNow } from '@/runtime'
-import { localTime } from '@/utils/dates'
+import { dayNumber, schoolTime } from '@/utils/dates'
 import type { Id } from '@/utils/ids'
 
 /** The exam timetable of a major. */
@@ -32,13 +32,8 @@ export interface TimeAxisItem {
 
 export const getTimeAxis = endpoint<TimeAxis[]>('GET', '/api-pro/school/org/getTimeAxis', { noCheckAuth: true })
 
-const DAY = 86_400_000
-
 /** Days from today to the day of a date text, as a calendar counts them. */
-function daysTo(text: string | null | undefined): number {
-  const midnight = (date: Date): number => date.setHours(0, 0, 0, 0)
-  return Math.round((midnight(localTime(text)) - midnight(new Date(schoolNow()))) / DAY)
-}
+const daysTo = (text: string | null | undefined): number => dayNumber(schoolTime(text)) - dayNumber(schoolNow())
 
 /** The same; 0 once it is over. */
 export const dayCount = (text: string | null | undefined): number => Math.max(daysTo(text) || 0, 0)

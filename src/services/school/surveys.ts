@@ -2,7 +2,7 @@ import { change } from '@/calls'
 import { config } from '@/config'
 import { sendOnce } from '@/page'
 import { httpRequest } from '@/runtime'
-import { localTime } from '@/utils/dates'
+import { schoolTime } from '@/utils/dates'
 import { formatDate } from '@/utils/format-date'
 import { isMissing, textOf, valueOf, type Field, type FieldValue, type NamedValue } from '@/utils/form-field'
 import type { Id } from '@/utils/ids'
@@ -83,7 +83,7 @@ const timePatterns: Record<string, string> = {
 
 function timeOf({ formCodeId, required, format = '', defaultValue: answer }: SurveyField): string | undefined {
   const pattern = Number(formCodeId) === KIND.date && Number(required) === 1 && timePatterns[format]
-  const date = localTime(typeof answer === 'string' ? answer : '')
+  const date = schoolTime(typeof answer === 'string' ? answer : '')
   return pattern && !Number.isNaN(date.getTime()) ? formatDate(date, pattern) : undefined
 }
 

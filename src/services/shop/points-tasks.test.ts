@@ -2,6 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { OpenedPage } from '@/runtime/pages/opened-page'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
+import { schoolTime } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 import { POINTS_CENTRE, usePointsTasks } from './points-tasks'
 import { useDailySignIn } from './sign-in'
 
@@ -9,9 +11,9 @@ afterEach(() => void vi.useRealTimers())
 
 /** A member's points centre. The shop tells later whether they have signed in than which tasks are done. */
 function openCentre() {
-  vi.useFakeTimers({ now: new Date('2027-01-01T20:00:00') })
+  vi.useFakeTimers({ now: schoolTime('2027-01-01 20:00') })
   const shop = { signed: '', reports: [] as string[] }
-  const today = (): string => new Date().toDateString()
+  const today = (): string => formatDate(new Date(), 'YYYY-MM-DD')
   const answers: Record<string, () => unknown> = {
     integralTask: () => ({ novice: [], daily: [{ id: 12, pageUrl: POINTS_CENTRE, isFinish: shop.reports.includes(today()) }] }),
     postSignUser: () => ({ isDaySign: shop.signed === today(), signNum: 1 }),
@@ -37,7 +39,7 @@ test.each([
   ['stays open', () => vi.advanceTimersByTimeAsync(12 * 3600_000)],
   ['sleeps with the phone', (page: OpenedPage) => {
     page.hide()
-    vi.setSystemTime(new Date('2027-01-02T08:00:00'))
+    vi.setSystemTime(schoolTime('2027-01-02 08:00'))
     page.show()
   }],
 ])('the sign-in task is reported on each day that is signed, and on no other: the page %s', async (_, passNight) => {

@@ -104,7 +104,8 @@ export const useMyCourseModule = registerModuleCustom(() => {
   /** The next of all lives, when it takes place today. */
   const todayLive = computed(() => {
     const [next] = allLives.rows
-    return next?.liveDateDay === `${today.value.getMonth() + 1}月${today.value.getDate()}日` ? next : undefined
+    const [, month, day] = today.value.split('-').map(Number)
+    return next?.liveDateDay === `${month}月${day}日` ? next : undefined
   })
 
   // The course watched last may still come above the others. It has its room from the beginning, and that changes only with

@@ -11,7 +11,6 @@ import { paperApi } from '@/services/question/papers'
 import { beginPaper } from '@/services/question/start'
 import { usePracticeSubject } from '@/services/question/subjects'
 import { integralSave } from '@/services/shop/user'
-import { formatDate } from '@/utils/format-date'
 import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 
@@ -47,7 +46,7 @@ export function useEveryDayModule() {
     const subjectId = subject.value
     if (!(await membership.allows(benefitFor(PAPER_TYPE.daily), subjectId))) return
     if (taskId) integralSave(taskId)
-    const date = days.rows[0]?.day ?? formatDate(today.value, 'YYYY-MM-DD')
+    const date = days.rows[0]?.day ?? today.value
     const id = await getEveryDayQuestionList({ subjectId, date }, { noLoading: true })
     const paper = await paperApi.getPaperInfo({ id }, { noLoading: true })
     // Who has chosen another subject meanwhile stays with that.

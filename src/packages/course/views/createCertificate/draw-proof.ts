@@ -1,6 +1,7 @@
 import { config } from '@/config'
 import { createDrawing, schoolNow } from '@/runtime'
 import { FAILED, type ProofApplication } from '@/services/learning/proofs'
+import { formatDate } from '@/utils/format-date'
 
 /** The proof is laid out on a width of 375, and drawn so much larger that it can be read in print. */
 const SCALE = 3
@@ -25,7 +26,7 @@ export async function drawProof({ name, cardNumber, phoneNumber, majorName, subj
     void drawing.text(words, { x: x * SCALE, y: y * SCALE, size: size * SCALE, color, bold, isCentred })
 
   await drawing.picture(`${config.imageUrl}/learning-proof.svg`, { x: 0, y: 0, width: WIDTH * SCALE, height: height * SCALE }, { isStretched: true })
-  text(`${new Date(schoolNow()).getFullYear()}年${majorName}学时证明`, COLUMNS[0]!, 59, { size: 15, color: RED, bold: true })
+  text(`${formatDate(new Date(schoolNow()), 'YYYY')}年${majorName}学时证明`, COLUMNS[0]!, 59, { size: 15, color: RED, bold: true })
   text(`学员姓名：${name}`, COLUMNS[0]!, 81)
   text(`身份证号：${cardNumber}`, COLUMNS[0]!, 98)
   text(`电话号码：${phoneNumber}`, COLUMNS[0]!, 115)
