@@ -113,6 +113,25 @@ test('an assessment begins with its form, for members of the subject who have a 
   await expect(page.getByText('快去开通题库会员吧')).toBeVisible()
 })
 
+test('a phone whose clock was set ahead hands no exam in before the time has passed', async ({ page, phone }) => {
+  await page.clock.install()
+  await phone.signInAs('subjectMember')
+  await phone.store({ curMajorId: 1401 })
+  await phone.open(LIST)
+  await phone.front.getByRole('button', { name: /阶段测验/ }).click()
+  await phone.press('开始考试')
+  const timer = phone.front.getByRole('timer')
+  await expect(timer).toBeVisible()
+  await page.route('**/api-pro/**', () => undefined)
+  await page.clock.setSystemTime(Date.now() + DAY)
+  await page.clock.runFor(15_000)
+  await expect(timer).toBeHidden()
+  await expect(question(phone).getByRole('radio').first()).toBeEnabled()
+  await page.unroute('**/api-pro/**')
+  await page.clock.runFor(10_000)
+  await expect(timer).toBeVisible()
+})
+
 test('an exam that was handed in without a network says so, and until when that counts', async ({ context, page, phone }) => {
   await phone.signInAs('subjectMember')
   await phone.store({ curMajorId: 1401 })

@@ -12,7 +12,11 @@ export function useAttemptClock(isTimedByService: boolean) {
   let before: number | undefined
   let since: number | undefined
 
+  /** When the limit has passed by the browser's own count. */
+  let surelyOver = Infinity
+
   const usedAt = (time: number): number => (before ?? 0) + (since === undefined ? 0 : time - since)
+  const left = computed(() => (limit.value ? Math.max(0, Math.ceil(limit.value - usedAt(shown.value))) : undefined))
 
   function run(): void {
     shown.value = now()
@@ -29,13 +33,16 @@ export function useAttemptClock(isTimedByService: boolean) {
 
   return {
     /** What is left of the time limit; undefined without one. */
-    left: computed(() => (limit.value ? Math.max(0, Math.ceil(limit.value - usedAt(shown.value))) : undefined)),
+    left,
+    /** Nothing is left, and that isn't only the belief of a phone whose clock was set ahead. */
+    isOver: (): boolean => left.value === 0 && (!isTimedByService || performance.now() >= surelyOver),
     used: (): number => Math.round(usedAt(now())),
     /** Also once more, by what the service says. */
     start(used: number, minutes: number): void {
       before = used
       since = undefined
       limit.value = minutes * 60
+      surelyOver = performance.now() + (limit.value - used) * 1000
       if (isTimedByService || page.isShown()) run()
     },
   }

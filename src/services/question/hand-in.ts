@@ -112,14 +112,16 @@ export function useHandIn({ query, source, isExam, isRunning, pages, clock, answ
     (isHeld) => page.holdBack(isHeld ? () => void leave() : undefined),
   )
 
-  watch(clock.left, async (left) => {
-    if (left !== 0 || !isRunning()) return
-    // A phone that has slept may have missed some of the time, and the service knows better anyway.
+  /** Only the service can tell a phone that has slept through the end from one whose clock was set ahead: it is asked until it answers. */
+  async function endInTime(): Promise<void> {
+    if (clock.left.value !== 0 || !isRunning()) return
     if (isTimedByService(query)) await Promise.race([renew(), pause(PATIENCE)])
-    if (clock.left.value || !isRunning()) return
+    if (!clock.isOver() || !isRunning()) return
     isTimeUp.value = true
     void handIn()
-  })
+  }
+  watch(clock.left, endInTime)
+  page.every(PATIENCE, endInTime)
 
   return {
     state,
