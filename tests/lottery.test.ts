@@ -52,6 +52,26 @@ test('a draw counts once, its prize is sent where its winner says, and none gets
   await expect(phone.front.locator('.my-course-card').filter({ hasText: '建设工程项目管理' }).first()).toBeVisible()
 })
 
+test('whoever waits for midnight has new draws then, even if the first call is lost', async ({ page, phone }) => {
+  await page.clock.install()
+  await phone.signInAs('daily')
+  await phone.open(LOTTERY)
+  await expect(draws(phone)).toHaveText('获得0次抽奖机会')
+  let asked = 0
+  // Other answers would tell what time it really is.
+  await page.route('**/api-*/**', (route) => route.abort())
+  await page.route('**/activity/getLotteryTypeData*', async (route) => {
+    if (++asked === 1) return route.abort()
+    const answer = await (await route.fetch()).json()
+    answer.data.lotteryNum = 3
+    await route.fulfill({ json: answer })
+  })
+  await page.clock.fastForward(24 * 3600_000)
+  await expect.poll(() => asked).toBe(1)
+  await page.clock.fastForward(24 * 3600_000)
+  await expect(draws(phone)).toHaveText('获得3次抽奖机会')
+})
+
 test('without draws a tap does nothing', async ({ page, phone }) => {
   await phone.signInAs('daily')
   await phone.open(LOTTERY)

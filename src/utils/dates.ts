@@ -15,3 +15,6 @@ export function schoolTime(text: string | null | undefined): Date {
 
 /** The school's days are numbered: two of them tell how many lie between. */
 export const dayNumber = (time: Date | number): number => Math.floor((Number(time) + SCHOOL_ZONE) / DAY)
+
+/** When the school's next day begins, in ms. */
+export const nextMidnight = (time: number): number => (dayNumber(time) + 1) * DAY - SCHOOL_ZONE

@@ -3,14 +3,27 @@ import { nextTick, ref } from 'vue'
 import { openPage } from '@/testing'
 import { useTimeLeft } from './countdown'
 
-test('the page asks again once what it counts down to is over', () => {
+test('once it is over the page asks what has become of it, until it hears of another end', async () => {
+  vi.useFakeTimers({ now: 1_000_000 })
+  const end = ref(1005)
+  const renew = vi.fn()
+  openPage(() => useTimeLeft(() => end.value, renew))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(renew).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(renew).toHaveBeenCalledOnce()
+  renew.mockImplementation(() => void (end.value = 9000))
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(renew).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
+})
+
+test('nobody is asked about what was over before the page knew of it', () => {
   vi.useFakeTimers({ now: 1_000_000 })
   const renew = vi.fn()
-  openPage(() => useTimeLeft(() => 1005, renew))
-  vi.advanceTimersByTime(5000)
+  openPage(() => useTimeLeft(() => 900, renew))
+  vi.advanceTimersByTime(600_000)
   expect(renew).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(60_000)
-  expect(renew).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
 

@@ -6,16 +6,27 @@ const GRACE_MS = 1000
 
 /**
  * Milliseconds until `end`, which the shop tells in seconds; 0 or less once it is over. They go down with the clock as long
- * as the page is open. With `ended` the page asks again what has become of it.
+ * as the page is open. With `ended` the page asks again what has become of it, and ever more rarely until another end is
+ * known: at that moment everybody asks, and an answer may fail to come.
  */
 export function useTimeLeft(end: () => number | undefined, ended?: () => unknown): Readonly<Ref<number>> {
   const left = ref(0)
+  /** So long after the end the page asks next. */
+  let next = GRACE_MS
   const step = (): void => void (left.value = (end() ?? 0) * 1000 - schoolNow())
-  watch(end, step, { immediate: true })
+  watch(
+    end,
+    () => {
+      step()
+      next = left.value > -GRACE_MS ? GRACE_MS : Infinity
+    },
+    { immediate: true },
+  )
   usePage().every(1000, () => {
-    const isDue = left.value > -GRACE_MS
     step()
-    if (isDue && left.value <= -GRACE_MS) ended?.()
+    if (-left.value < next) return
+    next = -2 * left.value
+    ended?.()
   })
   return left
 }
