@@ -18,10 +18,10 @@ export const getProvinces = endpoint<{ dictLabel: string }[]>('GET', '/api-pro/c
 
 const DAY = 86_400_000
 
-/** How many days the countdown page shows until a time: begun ones count, but the last one and the hours before the exam don't. */
+/** How many days the countdown page shows until a time: begun ones count, but those hours don't that lie before the exam on its own day. */
 export function daysUntil(time: string | undefined): number {
   const days = Math.trunc((schoolTime(time).getTime() - schoolNow()) / DAY)
-  return days > 0 ? days + 1 : 0
+  return days > 0 ? days + 1 : dayCount(time)
 }
 
 /** The days until then for three boxes, which stay at 0 where they can't show them. */
