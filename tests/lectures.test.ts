@@ -208,7 +208,7 @@ test('on a slow line one tap too many at the door doesn’t sign out who has jus
 test('the handouts of a lecture are for who has booked it', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.open(`${LECTURE}?id=${RUNNING}`)
-  await expect(phone.front.getByText('已结束')).toBeVisible()
+  await expect(phone.front.getByText('正在进行')).toBeVisible()
   await expect(phone.front.getByText('发布问题')).toBeHidden()
   await phone.press('下载讲义')
   await page.getByRole('dialog').getByRole('button', { name: '查看' }).first().click()

@@ -18,12 +18,12 @@ test.each<[string, keyof typeof BUTTON, number, number, Partial<LectureSale>?]>(
   ['without a date', 'book', 0, at(999), { classdate: '' }],
   ['without a date', 'early', OWNED, at(999), { classdate: undefined }],
   ['with an unreadable one', 'over', 0, at(-1), { classdate: '下周六' }],
-  ['in its very first moment', 'over', OWNED, at(0)],
-  ['while it runs', 'over', 0, at(80)],
+  ['in its very first moment', 'running', OWNED, at(0)],
+  ['while it runs', 'running', 0, at(80)],
   ['while it runs', 'signIn', OWNED, at(80)],
   ['while it runs, signed in', 'leave', OWNED, at(80), { signinType: 1 }],
   ['while it runs, signed out', 'left', OWNED, at(80), { signinType: 2 }],
-  ['while it runs, in an unknown state', 'over', OWNED, at(80), { signinType: 3 }],
+  ['while it runs, in an unknown state', 'running', OWNED, at(80), { signinType: 3 }],
   ['after it', 'over', OWNED, at(91)],
 ])('%s: %s', (_, button, useStatus, now, own) => {
   expect(buttonOf({ useStatus, courseFacesale: sale(own) }, now)).toBe(BUTTON[button])

@@ -37,15 +37,15 @@ export const SIGN_OUT = 2
 export const signIn = change('PUT', '/api-pro/school/member/lecture/signIn')
 
 /** What the foot of a lecture's page offers. */
-export const BUTTON = { book: 1, early: 2, signIn: 3, leave: 4, left: 5, over: 6 } as const
+export const BUTTON = { book: 1, early: 2, signIn: 3, leave: 4, left: 5, over: 6, running: 7 } as const
 
 export function buttonOf(lecture: Pick<CourseInfo, 'useStatus' | 'courseFacesale'>, now: number): number {
   const { classdate, signinType } = lecture.courseFacesale ?? {}
   const owned = isOwned(lecture)
   const start = startOf(classdate)
   if (now < start) return owned ? BUTTON.early : BUTTON.book
-  const runs = start < now && now < endOf(lecture.courseFacesale!)
-  return (owned && runs && [BUTTON.signIn, BUTTON.leave, BUTTON.left][signinType ?? -1]) || BUTTON.over
+  if (!(now < endOf(lecture.courseFacesale!))) return BUTTON.over
+  return (owned && start < now && [BUTTON.signIn, BUTTON.leave, BUTTON.left][signinType ?? -1]) || BUTTON.running
 }
 
 /** The handouts. How large one is and how often it was fetched is told together, or not at all. */
