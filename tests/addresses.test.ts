@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test, type Phone } from './phone'
+import { expect, late, test, type Phone } from './phone'
 import { ADDRESSES, buy, CHECKOUT, chooseRegion, RESULT, SHOP } from './shopping'
 
 const STORES = `${SHOP}/users/goods_details_store/index`
@@ -65,6 +65,21 @@ test('addresses are changed, one of them is the default one, and the last can be
     await expect(addresses(phone)).toHaveCount(left)
   }
   await expect(phone.front.getByText('暂无收货地址')).toBeVisible()
+})
+
+test('a new address stands in the list though its form was left while it was being saved', async ({ page, phone }) => {
+  await phone.signInAs('learner')
+  await phone.open(ADDRESSES)
+  await phone.press('添加新地址')
+  await phone.front.getByLabel('姓名').fill('林小满')
+  await phone.front.getByLabel('联系电话').fill('19900001111')
+  await chooseRegion(phone, '湖北省')
+  await phone.front.getByRole('textbox', { name: '详细地址' }).fill('市场路5号')
+  await phone.once('**/editAddress', late(1500))
+  await phone.press('立即保存')
+  await page.goBack()
+  await expect(phone.front.getByText('暂无收货地址')).toBeVisible()
+  await expect(addresses(phone)).toHaveText([/市场路5号/])
 })
 
 test('an address is made once, and deleted at once, though the answers get lost', async ({ page, phone }) => {

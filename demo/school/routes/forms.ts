@@ -8,8 +8,8 @@ import { number, same } from '../../fields'
 import { ok, Refusal, type Routes } from '../../topic'
 import { linesOf, sendToOffice, valuesIn } from '../forms'
 
-/** Courses and packages whose form a member has handed in. */
-const handedIn = rememberOfMember('study forms', () => new Set<number>())
+/** What a member has filled in for courses and packages, as JSON. */
+const handedIn = rememberOfMember('study forms', () => new Map<number, unknown>())
 
 /** A package has a form of its own, or none. Nobody else is asked for it. */
 function formFor(member: Member, courseId: number): Form | undefined {
@@ -39,9 +39,9 @@ export const routes: Routes = {
     const form = formFor(member, courseId)
     if (!form || !same(form.id, formId)) throw new Refusal(500, '表单不存在')
     const values = valuesIn(form.fields, formJson)
-    // Its answer was lost, and it comes again.
-    if (handedIn(member).has(courseId)) return ok()
-    handedIn(member).add(courseId)
+    // Its answer was lost, and it comes again. What has been corrected since reaches the office, too.
+    if (handedIn(member).get(courseId) === formJson) return ok()
+    handedIn(member).set(courseId, formJson)
     sendToOffice(call, member, `${courseRow(findCourse(courseId)!).courseName}：${form.name}`, linesOf(form.fields, values))
     return ok()
   },
