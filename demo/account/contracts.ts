@@ -16,6 +16,8 @@ export interface Contract {
   signedAt?: number
   /** The signer's name in their own hand, as a picture. */
   signProof?: string
+  /** What was signed. It stays as it was, whatever becomes of its parties. */
+  text?: string
 }
 
 const newId = (): string => randomUUID().replaceAll('-', '')

@@ -60,8 +60,9 @@ const clauses: [heading: string, ...paragraphs: string[]][] = [
   ],
 ]
 
-export function contractText(schoolName: string, member: Member, contract: Contract): string {
-  const { nickname, phone } = member
+/** Who has no `name` yet writes it by hand. */
+export function contractText(schoolName: string, name: string, member: Member, contract: Contract): string {
+  const { phone } = member
   const { courseId, boughtAt, signedAt, signProof, recordId } = contract
   const course = findCourse(courseId)!
   const rows = [
@@ -72,15 +73,15 @@ export function contractText(schoolName: string, member: Member, contract: Contr
     ['有效期', `${dayText(new Date(boughtAt))}至${dayText(validUntil(contract))}`],
   ].map(([name, value]) => `<tr><th width="30%">${name}</th><td>${escapeHtml(value!)}</td></tr>`)
   // As wide as the name is long
-  const ownHand = signProof ? `<p><img src="${signProof}" alt="乙方签名" style="max-height:80px"></p>` : `<p>${signedAt ? escapeHtml(nickname) : '（待签署）'}</p>`
+  const ownHand = signProof ? `<p><img src="${signProof}" alt="乙方签名" style="max-height:80px"></p>` : `<p>${signedAt ? escapeHtml(name) : '（待签署，请手写本人真实姓名）'}</p>`
   return `<h1 style="text-align:center">培训服务合同</h1>
 <p style="text-align:right">编号：${recordId.slice(0, 12).toUpperCase()}</p>
 <p>甲方（培训机构）：${blank(schoolName)}</p>
-<p>乙方（学员）：${blank(nickname)}　联系电话：${blank(phone && `${phone.slice(0, 3)}****${phone.slice(7)}`)}</p>
+<p>乙方（学员）：${blank(name || '以本人手写签名为准')}　联系电话：${blank(phone && `${phone.slice(0, 3)}****${phone.slice(7)}`)}</p>
 <p>根据《中华人民共和国民法典》及有关规定，甲乙双方在平等、自愿的基础上，就乙方参加甲方组织的职业资格考试培训，订立本合同。</p>
 <h3>第一条　培训内容和费用</h3>
 <table border="1" cellpadding="8" width="100%">${rows.join('')}</table>
-<p>发票抬头：<input value="${escapeHtml(nickname)}" size="10">　纸质教材：<select><option>不需要</option><option selected>邮寄</option></select></p>
+<p>发票抬头：<input value="${escapeHtml(name || '个人')}" size="10">　纸质教材：<select><option>不需要</option><option selected>邮寄</option></select></p>
 <p><label><input type="checkbox" checked> 乙方同意甲方以短信提醒学习进度</label></p>
 ${clauses.map(([heading, ...paragraphs]) => `<h3>${heading}</h3>${paragraphs.map((words) => `<p>${words}</p>`).join('')}`).join('\n')}
 <h3>签署</h3>

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { identityOf, realNameOf } from '../account/identity'
 import { members, rememberOfMember, type Member } from '../account/members'
 import { courseRow, findCourse, yearOf } from '../course/courses'
 import { isFilm, lessonsOf } from '../course/lessons'
@@ -26,10 +27,8 @@ export const pictureKey = rememberOfMember('picture key', secret)
 export const memberByKey = (call: Pick<Call, 'memory'>, keyOf: (member: Member) => string, key: unknown): Member | undefined =>
   [...members(call).values()].find((member) => same(keyOf(member), key))
 
-const identity = rememberOfMember('identity', ({ identity }) => ({ name: identity?.name ?? '', cardNumber: identity?.cardNumber ?? '' }))
-
 /** Whose certificates they are, whatever has been written into forms. */
-export const holderOf = (member: Member) => ({ ...identity(member), name: identity(member).name || member.nickname })
+export const holderOf = (member: Member) => ({ ...identityOf(member), name: realNameOf(member) || member.nickname })
 
 function isFinished(member: Member, course: Course): boolean {
   const ended = new Set(

@@ -1,7 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { keys } from '../../../src/keys'
 import { PASSWORD, people } from '../../data/members'
-import { address, ask, askToken, receiveCode, type Answer } from '../../testing'
+import { address, ask, askToken, memory, receiveCode, signUp, type Answer } from '../../testing'
+import { members } from '../members'
 
 interface Ids {
   contractId: string
@@ -24,11 +25,12 @@ function browser() {
 
 const signProof = `data:image/png;base64,${btoa('a name')}`
 
+const waitingFor = async (token: string): Promise<Ids[]> => (await ask('GET /api-pro/school/member/getSignContract', {}, { token })).body.data
+
 async function signer() {
   const { body } = await ask('POST /demo/people', { like: 'unsigned' })
   const { access_token: token } = await askToken({ grant_type: 'password', userName: body.account, password: PASSWORD })
-  const waiting = async (): Promise<Ids[]> => (await ask('GET /api-pro/school/member/getSignContract', {}, { token })).body.data
-  return { phone: body.phone as string, waiting }
+  return { phone: body.phone as string, token, waiting: () => waitingFor(token) }
 }
 
 async function requestCode(send: ReturnType<typeof browser>, mobile: string): Promise<string> {
@@ -53,6 +55,27 @@ it('takes one signature for each check of the signer’s phone, and answers agai
   expect(await waiting()).toEqual([second])
   const { data } = await send('/crm/crmContract/getSignInfo', first)
   expect([data.signStatus, data.signContent.includes(signProof)]).toEqual([1, true])
+})
+
+it('keeps what was signed, and binds nobody by their nickname', async () => {
+  const { phone, token, waiting } = await signer()
+  const [contract] = (await waiting()) as [Ids]
+  const send = browser()
+  const textOf = async (ids: Ids): Promise<string> => (await send('/crm/crmContract/getSignInfo', ids)).data.signContent
+  const callThem = (nickname: string) => ask('POST /api-shop/front/user/edit', { nickname }, { token })
+  await callThem('小青')
+  expect(await textOf(contract)).toContain('何青')
+  await check(send, phone)
+  await send('/crm/crmContract/sign', { ...contract, signProof })
+  const signed = await textOf(contract)
+  members({ memory }).get((await ask('GET /api-shop/front/user', {}, { token })).body.data.userId)!.phone = '13600000031'
+  expect(await textOf(contract)).toBe(signed)
+
+  const { access_token, user_id } = await signUp('13600000032')
+  members({ memory }).get(user_id)!.courses.push({ courseId: 130102, boughtAt: Date.now() })
+  const [first] = (await waitingFor(access_token)) as [Ids]
+  expect(await textOf(first)).toContain('以本人手写签名为准')
+  expect(await textOf(first)).not.toContain('学员0032')
 })
 
 it('sends no code to a phone that isn’t the signer’s, and takes no other signer’s check', async () => {

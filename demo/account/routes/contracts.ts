@@ -3,7 +3,8 @@ import { schools } from '../../data/schools'
 import { same, text } from '../../fields'
 import { ok, Refusal, Reply, type Call, type Routes } from '../../topic'
 import { needMember } from '../access'
-import { contractRow, findContract, unsignedContracts } from '../contracts'
+import { contractRow, findContract, unsignedContracts, type Contract } from '../contracts'
+import { realNameOf } from '../identity'
 import { members, type Member } from '../members'
 import { addCheck, checkedCode, findSigning, openSigning, type Signing } from '../signings'
 import { sendCode, useCode } from '../sms'
@@ -27,6 +28,13 @@ function needSigner(call: Call, phone: string): { signing: Signing; signer: Memb
   throw new Refusal(500, own ? `请使用签署人的手机号${own.slice(0, 3)}****${own.slice(7)}` : '签署人还没有绑定手机号，请先在应用里绑定')
 }
 
+/** It is made out anew until it is signed. */
+function textOf(member: Member, contract: Contract): string {
+  const text = contract.text ?? contractText(schoolNameOf(member), realNameOf(member), member, contract)
+  if (contract.signedAt) contract.text = text
+  return text
+}
+
 const isPicture = (signProof: string): boolean => /^data:image\/png;base64,[\w+/]+=*$/.test(signProof)
 
 /** Contracts on courses that a member has bought, and the web pages on which they are signed. */
@@ -37,7 +45,7 @@ export const routes: Routes = {
     const { member, contract } = needContract(call)
     const { signing, cookie } = openSigning(call)
     signing.signers = [...signing.signers.filter((userId) => userId !== member.userId), member.userId]
-    const data = { signContent: contractText(schoolNameOf(member), member, contract), signStatus: contract.signedAt ? 1 : 0 }
+    const data = { signContent: textOf(member, contract), signStatus: contract.signedAt ? 1 : 0 }
     return new Reply(200, { code: 0, msg: '操作成功', data }, { 'set-cookie': cookie })
   },
 
@@ -70,6 +78,7 @@ export const routes: Routes = {
     const signProof = text(call.data.signProof)
     if (!isPicture(signProof)) throw new Refusal(500, '签名无效，请重新书写')
     Object.assign(contract, { signProof, signedAt: Date.now() })
+    textOf(member, contract)
     signing.checks.delete(member.phone)
     signing.signed.push(contract.recordId)
     return done
