@@ -1,7 +1,6 @@
 import type { IncomingMessage, RequestListener } from 'node:http'
 import { join } from 'node:path'
 import sirv, { type Options, type RequestHandler } from 'sirv'
-import { sendPaced } from './course/paced-film'
 import { isOpen } from './course/tickets'
 import { sendWhole } from './course/whole-film'
 import { send } from './http'
@@ -10,18 +9,15 @@ import { Reply } from './topic'
 /** Looked up at each call, so that a build beside the running server breaks nothing. Packed ones lie beside the plain. */
 const folder = (path: string, options?: Options): RequestHandler => sirv(path, { dev: true, etag: true, brotli: true, gzip: true, ...options })
 
-/** How the same films come below other addresses. */
-const senders = { paced: sendPaced, whole: sendWhole }
-
 /** What lies open in the folder `static`, and below `/videos/` the films beside it, each by its ticket. */
 export const mediaFiles = (place: string): RequestHandler => {
   const [open, films] = [folder(join(place, 'static')), folder(join(place, 'films'))]
   return (request, response) => {
     const url = request.url ?? ''
-    const [, way, film] = /^\/videos\/(?:(paced|whole)\/)?([\w-]+\.m(?:p4|4a))(?:\?|$)/.exec(url) ?? []
+    const [, isWhole, film] = /^\/videos\/(whole\/)?([\w-]+\.m(?:p4|4a))(?:\?|$)/.exec(url) ?? []
     if (!film) return open(request, response)
     if (!isOpen(url)) return void response.writeHead(403).end()
-    if (way) return void senders[way as keyof typeof senders](join(place, 'films', film), request, response).catch(() => response.destroy())
+    if (isWhole) return void sendWhole(join(place, 'films', film), request, response).catch(() => response.destroy())
     request.url = `/${film}`
     films(request, response)
   }

@@ -1,5 +1,6 @@
 import { filmTitles, type Film } from '../demo/data/lessons'
 import { PASSWORD } from '../demo/data/members'
+import { pause } from '../src/utils/time'
 import { filmIn } from './films'
 import { film, jump, lesson, records, second, studyFor } from './lessons'
 import { expect, Phone, test, textOf } from './phone'
@@ -234,6 +235,13 @@ test('a lesson that is playing can be closed and changed without an error', asyn
 
 test('without a network a lesson waits as long as that lasts, and goes on', async ({ context, page, phone }) => {
   test.setTimeout(120_000)
+  // The film comes in parts of some 15 s, all but the first one late: the player has little in hand.
+  await page.route('**/review-360.mp4?*', async (route) => {
+    const headers = route.request().headers()
+    const start = Number(/\d+/.exec(headers.range ?? '')?.[0] ?? 0)
+    if (start) await pause(3000)
+    await route.continue({ headers: { ...headers, range: `bytes=${start}-${start + 99_999}` } })
+  })
   await openCourse(phone, CLASS)
   await openDirectory(phone)
   await lesson(phone, '怎样安排复习').click()

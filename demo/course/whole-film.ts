@@ -9,7 +9,7 @@ const PART = 100_000
 const PART_MS = 100
 
 /** Where the whole of a film lies for who may keep it; `address`: where it is played. */
-export const wholeFilm = (address: string): string => withTicket(address.replace('/videos/', '/videos/whole/').replace('/paced/', '/'))
+export const wholeFilm = (address: string): string => withTicket(address.replace('/videos/', '/videos/whole/'))
 
 async function lessonOf(file: string): Promise<Buffer> {
   const film = await readFile(file)

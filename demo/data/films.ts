@@ -7,8 +7,7 @@ export const filmUrls = {
   listen: inThreeSizes('listen'),
   notes: inThreeSizes('notes'),
   exercises: [file('SD', 'exercises-360')],
-  /** Comes only as fast as it plays. */
-  review: [file('SD', 'paced/review-360')],
+  review: [file('SD', 'review-360')],
   /** All of them in one, as long as a real lesson. */
   methods: [file('SD', 'methods-360')],
   /** Sound without a picture. */

@@ -72,7 +72,7 @@ describe('where a lesson plays from is told', () => {
   it('whoever has the address that the school has written, for playing alone', async () => {
     const { videoId } = (await lessonsOf(CLASS))[trial]!
     const { playURL } = (await ask(URLS, { videoId })).body.data[0]
-    const others = [playURL.split('?')[0], playURL.replace(/videos.(paced.)?/, 'videos/whole/'), playURL.replace(/[\w-]+\.mp4/, 'methods-360.mp4')]
+    const others = [playURL.split('?')[0], playURL.replace('videos/', 'videos/whole/'), playURL.replace(/[\w-]+\.mp4/, 'methods-360.mp4')]
     expect(await Promise.all([playURL, ...others].map(async (address) => (await fetch(address)).ok))).toEqual([true, false, false, false])
   })
 
