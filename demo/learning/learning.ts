@@ -72,6 +72,25 @@ function earlierLogs({ watched = [], finished = [] }: Partial<Person>): VideoLog
 /** The last watched first. */
 export const videoLogs = rememberOfMember('video logs', earlierLogs)
 
+/** When a member was first given each lesson's film, in ms. */
+const filmsGiven = rememberOfMember(
+  'films given',
+  (person) => new Map(earlierLogs(person).map(({ id, watchedAt, countTimePlay }) => [id, watchedAt - countTimePlay * 1000])),
+)
+
+export function noteFilm(member: Member | undefined, { chapterId }: Lesson): void {
+  if (member && !filmsGiven(member).has(chapterId)) filmsGiven(member).set(chapterId, Date.now())
+}
+
+/** The player's highest speed is 2, and some seconds of each lesson go uncounted. */
+const FASTEST = 2.5
+
+/** How much of a lesson a member can have watched, in seconds. Who skips to its end, or only reports it, earns no hours by that. */
+export function watchedOf(member: Member, { id, maxPlayProcess, totalTime, countTimePlay, watchedAt }: VideoLog): number {
+  const since = (watchedAt - (filmsGiven(member).get(id) ?? watchedAt)) / 1000
+  return Math.min((maxPlayProcess / 100) * totalTime, Math.min(countTimePlay, since) * FASTEST)
+}
+
 interface Studied {
   /** Its text. */
   day: string

@@ -9,7 +9,7 @@ import { escapeHtml, same, text } from '../fields'
 import { practiceOf } from '../question/own-practice'
 import { decisiveExam, hasPassed } from '../question/reports'
 import type { Call, Fields } from '../topic'
-import { studiedCourses, videoLogs } from './learning'
+import { studiedCourses, videoLogs, watchedOf } from './learning'
 
 /** The training that professionals owe each year: its courses, the exams at their end, and the certificates. */
 
@@ -31,14 +31,14 @@ export const memberByKey = (call: Pick<Call, 'memory'>, keyOf: (member: Member) 
 export const holderOf = (member: Member) => ({ ...identityOf(member), name: realNameOf(member) || member.nickname })
 
 function isFinished(member: Member, course: Course): boolean {
-  const ended = new Set(
+  const watched = new Set(
     videoLogs(member)
-      .filter(({ playEnd }) => playEnd)
+      .filter((log) => watchedOf(member, log) >= log.totalTime)
       .map(({ id }) => id),
   )
   return lessonsOf(course)
     .filter(isFilm)
-    .every(({ chapterId }) => ended.has(chapterId))
+    .every(({ chapterId }) => watched.has(chapterId))
 }
 
 export interface Trained {

@@ -4,7 +4,7 @@ import type { Member } from '../../account/members'
 import type { Course } from '../../data/courses'
 import { handouts, OWN_HANDOUT, promises, withOwnHandout } from '../../data/lessons'
 import { number } from '../../fields'
-import { progressOf, timesOf } from '../../learning/learning'
+import { noteFilm, progressOf, timesOf } from '../../learning/learning'
 import { giftId, notesOf, papersFor, questionsOf, stagesOf } from '../../learning/study'
 import { schoolOf, taughtAt } from '../../school/catalogue'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
@@ -135,6 +135,7 @@ export const routes: Routes = {
     const lesson = findVideo(call.data.videoId)
     const refusal = lesson ? refusalOf(call, lesson) : '视频不存在'
     if (!lesson || refusal) throw new Refusal(500, refusal)
+    noteFilm(findMember(call), lesson)
     return ok(withTickets(urlsOf(lesson)))
   },
 }

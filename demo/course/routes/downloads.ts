@@ -1,6 +1,7 @@
 import { needMember } from '../../account/access'
 import { rememberOfMember } from '../../account/members'
 import { number, text } from '../../fields'
+import { noteFilm } from '../../learning/learning'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
 import { findLesson, findVideo, refusalOf, rightsTo, urlsOf, type Lesson } from '../lessons'
 import { isFinal } from '../purchases'
@@ -28,7 +29,11 @@ export function addressOf(lesson: Lesson): string {
 
 /** Lessons that are kept on the phone. */
 export const routes: Routes = {
-  'GET /api-pro/school/course/video/playSourceUrl': (call) => ok(addressOf(keepable(call, findVideo(call.data.videoId)))),
+  'GET /api-pro/school/course/video/playSourceUrl': (call) => {
+    const lesson = keepable(call, findVideo(call.data.videoId))
+    noteFilm(needMember(call), lesson)
+    return ok(addressOf(lesson))
+  },
 
   'POST /api-pro/school/member/videoDownloadLog/add': (call) => {
     const { chapterId } = keepable(call, findLesson(number(call.data.chapterId)))

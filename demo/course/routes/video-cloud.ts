@@ -4,6 +4,7 @@ import { findMember } from '../../account/access'
 import { members } from '../../account/members'
 import { knowledgePoints, soundUrls } from '../../data/films'
 import { text } from '../../fields'
+import { noteFilm } from '../../learning/learning'
 import { findSchool, schoolOf } from '../../school/catalogue'
 import { ok, Refusal, remember, Reply, type Call, type Routes } from '../../topic'
 import { findVideo, nameOf, refusalFor, refusalOf, urlsOf, type Lesson } from '../lessons'
@@ -47,8 +48,10 @@ function openedLesson(call: Call): Lesson {
   const session = cloudSessions(call).get(text(call.data.sid))
   if (!session || session.ends < Date.now()) throw new Refusal(403, '会话已过期，请重新打开', 403)
   const { schoolId, userId, chapterId = lesson.chapterId } = session
-  const refusal = chapterId === lesson.chapterId ? refusalFor(findSchool(schoolId)!, members(call).get(userId ?? 0), lesson) : '视频不存在'
+  const member = members(call).get(userId ?? 0)
+  const refusal = chapterId === lesson.chapterId ? refusalFor(findSchool(schoolId)!, member, lesson) : '视频不存在'
   if (refusal) throw new Refusal(403, refusal, 403)
+  noteFilm(member, lesson)
   return lesson
 }
 

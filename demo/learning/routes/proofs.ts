@@ -9,7 +9,7 @@ import { findSubject } from '../../question/question-bank'
 import { decisiveExam, hasPassed } from '../../question/reports'
 import { majorOfSubject } from '../../school/catalogue'
 import { ok, type Routes } from '../../topic'
-import { timesOf } from '../learning'
+import { timesOf, videoLogs, watchedOf } from '../learning'
 
 /** What a member has written into their last application. */
 export const applicant = rememberOfMember('proof applicant', ({ identity, phone }) => ({
@@ -22,8 +22,10 @@ export const applicant = rememberOfMember('proof applicant', ({ identity, phone 
 function hoursOf(member: Member, subjectId: number): number {
   const courses = coursesOf([majorOfSubject(subjectId)!]).filter(({ courseType, subject }) => courseType === 1 && subject?.subjectId === subjectId)
   const hours = courses.reduce((sum, course) => {
-    const { learnTimes, totalTimes } = timesOf(member, course)
-    return sum + (totalTimes && (course.hours * learnTimes) / totalTimes)
+    const { totalTimes } = timesOf(member, course)
+    const logs = videoLogs(member).filter(({ courseId }) => courseId === course.courseId)
+    const watched = logs.reduce((all, log) => all + watchedOf(member, log), 0)
+    return sum + (totalTimes && (course.hours * watched) / totalTimes)
   }, 0)
   return Math.round(hours * 10) / 10
 }

@@ -1,11 +1,14 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { ask, logIn, logInLike, type Sender } from '../../testing'
 
 const EXAMS = 'GET /api-pro/school/technical/getMyTechnicalExam'
 const DETAILS = 'GET /api-pro/school/technical/selectYearCertificationDetails'
 const PICTURE = 'GET /api-pro/school/technical/generateYearCertification'
+const REPORT = 'POST /api-pro/school/member/videoLog/addVideoLog'
 const WEEK = 'POST /api-pro/school/member/learn/record'
 const PACKAGE_WEEK = 'POST /api-pro/school/member/meal/learn/record'
+
+afterEach(() => void vi.useRealTimers())
 
 const thisYear = new Date().getFullYear()
 
@@ -67,4 +70,20 @@ it('counts for a package only what was studied in its courses', async () => {
   // Yesterday it was one of its courses, the day before another one, of another exam.
   expect(times(own).slice(4)).toEqual([0, times(all)[5], 0])
   expect(times(all)[4]).toBeGreaterThan(0)
+})
+
+it('counts the hours of whoever has watched the lessons, not of who only reports their ends', async () => {
+  const { access_token: token, user_id: memberId } = await logInLike('owner')
+  const send = async (route: string, data: object = {}) => (await ask(route, data, { token })).body.data
+  const { chapters } = await send('GET /api-pro/school/course/info', { courseId: 110131 })
+  const lessons: { chapterId: number; videoId?: number }[] = chapters.flatMap(({ childrens }: { childrens: object[] }) => childrens)
+  const report = async (): Promise<unknown[]> => {
+    for (const { chapterId: moduleId } of lessons) await send(REPORT, { memberId, moduleId, playTime: 480, countTimePlay: 480 })
+    return send(DETAILS)
+  }
+  expect(await report()).toEqual([])
+  for (const { videoId } of lessons) await send('GET /api-pro/school/course/video/playUrls', { videoId })
+  expect(await report()).toEqual([])
+  vi.setSystemTime(Date.now() + 4 * 60_000)
+  expect(await report()).toMatchObject([{ courseName: expect.stringContaining('考前串讲班') }])
 })
