@@ -110,8 +110,8 @@ async function answer(call: Call, request: IncomingMessage, handler: Handler): P
   }
 }
 
-/** Answers what the topics' routes know and hands the rest to `next`. */
-export function createListener(topics: Routes[], memory: Memory, next: RequestListener): RequestListener {
+/** Answers what the topics' routes know and hands the rest to `next`. `afterwards` sees to what follows from a call. */
+export function createListener(topics: Routes[], memory: Memory, next: RequestListener, afterwards?: (call: Call) => void): RequestListener {
   const table = tableOf(topics)
 
   async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -133,6 +133,7 @@ export function createListener(topics: Routes[], memory: Memory, next: RequestLi
         memory,
       }
       const { status, body, headers } = await answer(call, request, route.handler)
+      afterwards?.(call)
       return send(request, response, new Reply(status, body, { ...viewerCookie(call), ...headers }))
     }
     next(request, response)

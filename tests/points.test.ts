@@ -59,7 +59,7 @@ test('a sign-in whose answer is lost counts once, and its task is done too', asy
   await phone.press('好的')
   await expect(phone.front.getByRole('button', { name: '已签到' })).toBeDisabled()
   await expect(phone.front.getByText('已累计签到')).toHaveText('已累计签到0001天')
-  await expect(phone.front.getByText('积分: 1205')).toBeVisible()
+  await expect(phone.front.getByText('积分: 1210')).toBeVisible()
   await phone.press('明细')
   await expect(rows(phone, '每日签到')).toHaveCount(1)
   await phone.open(CENTRE)

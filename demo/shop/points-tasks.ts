@@ -78,5 +78,5 @@ export function finishTask(member: Member, id: unknown): void {
 
 /** Whatever was done counts, also without a report: nobody is sent to do it again. */
 export function finishSeenTasks(member: Member): void {
-  for (const task of all) if ({ ...checked, ...trusted }[task.name]?.(member)) finish(member, task)
+  for (const task of all) if (!isDone(member, task) && { ...checked, ...trusted }[task.name]?.(member)) finish(member, task)
 }

@@ -6,6 +6,7 @@ import { endAfter, findGroup, groupIdOf, groupObstacle } from './groups'
 import { obstacle } from './obstacles'
 import { buyerOf, deliver, findOrder, giveBack, type Order } from './orders'
 import type { Payment } from './payments'
+import { finishSeenTasks } from './points-tasks'
 import { credit, recharges } from './recharges'
 import { rewardOrder } from './rewards'
 import { book, BOUGHT, purseOf, purseOn } from './wallet'
@@ -23,6 +24,7 @@ function settle(call: Call, order: Order, payType: string): void {
     findGroup(call, group)
     if (group === order.id) setTimeout(() => findGroup(call, group), endAfter(order.payTime) - Date.now()).unref()
   } else deliver(call, order)
+  finishSeenTasks(buyerOf(call, order))
 }
 
 export function payFromBalance(call: Call, member: Member, order: Order): void {

@@ -1,6 +1,7 @@
 import type { School } from '../../data/schools'
 import { escapeHtml, text } from '../../fields'
 import { schoolOf } from '../../school/catalogue'
+import { finishSeenTasks } from '../../shop/points-tasks'
 import type { Call, Routes } from '../../topic'
 import { webPage } from '../../web-page'
 import { standing } from './account'
@@ -26,7 +27,10 @@ export const routes: Routes = {
   [`POST ${PATH}`]: (call) => {
     const school = schoolIn(call)
     const followers = membersKnownAs(call, school, text(call.data.account))
-    for (const member of followers) standing(member).subscribe = true
+    for (const member of followers) {
+      standing(member).subscribe = true
+      finishSeenTasks(member)
+    }
     return followers.length
       ? webPage(`${school.name}公众号`, `<p>${escapeHtml(followers[0]!.nickname)}，感谢关注！请回到应用继续学习。</p>`)
       : webPage(`${school.name}公众号`, `<p>没有这个学员。</p><p><a href="${PATH}?orgId=${school.id}">返回</a></p>`, 404)

@@ -22,7 +22,7 @@ it('freezes points until they are paid, lists them then, and once more when they
   expect(await ledger(person)).toBe(1200 - frozen)
   await person.post('order/orderRefundVerify', { uni: orderNo, text: '其他原因' })
   await ask('POST /demo/shop/refund', { orderNo, answer: 'grant' })
-  expect(await totals(person)).toMatchObject({ integral: 1200, frozenIntegral: 0 })
+  expect(await totals(person)).toEqual({ integral: 1200, sumIntegral: 1200, deductionIntegral: 0, frozenIntegral: 0 })
   expect(await ledger(person)).toBe(1200)
 })
 
@@ -30,7 +30,7 @@ type Customer = Awaited<ReturnType<typeof customer>>
 
 it.each<[string, number, number, (who: Customer) => unknown]>([
   ['feedback', 3, 10, ({ send, userId }) => send('POST /api-pro/school/member/feedback', { memberId: userId, fbTitle: '字再大一点就好了' })],
-  ['a sign-in', 12, 5, ({ post }) => post('user/setSignIntegral')],
+  ['a sign-in', 12, 10, ({ post }) => post('user/setSignIntegral')],
   ['the purchase of a course', 15, 30, ({ purchase }) => purchase(COURSE)],
 ])('pays for %s once, as soon as the school has seen it, and not for the word alone', async (_, id, points, perform) => {
   const person = await customer('buyer')
@@ -38,9 +38,7 @@ it.each<[string, number, number, (who: Customer) => unknown]>([
   await report()
   expect(await ledger(person)).toBe(1200)
   await perform(person)
-  const before = await ledger(person)
-  const after = (await totals(person)).integral
-  expect(after - before).toBe(points)
+  expect(await ledger(person)).toBe(1200 + points)
   await report()
-  expect((await totals(person)).integral).toBe(after)
+  expect((await totals(person)).integral).toBe(1200 + points)
 })

@@ -4,9 +4,9 @@ import { daily, levels, novice, signDays } from '../../data/rewards'
 import { number } from '../../fields'
 import { ok, page, type Routes } from '../../topic'
 import { frozenPoints, pointsLeft } from '../orders'
-import { finishSeenTasks, finishTask, taskRecords } from '../points-tasks'
+import { finishTask, taskRecords } from '../points-tasks'
 import { experience, hasSigned, points, signPlace, signsOf, signToday } from '../rewards'
-import { sumOf, type Booking } from '../wallet'
+import { REFUNDED, sumOf, type Booking } from '../wallet'
 
 const direction = ({ amount }: Booking): number => (amount > 0 ? 1 : 2)
 
@@ -16,8 +16,8 @@ const signRecord = ({ title, time, amount }: Booking) => ({ title, createDay: ti
 export const routes: Routes = {
   'GET /api-shop/front/user/postIntegralUser': (call) => {
     const member = needMember(call)
-    finishSeenTasks(member)
-    const gained = points(member).filter(({ amount }) => amount > 0)
+    // What has come back from an order was neither earned nor spent.
+    const gained = points(member).filter(({ title, amount }) => amount > 0 && title !== REFUNDED)
     return ok({
       integral: pointsLeft(member),
       sumIntegral: sumOf(gained),
@@ -42,7 +42,6 @@ export const routes: Routes = {
 
   'GET /api-shop/front/user/integralTask': (call) => {
     const member = needMember(call)
-    finishSeenTasks(member)
     return ok({ novice: taskRecords(member, novice), daily: taskRecords(member, daily) })
   },
 
