@@ -19,7 +19,9 @@ export const commissionOn = (price: number): number => Math.round(price * SHARE)
 
 export interface PromotedOrder {
   orderNo: string
+  /** When it was ordered. */
   time: string
+  paidAt: string
   /** In cents. */
   paid: number
   commission: number
@@ -36,13 +38,7 @@ export interface Promoted {
   friends: Promoted[]
 }
 
-const orderOf = (orderNo: string, time: string, paid: number, postage = 0, refundedAt?: string): PromotedOrder => ({
-  orderNo,
-  time,
-  paid,
-  refundedAt,
-  commission: commissionOn(paid - postage),
-})
+const orderOf = (order: Omit<PromotedOrder, 'commission'>, postage = 0): PromotedOrder => ({ ...order, commission: commissionOn(order.paid - postage) })
 
 function nameFriend({ ago, orders = [], friends = [] }: Friend, id: number): Promoted {
   const clock = (hour: number): string => `${hour}:${String(id % 60).padStart(2, '0')}`
@@ -52,7 +48,7 @@ function nameFriend({ ago, orders = [], friends = [] }: Friend, id: number): Pro
     time: dateTimeText(daysFromNow(-ago, clock(8))),
     orders: orders.map(([ago, paid], index) => {
       const time = dateTimeText(daysFromNow(-ago, clock(12 + index)))
-      return orderOf(time.replace(/\D/g, '') + String(id % 1e6).padStart(6, '0'), time, toCents(paid))
+      return orderOf({ orderNo: time.replace(/\D/g, '') + String(id % 1e6).padStart(6, '0'), time, paidAt: time, paid: toCents(paid) })
     }),
     friends: friends.map((friend, index) => nameFriend(friend, id + 71 * (index + 1))),
   }
@@ -64,7 +60,9 @@ const namedFriends = rememberOfMember('friends', ({ friends = [] }, userId) => f
 const ordersSince = (member: Member): PromotedOrder[] =>
   [...ordersOf(member).values()]
     .filter(({ paid, payTime, isHeld }) => paid && !isHeld && payTime >= member.spreadTime!)
-    .map(({ orderNo, payTime, price, refund }) => orderOf(orderNo, payTime, price.due, price.postage, refund.status === GRANTED ? refund.grantedAt : undefined))
+    .map(({ orderNo, createTime: time, payTime: paidAt, price, refund }) =>
+      orderOf({ orderNo, time, paidAt, paid: price.due, refundedAt: refund.status === GRANTED ? refund.grantedAt : undefined }, price.postage),
+    )
 
 /** The newest first. */
 export const promotedBy = (call: Pick<Call, 'memory'>, member: Member): Promoted[] =>
@@ -93,7 +91,7 @@ export const promotedOrders = (call: Pick<Call, 'memory'>, member: Member): (Pro
 /** What orders have brought and refunds have taken again. */
 const earnings = (call: Pick<Call, 'memory'>, member: Member): Booking[] =>
   promotedBy(call, member).flatMap(({ nickname, orders }) =>
-    orders.flatMap(({ time, commission, refundedAt }) => [
+    orders.flatMap(({ paidAt: time, commission, refundedAt }) => [
       { title: `${nickname}的订单返佣`, time, amount: commission },
       ...(refundedAt ? [{ title: `${nickname}的订单退款`, time: refundedAt, amount: -commission }] : []),
     ]),

@@ -27,16 +27,17 @@ describe('commission', () => {
     const own = await promoter('learner')
     const friend = await customer('buyer')
     await friend.payBy('yue', await friend.buy(PENCILS))
+    const orderNo = await friend.buy(PENCILS)
     // Times count in seconds.
     await new Promise((resolve) => setTimeout(resolve, 1000))
     await friend.post('binding/spread', { spread: own.userId })
     expect(await own.commission()).toBe(0)
-    const orderNo = await friend.buy(PENCILS)
     await friend.payBy('yue', orderNo)
     const earned = await own.commission()
     expect(earned).toBe(toCents((await own.get('store/getProductDetail', { id: PENCILS.productId })).data.priceName))
     const [month] = await own.list('spreadOrder')
     expect([month.count, month.child[0].orderId, toCents(month.child[0].number)]).toEqual([1, orderNo, earned])
+    expect(month.child[0].time).toBe((await friend.detail(orderNo)).createTime)
     expect((await own.list('spreadPeople'))[0]).toMatchObject({ childCount: 0, orderCount: 1 })
 
     await friend.post('order/orderRefundVerify', { uni: orderNo, text: '其他原因' })
