@@ -5,7 +5,7 @@ import { nameAt } from '../data/nicknames'
 import { dateTimeText, daysFromNow } from '../dates'
 import { toCents } from '../money'
 import { Refusal, type Call } from '../topic'
-import { received } from './coupons'
+import { giveCoupon, hasCoupon } from './coupons'
 import { courseObstacle } from './obstacles'
 import { reward } from './rewards'
 import { carriedBy } from './shipping'
@@ -38,7 +38,7 @@ const isParcel = ({ type, courseId }: Prize): boolean => type === 6 && !courseId
 
 /** Nobody wins what they have already, or have paid for. */
 const isOpenTo = (call: Call, member: Member, { courseId, couponId }: Prize): boolean =>
-  !(courseId && courseObstacle(call, member, courseId)) && !(couponId && received(member).includes(couponId))
+  !(courseId && courseObstacle(call, member, courseId)) && !(couponId && hasCoupon(member, couponId))
 
 function choose(call: Call, member: Member): Prize {
   const open = prizes.filter((prize) => isOpenTo(call, member, prize))
@@ -56,7 +56,7 @@ export function draw(call: Call, member: Member) {
   const { id, type, points, balance, couponId, courseId } = prize
   reward(member, TITLE, { points })
   if (balance) book(member, purseOn(call), TITLE, toCents(balance))
-  if (couponId) received(member).push(couponId)
+  if (couponId) giveCoupon(member, couponId)
   if (courseId) giveCourse(member, courseId)
   const win = { id: member.userId * 1000 + own.wins.length + 1, prizeId: id, time: dateTimeText(new Date()), receiveInfo: '', parcel: '' }
   own.wins.unshift(win)

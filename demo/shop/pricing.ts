@@ -5,7 +5,7 @@ import { flag, number } from '../fields'
 import { toCents, toYuan } from '../money'
 import { Refusal, type Fields } from '../topic'
 import { findAddress } from './addresses'
-import { appliesTo, couponById, isCurrent, received } from './coupons'
+import { appliesTo, couponsOf, couponState } from './coupons'
 import { priced, type Line } from './lines'
 import { isCouponTaken, pointsLeft, type PreOrder, type Price } from './orders'
 import { isDigital, neededProduct } from './products'
@@ -33,10 +33,9 @@ const isReducible = (lines: Line[]): boolean => !lines.some(({ activity }) => ac
 
 /** The member's coupons that a pre-order can take. */
 export const usableCoupons = (member: Member, { lines, orderNo }: PreOrder): Coupon[] =>
-  (isReducible(lines) ? received(member) : [])
-    .filter((id) => !isCouponTaken(member, id, orderNo))
-    .map((id) => couponById(id)!)
-    .filter((coupon) => isCurrent(coupon) && couponValue(member, lines, coupon))
+  (isReducible(lines) ? couponsOf(member) : []).filter(
+    (coupon) => couponState(coupon, isCouponTaken(member, coupon.id, orderNo)) === 'usable' && couponValue(member, lines, coupon),
+  )
 
 /** The dearer the courses, the more points can take off them; in yuan. */
 const courseDeductions = [
