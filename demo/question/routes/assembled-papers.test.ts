@@ -63,7 +63,7 @@ describe('assembled papers', () => {
     expect(await usesOf(member)).toBe(before)
   })
 
-  it('are for members with uses left; a share brings one more, once a day', async () => {
+  it('are for members with uses left; each share brings one more', async () => {
     const member = await askerFor('subjectMember')
     const { vipId } = (await member('GET vip/index', { subjectId: SUBJECT })).data
     const left = await usesOf(member)
@@ -72,8 +72,9 @@ describe('assembled papers', () => {
     expect((await member('POST paper/customize', another)).msg).toBe('已经没有组卷次数')
     expect((await member('GET paper/customize/share', { vipId })).code).toBe(200)
     expect((await member('POST paper/customize', another)).code).toBe(200)
-    await member('GET paper/customize/share', { vipId })
     expect((await member('POST paper/customize', { ...another, limitTime: 59 })).msg).toBe('已经没有组卷次数')
+    for (const _ of [1, 2]) await member('GET paper/customize/share', { vipId })
+    expect(await usesOf(member)).toBe(2)
 
     const learner = await askerFor('learner')
     expect((await learner('POST paper/customize', wish)).code).toBe(500)

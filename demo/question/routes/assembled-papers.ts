@@ -1,7 +1,6 @@
 import { PAPER_TYPE } from '../../../src/services/question/paper-types'
 import { needMember } from '../../account/access'
 import { rememberOfMember, type Member } from '../../account/members'
-import { dayText } from '../../dates'
 import { number, same, text } from '../../fields'
 import { ok, Refusal, type Fields, type Routes } from '../../topic'
 import { start } from '../attempts'
@@ -80,8 +79,6 @@ function assemble(member: Member, wish: Wish): Paper {
   return paper
 }
 
-const lastShare = rememberOfMember('assembled paper share', () => ({ day: '' }))
-
 /** Papers that the school assembles as a member wishes. */
 export const routes: Routes = {
   'POST /api-pro/exam/paper/customize': (call) => {
@@ -91,14 +88,12 @@ export const routes: Routes = {
     return ok({ id: paper.id, score: scoreOf(questionsIn(paper)), limitTime: paper.suggestTime })
   },
 
-  // Who has told a friend may have one more paper assembled: one a day, since only the app knows whether they have.
+  // Who has told a friend may have one more paper assembled. Only the app knows whether they have.
   'GET /api-pro/exam/paper/customize/share': (call) => {
     const member = needMember(call)
     const membership = memberships(member).find(({ vipId }) => same(vipId, call.data.vipId))
     if (!membership?.benefits.includes(BENEFIT)) throw new Refusal(500, '您的题库会员不含智能组卷')
-    const today = dayText(new Date())
-    if (lastShare(member).day !== today) membership.uses[BENEFIT] = usesLeft(membership, BENEFIT) + 1
-    lastShare(member).day = today
+    membership.uses[BENEFIT] = usesLeft(membership, BENEFIT) + 1
     return ok()
   },
 }
