@@ -49,7 +49,7 @@ test('a draw counts once, its prize is sent where its winner says, and none gets
   await own(phone, '学习笔记礼盒').getByRole('button', { name: '查看' }).click()
   await expect(delivery).toContainText('已发货')
   await phone.open('/views/study/study')
-  await expect(phone.front.locator('.my-course-card').filter({ hasText: '建设工程项目管理' }).first()).toBeVisible()
+  await expect(phone.front.locator('.my-course-card').filter({ hasText: '建筑工程管理与实务' }).first()).toBeVisible()
 })
 
 test('whoever waits for midnight has new draws then, even if the first call is lost', async ({ page, phone }) => {

@@ -17,7 +17,7 @@ const SENT = 3
 const CANCELLED = 4
 
 const PERSON = 1
-const BY_MAIL = 1
+export const BY_MAIL = 1
 
 interface Application {
   id: number

@@ -10,7 +10,7 @@ import { REFUSED, withdrawals } from '../shop/withdrawals'
 import type { Call } from '../topic'
 import { agreementsOf, type Agreement } from './agreements'
 import { contractsOf } from './contracts'
-import { invoicesOf } from './invoices'
+import { BY_MAIL, invoicesOf } from './invoices'
 import { GRANTED, handedIn } from './materials'
 import { rememberOfMember, type Member } from './members'
 
@@ -74,10 +74,12 @@ function ofApplication({ treatyId, course: { courseId }, papers: { application }
   return [message(`restudy-${treatyId}`, application.answeredAt, `重学申请${verdict}：${nameOf(courseId)}`, [`“${nameOf(courseId)}”${words}`])]
 }
 
-function ofInvoice({ orderNo, id, invoiceTime, sendTime, expressCompany, expressNum }: ReturnType<typeof invoicesOf>[number]): Message[] {
+function ofInvoice({ orderNo, id, wish, invoiceTime, sendTime, expressCompany, expressNum }: ReturnType<typeof invoicesOf>[number]): Message[] {
   const parcel = [expressCompany, expressNum].filter(Boolean).join(' ')
+  const heading = `抬头：${wish.name || wish.companyName}。`
+  const delivery = wish.sendType === BY_MAIL ? `会尽快寄到${wish.consigneeAddress}，邮费到付。` : '请到学校领取。'
   return [
-    ...(invoiceTime ? [message(`invoice-${orderNo}-${id}`, invoiceTime, `发票已开具：订单 ${orderNo}`, ['在“我的发票”里可以查看。'])] : []),
+    ...(invoiceTime ? [message(`invoice-${orderNo}-${id}`, invoiceTime, `发票已开具：订单 ${orderNo}`, [heading, delivery])] : []),
     ...(sendTime ? [message(`mailed-${orderNo}-${id}`, sendTime, `发票已寄出：订单 ${orderNo}`, [parcel ? `快递：${parcel}。` : '请留意查收。'])] : []),
   ]
 }

@@ -26,7 +26,7 @@ export const prizes: Prize[] = [
   { id: 4, name: '余额1元', type: 3, picture: 'balance', balance: 1, weight: 15 },
   { id: 5, name: '15元通用券', type: 5, picture: 'coupon', couponId: 72, weight: 10 },
   { id: 6, name: '100积分', type: 2, picture: 'points', points: 100, weight: 12 },
-  { id: 7, name: '实务课程', type: 6, picture: 'course', courseId: 110104, weight: 4 },
+  { id: 7, name: '实务课程', type: 6, picture: 'course', courseId: 110106, weight: 4 },
   { id: 8, name: '余额5元', type: 3, picture: 'balance', balance: 5, weight: 10 },
 ]
 

@@ -31,7 +31,7 @@ export const endingOf = ({ type, id }: Pick<Activity, 'type' | 'id'>): string =>
 
 const times = {
   coming: () => [daysFromNow(1, '10:00'), daysFromNow(1, '22:00')],
-  over: () => [daysFromNow(-1, '10:00'), daysFromNow(-1, '22:00')],
+  over: () => [daysFromNow(-1, '14:00'), daysFromNow(-1, '22:00')],
   // It always has some hours left.
   seckill: () => [daysFromNow(0), daysFromNow(1, '02:00')],
   usual: () => [daysFromNow(-3), daysFromNow(5, '22:00')],

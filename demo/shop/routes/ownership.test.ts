@@ -41,7 +41,7 @@ describe('who owns a package', () => {
     // Where the wheel stops at the course for who has none.
     stopWheelAt(0.88)
     const draw = async (who: Customer) => (await who.post('activity/startLottery', { id: 1 })).data.relevanceCourseId
-    expect([await draw(await customer('buyer')), await draw(await customer('owner'))]).toEqual([110104, null])
+    expect([await draw(await customer('buyer')), await draw(await customer('owner'))]).toEqual([110106, null])
   })
 
   it('finds a course of it among what can’t be ordered any more, and buys the rest of the cart', async () => {

@@ -6,7 +6,7 @@ import { neededOffer, offerDetail, offersAt, openOffersAt } from '../offer-recor
 const slots = [
   { id: 1, when: undefined, time: '00:00,02:00', status: 2, statusName: '抢购中', pictures: [1, 2] },
   { id: 2, when: 'coming', time: '10:00,22:00', status: 1, statusName: '明日开抢', pictures: [4] },
-  { id: 3, when: 'over', time: '10:00,22:00', status: 3, statusName: '已结束', pictures: [5] },
+  { id: 3, when: 'over', time: '14:00,22:00', status: 3, statusName: '已结束', pictures: [5] },
 ]
 
 function rowOf(call: Call, offer: Offer) {
