@@ -51,6 +51,25 @@ test('coins bought on an iPhone are spent there, and no other money is', async (
   expect((await member.json()).data.nowMoney).toBe('500.00')
 })
 
+test('who is tried from the school’s desk signs in on this very phone, and leaves no edition behind', async ({ page, phone }) => {
+  await phone.store({ phone: { model: 'iPhone' }, startFlag: true, protrolFlag: true })
+  await page.goto(`/demo/people/${(await phone.personLike('buyer')).account}`)
+  await phone.untilSignedIn()
+  await phone.open(COINS)
+  await expect(balance(phone)).toHaveText('0')
+
+  await page.goto(`/demo/people/${(await phone.personLike('trainee')).account}`)
+  await phone.answer('切换')
+  const learning = page.getByRole('button', { name: '学习', exact: true })
+  await learning.click()
+  await expect(phone.front.getByRole('button', { name: '我的考试' })).toBeVisible()
+  await phone.openDesk()
+  await page.getByRole('link', { name: '远航职业培训学校', exact: true }).click()
+  await learning.click()
+  await phone.expectPage('/views/study/study')
+  await expect(phone.front.getByRole('button', { name: '我的考试' })).toBeHidden()
+})
+
 test('a receipt whose answer is lost waits on the phone, and brings its coins once', async ({ page, phone }) => {
   await signInOnIphone(phone)
   const receipts: string[] = []

@@ -12,3 +12,11 @@ function keep(place) {
 // The next page may be there before this one hears that it is closing.
 addEventListener('toggle', () => keep(), true)
 addEventListener('submit', () => keep(scrollY))
+
+/** Only people have an edition of the app to themselves: whoever follows another link gets the usual one. */
+addEventListener('click', ({ target }) => {
+  if (!target.closest('a')?.pathname.startsWith('/mobile/')) return
+  const config = JSON.parse(localStorage.getItem('config')) ?? {}
+  delete config.siteType
+  localStorage.setItem('config', JSON.stringify(config))
+})

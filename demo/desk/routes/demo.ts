@@ -7,7 +7,7 @@ import { escapeHtml, same, text } from '../../fields'
 import { proofLinks } from '../../learning/training'
 import { toYuan } from '../../money'
 import { unheard } from '../../shop/payments'
-import { Refusal, type Call, type Routes } from '../../topic'
+import { Refusal, Reply, type Call, type Routes } from '../../topic'
 import { webPage } from '../../web-page'
 import { accounts } from '../accounts'
 import { deskEntry, fold, piles } from '../parts'
@@ -63,14 +63,19 @@ ${piles({ 模考大赛组队: invitations(call), ...activityDesk(call), ...stran
     const member = [...members(call).values()].find(({ account }) => same(account, call.params.account))
     if (!member) throw new Refusal(404, '没有这个人', 404)
     const { userId, orgDeptId, who } = member
-    const { token } = openSession(call, { userId, deviceId: '', isIos: false })
+    const { model } = call.data
+    if (text(model)) {
+      const { token } = openSession(call, { userId, deviceId: '', isIos: /iPhone|iPad/.test(text(model)) })
+      return new Reply(302, '', { location: `/mobile/?${new URLSearchParams({ orgDeptId: String(orgDeptId), token })}` })
+    }
     const { siteType = 0 }: Partial<Person> = who ? people[who] : {}
-    // The app knows its edition from its own settings.
+    // The phone's settings say which one it is, and those of the app its edition.
     return webPage(
       '正在打开应用',
       `<script>
-localStorage.setItem('config', JSON.stringify({ ...JSON.parse(localStorage.getItem('config') ?? '{}'), siteType: ${siteType} }))
-location.replace('/mobile/?${new URLSearchParams({ orgDeptId: String(orgDeptId), token })}')
+const stored = (key) => JSON.parse(localStorage.getItem(key)) ?? {}
+localStorage.setItem('config', JSON.stringify({ ...stored('config'), siteType: ${siteType} }))
+location.replace('?' + new URLSearchParams({ model: stored('phone').model ?? navigator.userAgent }))
 </script>`,
     )
   },
