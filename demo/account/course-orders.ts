@@ -3,7 +3,8 @@ import type { Purchase } from '../course/purchases'
 import type { Course } from '../data/courses'
 import { dayText } from '../dates'
 import { partOf } from '../shop/order-parts'
-import { boughtOrders, coursesOf, type Order } from '../shop/orders'
+import type { Order } from '../shop/order-record'
+import { boughtOrders, coursesOf } from '../shop/orders'
 import type { Member } from './members'
 
 /** A course of a shop's order, as the school knows it: with a number and a price of its own. */

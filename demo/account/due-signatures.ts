@@ -1,12 +1,10 @@
-import { rightsTo } from '../course/lessons'
-import type { Course } from '../data/courses'
+import type { Purchase } from '../course/purchases'
 import { agreementsOf, isWaiting } from './agreements'
 import { unsignedContracts } from './contracts'
 import type { Member } from './members'
 
-/** Nothing with which the member has got the course may be studied before they have signed for it. */
-export function mustSign(member: Member, course: Course): boolean {
-  const rights = rightsTo(member, course)
+/** Whether all that gives the member a course still waits for their signature. */
+export function mustSign(member: Member, rights: Purchase[]): boolean {
   if (!rights.length) return false
   const unsigned = [
     ...agreementsOf(member)

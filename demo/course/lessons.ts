@@ -225,7 +225,7 @@ export function viewerRefusal(call: Call, part: Part): string {
 export function refusalFor(school: School, member: Member | undefined, { course, trial }: Part): string {
   if (!taughtAt(school).includes(course.major)) return '课程不存在或已下架'
   const mayTry = trial && school.auditionType !== NO_TRIALS
-  if (owns(member, course)) return member && !mayTry && mustSign(member, course) ? '签署协议后，才能学习哦' : ''
+  if (owns(member, course)) return member && !mayTry && mustSign(member, rightsTo(member, course)) ? '签署协议后，才能学习哦' : ''
   if (school.auditionType === MEMBERS_ONLY && !member) return '登录后才能试听哦'
   if (mayTry) return ''
   return member && hasExpired(member, course) ? '该课程已过期' : '购买课程后，才能学习哦'

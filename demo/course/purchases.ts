@@ -1,4 +1,3 @@
-import type { Member } from '../account/members'
 import { addDays, dayText, endOfDay } from '../dates'
 
 /** What members have bought or claimed, and for how long. */
@@ -7,6 +6,10 @@ export interface Purchase {
   courseId: number
   /** In ms. */
   boughtAt: number
+}
+
+interface Owner {
+  courses: Purchase[]
 }
 
 export const VALID_DAYS = 365
@@ -23,13 +26,13 @@ export const lastDay = (purchases: Purchase[]): string => dayText(new Date(Math.
 export const isFinal = ({ boughtAt }: Purchase): boolean => addDays(new Date(boughtAt), RETURN_DAYS).getTime() <= Date.now()
 
 /** Whether the member has this very course, and may still study it. */
-export const hasCourse = ({ courses }: Pick<Member, 'courses'>, courseId: number): boolean => courses.some((own) => own.courseId === courseId && isValid(own))
+export const hasCourse = ({ courses }: Owner, courseId: number): boolean => courses.some((own) => own.courseId === courseId && isValid(own))
 
 /** It begins anew, whether it has expired or not. */
-export function renewCourse(member: Member, courseId: number): void {
+export function renewCourse(member: Owner, courseId: number): void {
   member.courses = [...member.courses.filter((own) => own.courseId !== courseId), { courseId, boughtAt: Date.now() }]
 }
 
-export function giveCourse(member: Member, courseId: number): void {
+export function giveCourse(member: Owner, courseId: number): void {
   if (!hasCourse(member, courseId)) renewCourse(member, courseId)
 }

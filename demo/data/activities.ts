@@ -1,5 +1,3 @@
-import type { Person } from './members'
-
 /** "1" is a seckill, "2" a bargain, "3" a group purchase. */
 export type ActivityType = '1' | '2' | '3'
 
@@ -38,20 +36,14 @@ const courses = [
   110153, 110154, 110246, 110247, 110353, 110354, 110453, 110454, 110553, 110554, 120146, 120147, 120239, 120240, 120346, 120347, 120446, 120447,
 ]
 
-/** Bargains in all states, and groups that run, are full, or have failed. */
-export const everyActivity: Pick<Person, 'bargains' | 'orders'> = {
-  bargains: [
-    // The lowest price: to be ordered, to be paid, paid.
-    [2_140_139, 5], [401, 5], [402, 5],
-    // Not yet cut, cancelled, sold out, over.
-    [2_140_140, 0], [2_140_246, 2, true], [4300, 3], [4301, 3],
-    ...courses.map((courseId, index): [number, number] => [2_000_000 + courseId, 1 + (index % 4)]),
-  ],
-  orders: [
-    { ago: 1, state: 'unpaid', lines: [[2005, 2005]], activity: { type: '2', id: 401 } },
-    { ago: 1, state: 'waiting', lines: [[2103, 2103]], payType: 'yue', activity: { type: '3', id: 502, mates: 4 } },
-    { ago: 3, state: 'sent', lines: [[2104, 2104]], activity: { type: '2', id: 402 } },
-    { ago: 5, state: 'refunded', lines: [[2103, 2103]], payType: 'yue', activity: { type: '3', id: 502, mates: 1 } },
-    { ago: 8, state: 'arrived', lines: [[2005, 2005]], activity: { type: '3', id: 501, mates: 2 } },
-  ],
-}
+/** An item that somebody bargains for, with the cuts that were made, their own first, and whether they have cancelled it. */
+export type FormerBargain = [bargainId: number, cuts: number, isCancelled?: true]
+
+/** In all states. */
+export const everyBargain: FormerBargain[] = [
+  // The lowest price: to be ordered, to be paid, paid.
+  [2_140_139, 5], [401, 5], [402, 5],
+  // Not yet cut, cancelled, sold out, over.
+  [2_140_140, 0], [2_140_246, 2, true], [4300, 3], [4301, 3],
+  ...courses.map((courseId, index): FormerBargain => [2_000_000 + courseId, 1 + (index % 4)]),
+]

@@ -1,11 +1,12 @@
-import type { PaperPlan } from './papers'
-
 /** Contests in which one barrier opens the next. */
+
+/** Days from today, and the time of day. */
+export type Period = [from: [day: number, clock: string], to: [day: number, clock: string]]
 
 export interface Contest {
   /** Also the order in which they are listed: the running one first. */
   id: number
-  period: NonNullable<PaperPlan['period']>
+  period: Period
   /** How many barriers each subject has; without any there is nothing to take part in yet. */
   barriers: number
   remark: string

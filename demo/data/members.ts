@@ -1,9 +1,9 @@
 import { thisYear } from '../dates'
-import { everyActivity } from './activities'
+import { everyBargain, type FormerBargain } from './activities'
 import { everyAgreement, ordered, type Review } from './agreements'
 import { fullCart, type Carted } from './carts'
 import { learnersFeedback, type FormerFeedback } from './feedback'
-import { bookOrders, formerOrders, type FormerOrder } from './orders'
+import { activityOrders, bookOrders, formerOrders, type FormerOrder } from './orders'
 import { manyFriends, type FormerWithdrawal, type Friend } from './promotion'
 import { dailyNotes, dailyQuestions, type Noted, type OwnQuestion } from './remarks'
 import { longBill, type FormerBooking } from './wallet'
@@ -101,8 +101,8 @@ export interface Person {
   cart?: Carted[]
   /** What they have ordered before, the newest first. */
   orders?: FormerOrder[]
-  /** Items that they bargain for, with the cuts that were made, their own first, and whether they have cancelled it; the newest first. */
-  bargains?: [bargainId: number, cuts: number, isCancelled?: true][]
+  /** The newest first. */
+  bargains?: FormerBargain[]
   /** The number of the district, and where there; the first is the default one. */
   addresses?: { district: number; detail: string }[]
   /** Subjects that they don't want to see. */
@@ -293,7 +293,7 @@ export const people = {
   bargainer: {
     about: '商城活动：二十多个砍价，各种状态都有；三个拼团，进行中、已成团、未成团（还差十人）',
     account: 'xuyou', phone: '19900000024', nickname: '许柚', schools: [1184], majorId: 1401, balance: 600,
-    addresses: [{ district: 430104, detail: '潇湘中路5号' }], ...everyActivity,
+    addresses: [{ district: 430104, detail: '潇湘中路5号' }], bargains: everyBargain, orders: activityOrders,
   },
   collector: {
     about: '连续签到四十多天，有很长的积分明细，冻结积分，再签到一次就升为黄金会员；抽奖先中实物，再中课程',

@@ -52,6 +52,15 @@ export const bookOrders: FormerOrder[] = [
   { ago: 52, state: 'done', lines: [[2003, 2003], [2102, 2102]] },
 ]
 
+/** Of bargains, and of groups that run, are full, or have failed. */
+export const activityOrders: FormerOrder[] = [
+  { ago: 1, state: 'unpaid', lines: [[2005, 2005]], activity: { type: '2', id: 401 } },
+  { ago: 1, state: 'waiting', lines: [[2103, 2103]], payType: 'yue', activity: { type: '3', id: 502, mates: 4 } },
+  { ago: 3, state: 'sent', lines: [[2104, 2104]], activity: { type: '2', id: 402 } },
+  { ago: 5, state: 'refunded', lines: [[2103, 2103]], payType: 'yue', activity: { type: '3', id: 502, mates: 1 } },
+  { ago: 8, state: 'arrived', lines: [[2005, 2005]], activity: { type: '3', id: 501, mates: 2 } },
+]
+
 /** Why the shop doesn't give it back: once it has come, and before it is sent. */
 export const refusal = '商品已拆封使用，不支持退货'
 export const refusalToStop = '包裹已打包，马上就会发出，请收到后再申请'

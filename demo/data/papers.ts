@@ -1,5 +1,5 @@
 import { PAPER_TYPE } from '../../src/services/question/paper-types'
-import { contests } from './contests'
+import { contests, type Period } from './contests'
 import { teamContests } from './team-contests'
 
 /** The papers of every subject. {year} and {subject} are filled in; a paper's id is its subject's id and two more digits. */
@@ -26,8 +26,8 @@ export interface PaperPlan {
   except?: number
   /** Subjects for which it has so many questions. */
   sizes?: Record<number, number>
-  /** When it may be sat: days from today and time of day. */
-  period?: [from: [day: number, clock: string], to: [day: number, clock: string]]
+  /** When it may be sat. */
+  period?: Period
 }
 
 const { mock: MOCK, past: PAST, prediction: PREDICTION, daily, timed, contest, barrier, frequentErrors, assessment, sequential, condensed } = PAPER_TYPE

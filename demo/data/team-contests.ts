@@ -1,12 +1,11 @@
-import { prizes } from './contests'
-import type { PaperPlan } from './papers'
+import { prizes, type Period } from './contests'
 
 /** Contests that learners enter in teams of two, with a paper for each subject. */
 
 export interface TeamContest {
   id: number
   /** Their papers can be made up for later. */
-  period: NonNullable<PaperPlan['period']>
+  period: Period
 }
 
 /** By date. */

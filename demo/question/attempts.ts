@@ -6,40 +6,10 @@ import { same } from '../fields'
 import { Refusal } from '../topic'
 import type { Turn } from './given-answers'
 import { findPaper, periodOf, questionsIn, type Paper } from './papers'
-import { judgeAnswer, keepLatest, learnFrom, resultOf, type Given, type Practice } from './practice'
+import { judgeAnswer, keepLatest, learnFrom, resultOf, type Attempt, type Given, type Practice } from './practice'
 import { findPoint, findQuestion, inOrder, type Question } from './question-bank'
 
-/** One go at a paper or a knowledge point, and what the service decides about it. */
-export interface Attempt {
-  answerId: number
-  /** A paper, or a knowledge point of the two kinds that practise one. */
-  paperId: number
-  paperType: number
-  /** 0 practice, 1 exam. */
-  examType: number
-  /** Only what has been asked in real exams. */
-  isOriginal: boolean
-  /** Begun from a bought package, which opens all of it. */
-  fromPackage: boolean
-  begun: number
-  /** When its questions were first given out. */
-  opened?: number
-  /** The app has said that they have come. */
-  isReceived?: boolean
-  /** Seconds, as the app has counted them. */
-  answerTime: number
-  /** By question. */
-  answers: Map<number, Given>
-  /** Of an exam: the last turn that has arrived, by question and by the page that it was given on. */
-  turns: Map<string, number>
-  handIn?: HandIn
-}
-
-interface HandIn {
-  at: number
-  answerTime: number
-  results: Map<number, number>
-}
+/** What the service decides about an attempt. */
 
 export type Wanted = Pick<Attempt, 'paperId' | 'paperType' | 'examType' | 'isOriginal' | 'fromPackage'>
 

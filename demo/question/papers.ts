@@ -1,7 +1,7 @@
 import { mustSign } from '../account/due-signatures'
 import type { Member } from '../account/members'
 import { coursesOf } from '../course/courses'
-import { owns } from '../course/lessons'
+import { owns, rightsTo } from '../course/lessons'
 import type { Course } from '../data/courses'
 import { mix, paperPlans, type PaperPlan } from '../data/papers'
 import { daysFromNow, nextYearly } from '../dates'
@@ -135,7 +135,7 @@ export const courseFor = ({ subjectId }: Paper): Course | undefined =>
 export function canUse(member: Member | undefined, paper: Paper): boolean {
   const course = paper.opens === 'course' && courseFor(paper)
   if (paper.opens === 'membership') return Boolean(membershipFor(member, paper.subjectId))
-  return course ? owns(member, course) && !(member && mustSign(member, course)) : !paper.opens
+  return course ? owns(member, course) && !(member && mustSign(member, rightsTo(member, course))) : !paper.opens
 }
 
 /** Opened from a package of its exam, which the member has: all papers and chapters come with that. */

@@ -1,6 +1,5 @@
 import { judge, judgeGroup } from '../../src/services/question/judge'
 import { RESULT } from '../../src/services/question/questions'
-import type { Attempt } from './attempts'
 import type { Paper } from './papers'
 import type { Question } from './question-bank'
 
@@ -15,6 +14,38 @@ export interface Given {
   at: number
   /** The learner has compared their text with the model answer. */
   isOwnVerdict?: boolean
+}
+
+/** One go at a paper or a knowledge point. */
+export interface Attempt {
+  answerId: number
+  /** A paper, or a knowledge point of the two kinds that practise one. */
+  paperId: number
+  paperType: number
+  /** 0 practice, 1 exam. */
+  examType: number
+  /** Only what has been asked in real exams. */
+  isOriginal: boolean
+  /** Begun from a bought package, which opens all of it. */
+  fromPackage: boolean
+  begun: number
+  /** When its questions were first given out. */
+  opened?: number
+  /** The app has said that they have come. */
+  isReceived?: boolean
+  /** Seconds, as the app has counted them. */
+  answerTime: number
+  /** By question. */
+  answers: Map<number, Given>
+  /** Of an exam: the last turn that has arrived, by question and by the page that it was given on. */
+  turns: Map<string, number>
+  handIn?: HandIn
+}
+
+interface HandIn {
+  at: number
+  answerTime: number
+  results: Map<number, number>
 }
 
 /** A question that has once been answered wrong. */

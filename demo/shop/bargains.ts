@@ -4,7 +4,8 @@ import { toCents } from '../money'
 import { Refusal, type Call } from '../topic'
 import { findOffer, isOf, isOver, priceIn, quotaLeft, skusOf, type Offer } from './activities'
 import { lineObstacle } from './obstacles'
-import { ordersOf, type Order } from './orders'
+import type { Order } from './order-record'
+import { ordersOf } from './orders'
 
 /** Prices that friends cut. A member bargains for an item once; what becomes of its order follows from their orders. */
 

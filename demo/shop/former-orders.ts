@@ -5,7 +5,7 @@ import { dateTimeText, daysFromNow } from '../dates'
 import { toCents } from '../money'
 import { couponById } from './coupons'
 import { lineRecords, priced, type Line } from './lines'
-import type { Order } from './orders'
+import { ARRIVED, ASKED, DONE, GRANTED, ON_ITS_WAY, WAITING, type Order } from './order-record'
 import { districtById } from './regions'
 import { carriedBy } from './shipping'
 
@@ -23,7 +23,7 @@ function refundOf({ state, ago, activity }: FormerOrder): Order['refund'] {
   const answeredAt = dateTimeText(daysFromNow(1 - ago, '10:12'))
   const [reason, explanation] = !isAsked ? ['', ''] : activity?.type === '3' ? [groupFailed, ''] : [refundReasons[4]!, '和家里人买重了']
   return {
-    status: state === 'refunding' ? 1 : state === 'refunded' ? 2 : 0,
+    status: state === 'refunding' ? ASKED : state === 'refunded' ? GRANTED : 0,
     reason,
     explanation,
     pictures: [],
@@ -33,7 +33,16 @@ function refundOf({ state, ago, activity }: FormerOrder): Order['refund'] {
   }
 }
 
-const statusOf = { unpaid: 0, waiting: 0, refunding: 0, refunded: 0, sent: 1, arrived: 2, refused: 2, done: 3 } as const
+const statusOf = {
+  unpaid: WAITING,
+  waiting: WAITING,
+  refunding: WAITING,
+  refunded: WAITING,
+  sent: ON_ITS_WAY,
+  arrived: ARRIVED,
+  refused: ARRIVED,
+  done: DONE,
+} as const
 
 function orderOf(person: Partial<Person>, userId: number, former: FormerOrder, place: number): Order {
   const { ago, state, couponId = 0, points = 0, mark = '', storeId, payType = 'weixin', activity } = former

@@ -4,7 +4,8 @@ import { groupFailed } from '../data/orders'
 import { dateTimeText } from '../dates'
 import { remember, type Call } from '../topic'
 import { endings, findOffer, isOver, peopleIn, timesOf, type Offer } from './activities'
-import { allOrders, buyerOf, deliver, giveBack, GRANTED, type Order } from './orders'
+import { GRANTED, type Order } from './order-record'
+import { allOrders, buyerOf, deliver, giveBack } from './orders'
 
 /**
  * Those who buy together. A group has the id of the order that has opened it, and a place for each order in it that is paid. Once it

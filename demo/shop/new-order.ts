@@ -1,7 +1,8 @@
 import type { Member } from '../account/members'
 import { dateTimeText } from '../dates'
 import { lineRecords } from './lines'
-import { ordersOf, WAITING, type Order } from './orders'
+import { WAITING, type Order } from './order-record'
+import { ordersOf } from './orders'
 import { isSent } from './pricing'
 
 type Given = Pick<Order, 'orderNo' | 'lines' | 'price' | 'couponId' | 'delivery' | 'mark' | 'payType'>

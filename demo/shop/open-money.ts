@@ -1,6 +1,7 @@
 import type { Member } from '../account/members'
 import type { Call } from '../topic'
-import { ASKED, ordersOf } from './orders'
+import { ASKED } from './order-record'
+import { ordersOf } from './orders'
 import { unheard } from './payments'
 import { recharges } from './recharges'
 import { ASKED as TO_PAY, withdrawals } from './withdrawals'

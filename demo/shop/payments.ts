@@ -4,7 +4,7 @@ import { same } from '../fields'
 import { toYuan } from '../money'
 import { findSchool } from '../school/catalogue'
 import { Refusal, remember, type Call } from '../topic'
-import type { Order } from './orders'
+import type { Order } from './order-record'
 
 /** The companies behind the wallets. They know what a shop wants to be paid, and whether that has happened. */
 

@@ -8,7 +8,8 @@ import { secondsOn } from '../learning/learning'
 import { isBegun } from '../question/attempts'
 import { practiceOf } from '../question/own-practice'
 import { feedbackOf } from '../school/feedback'
-import { coursesOf, GRANTED, ordersOf, type Order } from './orders'
+import { GRANTED, type Order } from './order-record'
+import { coursesOf, ordersOf } from './orders'
 import { hasSigned, reward } from './rewards'
 
 /** By the task: when it was done last. */

@@ -7,7 +7,8 @@ import { Refusal, type Fields } from '../topic'
 import { findAddress } from './addresses'
 import { appliesTo, couponsOf, couponState } from './coupons'
 import { priced, type Line } from './lines'
-import { isCouponTaken, pointsLeft, type PreOrder, type Price } from './orders'
+import type { Price } from './order-record'
+import { isCouponTaken, pointsLeft, type PreOrder } from './orders'
 import { isDigital, neededProduct } from './products'
 
 /** What an order costs. Calls name things and quantities only; every amount comes from the shop's own records. */

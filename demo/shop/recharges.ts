@@ -4,7 +4,8 @@ import { number, text } from '../fields'
 import { toCents } from '../money'
 import { newNumber } from '../numbers'
 import { Refusal, remember, type Call } from '../topic'
-import { book, purseOn, RECHARGED, type PurseName } from './wallet'
+import type { PurseName } from './order-record'
+import { book, purseOn, RECHARGED } from './wallet'
 
 /** Money that members want to have in their balance. */
 export interface Recharge {

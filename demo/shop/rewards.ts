@@ -3,7 +3,7 @@ import type { Person } from '../data/members'
 import { levels, SIGN_EXPERIENCE, signDays } from '../data/rewards'
 import { dateTimeText, dayText, daysFromNow } from '../dates'
 import { formerOrders } from './former-orders'
-import type { Order } from './orders'
+import { GRANTED, type Order } from './order-record'
 import { bookingOf, BOUGHT, REFUNDED, sumOf, withFirst, type Booking } from './wallet'
 
 /** What members have for studying and buying: points, each worth one cent, and the experience that their level follows from. */
@@ -28,7 +28,7 @@ const formerBuys = (person: Partial<Person>, userId: number, amountOf: (order: O
     .filter((order) => order.paid && amountOf(order))
     .flatMap((order) => {
       const bought = { title: BOUGHT, time: order.payTime, amount: amountOf(order) }
-      return order.refund.status === 2 ? [{ ...bought, title: REFUNDED, amount: -bought.amount }, bought] : [bought]
+      return order.refund.status === GRANTED ? [{ ...bought, title: REFUNDED, amount: -bought.amount }, bought] : [bought]
     })
 
 /** The newest first, as all of these. */

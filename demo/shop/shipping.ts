@@ -1,5 +1,5 @@
 import { dateTimeText } from '../dates'
-import type { Order } from './orders'
+import type { Order } from './order-record'
 
 /** How orders get to their buyers. */
 

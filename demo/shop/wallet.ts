@@ -5,6 +5,7 @@ import { dateTimeText, daysFromNow } from '../dates'
 import { toCents, toYuan } from '../money'
 import type { Call } from '../topic'
 import { formerOrders } from './former-orders'
+import { GRANTED, type PurseName } from './order-record'
 
 /** A change of the balance, or of points or experience: what has come in, or gone out below 0. */
 export interface Booking {
@@ -40,7 +41,7 @@ function formerBill(person: Partial<Person>, userId: number): Booking[] {
       const clock = `${18 - (index % 6)}:30`
       return { title, amount: toCents(amount), time: dateTimeText(daysFromNow(-ago, clock)) }
     }),
-    ...paid.filter(({ refund }) => refund.status === 2).map(({ payTime, price }): Booking => ({ title: REFUNDED, time: payTime, amount: price.due })),
+    ...paid.filter(({ refund }) => refund.status === GRANTED).map(({ payTime, price }): Booking => ({ title: REFUNDED, time: payTime, amount: price.due })),
     ...paid.map(({ payTime, price }): Booking => ({ title: BOUGHT, time: payTime, amount: -price.due })),
   ]
   return withFirst(toCents(person.balance), bookings, RECHARGED)
@@ -51,9 +52,6 @@ interface Purse {
   balance: number
   bill: Booking[]
 }
-
-/** Study coins, which are bought on an iPhone and spent there, are kept apart from all other money. */
-export type PurseName = 'money' | 'coins'
 
 /** What a member can pay with: two purses. */
 export const wallet = rememberOfMember('wallet', (person, userId) => ({

@@ -68,7 +68,7 @@ function filesOf(course: Course, isOwner: boolean) {
 /** What only its owner finds beside a course. */
 function ownerFields(member: Member, course: Course, rights: Purchase[]) {
   return {
-    agreementStatus: mustSign(member, course) ? 1 : 0,
+    agreementStatus: mustSign(member, rights) ? 1 : 0,
     validEndTime: rights.length ? lastDay(rights) : '',
     canDownload: rights.some(isFinal) ? 1 : 0,
     learnProces: progressOf(member, course),

@@ -2,7 +2,7 @@ import { needMember } from '../../account/access'
 import { mustSign } from '../../account/due-signatures'
 import type { Member } from '../../account/members'
 import { courseRow, findCourse, inTime, yearOf } from '../../course/courses'
-import { hasExpired, membersOf, purchasesOf, recordingOf } from '../../course/lessons'
+import { hasExpired, membersOf, purchasesOf, recordingOf, rightsTo } from '../../course/lessons'
 import { lastDay } from '../../course/purchases'
 import type { Course } from '../../data/courses'
 import { list, same, text } from '../../fields'
@@ -36,7 +36,7 @@ function ownRow(member: Member, course: Course) {
     // A live lesson that they have needs no booking.
     ...courseRow(course, { ...member, bookings: [course.courseId] }),
     ...recordingOf(course),
-    agreementStatus: mustSign(member, course) ? 1 : 0,
+    agreementStatus: mustSign(member, rightsTo(member, course)) ? 1 : 0,
     learnProcess: progressOf(member, course),
     isValid: hasExpired(member, course) ? 0 : 1,
     validEndTime: purchases.length ? lastDay(purchases) : '',

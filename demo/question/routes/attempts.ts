@@ -3,25 +3,12 @@ import { findMember, needMember } from '../../account/access'
 import { members, type Member } from '../../account/members'
 import { flag, number, same, text } from '../../fields'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
-import {
-  contentOf,
-  examTypeOf,
-  handIn,
-  isClosed,
-  isExamOnly,
-  keepAnswerTime,
-  neededAttempt,
-  start,
-  timeLimit,
-  timeUsed,
-  type Attempt,
-  type Wanted,
-} from '../attempts'
+import type { Attempt, Practice } from '../practice'
+import { contentOf, examTypeOf, handIn, isClosed, isExamOnly, keepAnswerTime, neededAttempt, start, timeLimit, timeUsed, type Wanted } from '../attempts'
 import { joinBarrier } from '../barriers'
 import { joinRound, takeOver } from '../held-answers'
 import { practiceOf } from '../own-practice'
 import { canUse, isOfPackage, neededPaper, type Paper } from '../papers'
-import type { Practice } from '../practice'
 import { findPoint, findQuestion } from '../question-bank'
 import { cardOf, viewAttempt, viewPaper, type View } from '../question-views'
 import { reportOf } from '../reports'
