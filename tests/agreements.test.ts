@@ -325,17 +325,21 @@ test('a second application to study a course anew leads to the first', async ({ 
   const fillIn = async (mobile: string): Promise<void> => {
     await entry(phone, course).getByRole('button', { name: '申请重学' }).click()
     await phone.front.getByLabel('手机号码').fill(mobile)
-    await addPictures(phone, '上传图片')
-    await expect(phone.front.getByRole('button', { name: /^查看图片/ })).toHaveCount(1)
   }
+  const picture = phone.front.getByRole('button', { name: /^查看图片/ })
   let arrive = async (): Promise<unknown> => undefined
-  await phone.once('**/agreement/reSignAgreement', (route) => void (arrive = () => route.fetch()))
+  await page.route('**/agreement/reSignAgreement', (route) =>
+    route.request().postData()!.includes('13800004444') ? void (arrive = () => route.fetch()) : route.continue(),
+  )
   await fillIn('13800004444')
+  await addPictures(phone, '上传图片')
+  await expect(picture).toHaveCount(1)
   const sent = page.waitForRequest('**/agreement/reSignAgreement')
   await phone.press('提交申请')
   await sent
   await page.goBack()
   await fillIn('13800005555')
+  await expect(picture).toHaveCount(1)
   // The school has the first now, but its answer never comes.
   await arrive()
   await phone.press('提交申请')

@@ -309,6 +309,9 @@ test('neither an answer that came too late nor a new phone that was told nothing
   await expectPlaying(phone, '重点内容逐条讲（上）')
   await jump(phone, 330)
   await expect.poll(() => second(phone)).toBeGreaterThan(332)
+  const arrived = new Promise((resolve) => void phone.once('**/addVideoLog', (route) => route.fetch().then(resolve)))
+  await phone.returnToApp()
+  await arrived
   await phone.page.close()
 
   const tablet = await signInAnew()
