@@ -67,6 +67,18 @@ test('a short page stands still, with its foot at the lower edge', async ({ phon
   expect(await phone.front.locator('.page-scroller').evaluate((area) => area.scrollHeight - area.clientHeight)).toBe(0)
 })
 
+test('at the end of a course its last chapter folds away at its arrow: the way back to the top lies beside it', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await phone.open('/packages/course/views/coursePlay/coursePlay?id=110103&canplay=1')
+  const chapter = phone.front.getByRole('button', { name: '延伸阅读' })
+  await phone.untilQuiet()
+  await phone.front.locator('main').evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await expect(phone.front.getByRole('button', { name: '回到顶部' })).toBeVisible()
+  const { x, y, width, height } = (await chapter.boundingBox())!
+  await page.mouse.click(x + width - 12, y + height / 2)
+  await expect(phone.front.getByText('备考时间表')).toBeHidden()
+})
+
 for (const [name, path, below] of [
   ['the banner', '/', '我的课程'],
   ['a product', '/packages/shop/pages/goods_details/index?id=2001', '一级建造师通关教材'],
