@@ -2,12 +2,18 @@ import { ref } from 'vue'
 import { orNothing, requestShop } from '@/calls'
 import { globalData } from '@/store/global-data'
 
-/** Of the shop's theme; one without pictures of its own has those of the first. */
-export const themeNumber = (): string => /^theme([1-5])$/.exec(globalData.theme)?.[1] ?? '1'
+/** The last theme has no pictures: its pages keep their own colour. */
+const ownNumber = (): string | undefined => /^theme([1-5])$/.exec(globalData.theme)?.[1]
 
-/** Where a picture of the shop's theme lies; empty until the shop has told where it keeps them. */
+/** Of the pictures that posters are drawn on, which can't do without: those of the usual theme where the shop's has none. */
+export const posterNumber = (): string => ownNumber() ?? '4'
+
+/** Where a picture of the shop's theme lies; empty where it has none, and until the shop has told where it keeps them. */
 export function useThemePictures(): (name: string, ending?: string) => string {
   const host = ref('')
   void requestShop.get<string>('misc/getImageDomain', {}, { quiet: true }).then((address) => (host.value = address), orNothing)
-  return (name, ending = 'jpg') => host.value && `${host.value}/veltoimage/change/${name}/${name}${themeNumber()}.${ending}`
+  return (name, ending = 'jpg') => {
+    const number = ownNumber()
+    return host.value && number ? `${host.value}/veltoimage/change/${name}/${name}${number}.${ending}` : ''
+  }
 }
