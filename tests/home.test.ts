@@ -204,15 +204,16 @@ test('who has signed out leaves no practice subject behind', async ({ page, phon
   await expect(daily).toHaveAttribute('data-page', /everyDay$/)
 })
 
-test('the notice of a maintenance stays closed', async ({ page, phone }) => {
+test('the notice of a maintenance says when that ends, also without a picture, and stays closed', async ({ page, phone }) => {
   await page.route('**/org/getOrgInfo?*', async (route) => {
     const response = await route.fetch()
     const answer = await response.json()
-    Object.assign(answer.data.orgConfig, { isSysUpdating: '1', sysUpdatingTime: '2099-01-01T02:00:00.000Z', sysUpdatingIcon: '/static/images/poster.svg' })
+    Object.assign(answer.data.orgConfig, { isSysUpdating: '1', sysUpdatingTime: '2099-01-01T02:00:00.000Z', sysUpdatingIcon: '' })
     await route.fulfill({ response, json: answer })
   })
   await phone.open()
   const notice = phone.front.getByRole('dialog', { name: '系统维护通知' })
+  await expect(notice).toContainText('2099-01-01 02:00')
   await notice.getByRole('button', { name: '关闭' }).click()
   await expect(notice).toBeHidden()
   await phone.returnToApp()
