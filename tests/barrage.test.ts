@@ -40,6 +40,14 @@ test('a viewer reads comments over the film and writes one, which others see at 
   await expect(comments(other).filter({ hasText: text })).toBeVisible()
 })
 
+test('in half of a split screen comments can be switched off again, and the next lesson is at hand', async ({ page, phone }) => {
+  await page.setViewportSize({ width: 375, height: 400 })
+  await watch(phone)
+  for (const name of ['下一节', '弹幕', '选集']) await expect(phone.front.getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 0.9 })
+  await phone.press('弹幕')
+  await expect(phone.front.getByRole('log', { name: '弹幕' })).toHaveCount(0)
+})
+
 test('a comment that didn’t get through is still there to be sent again', async ({ context, phone }) => {
   await watch(phone)
   await write(phone, '听懂了')

@@ -29,7 +29,7 @@ export async function watchFromCloud(phone: Phone): Promise<void> {
   await trial.click()
   await expect(trial).toHaveAttribute('aria-current', 'true')
   await phone.press('全屏')
-  await expect.poll(async () => (await film(phone).boundingBox())!.height).toBe(812)
+  await expect.poll(async () => (await film(phone).boundingBox())!.height).toBe(phone.page.viewportSize()!.height)
 }
 
 interface VideoLog {
