@@ -35,16 +35,16 @@ function reach(at: number): void {
 test('comments come at their seconds, and those that nobody wanted to see are gone', () => {
   barrage.onBarrageList([0, 10_000, 10_500, 20_000, 30_000].map(comment))
   reach(9)
-  expect(shown).toEqual(['10000'])
+  expect(shown).toEqual(['0', '10000'])
   reach(10)
-  expect(shown).toEqual(['10000', '10500'])
+  expect(shown).toEqual(['0', '10000', '10500'])
   barrage.barrageOpen = false
   reach(20)
   barrage.barrageOpen = true
   reach(28)
-  expect(shown).toEqual(['10000', '10500'])
+  expect(shown).toEqual(['0', '10000', '10500'])
   reach(29)
-  expect(shown).toEqual(['10000', '10500', '30000'])
+  expect(shown).toEqual(['0', '10000', '10500', '30000'])
 })
 
 function write(text: string): void {

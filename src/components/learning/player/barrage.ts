@@ -65,7 +65,7 @@ export function useBarrage({ view, overlay, second, after }: Player) {
   /** With each look at where the film is. What is due while nobody wants to see it is gone. */
   function postBarrageTime(): void {
     void view()?.associationWithTimeDidChange(second())
-    const isDue = ({ pt }: BarrageItem): boolean => Boolean(pt) && pt / 1000 - second() <= 1
+    const isDue = ({ pt }: BarrageItem): boolean => typeof pt === 'number' && pt / 1000 - second() <= 1
     for (const item of barrageList) if (isDue(item)) overlay()?.add(item)
     barrageList = barrageList.filter((item) => !isDue(item))
   }
