@@ -161,10 +161,13 @@ test('a slow line shows its speed, and without a session the player says so unti
   await expect(page.getByText('播放器获取sid失败, 请检查网络')).toBeVisible({ timeout: 15_000 })
   await expect(phone.front.getByRole('button', { name: '播放', exact: true })).toBeVisible()
   await context.setOffline(true)
+  await page.waitForTimeout(1000)
+  await lesson(phone, NOTES).click()
+  await expect(phone.front.getByText('加载中...0KB/s')).toBeVisible()
   await page.unroute('**/getCCSdkSid?*')
   await context.setOffline(false)
   await expectPlaying(phone)
-  await expect.poll(() => filmIn(film(phone))).toBe('listen')
+  await expect.poll(() => filmIn(film(phone))).toBe('notes')
 })
 
 test('a lesson waits neither for its address elsewhere nor for the school’s settings', async ({ page, phone }) => {
