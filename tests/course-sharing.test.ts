@@ -87,6 +87,21 @@ test('the web page of a live room names the member as they are called, and leads
   }
 })
 
+test('where no film may start by itself, a tap starts that of a live room', async ({ page, phone }) => {
+  await page.route('**/watch/*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace('autoplay', '') })
+  })
+  await phone.signInAs('daily')
+  await phone.open('/views/study/study')
+  await phone.press(/^今日直播/)
+  await phone.expectPage(LIVE)
+  const room = phone.front.frameLocator('iframe')
+  await room.getByRole('button', { name: '开始观看' }).click()
+  await expect.poll(() => room.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+  await expect(room.getByRole('button', { name: '开始观看' })).toHaveCount(0)
+})
+
 test('a phone without WeChat shows a code for the live rooms of the mini program, and can’t share', async ({ phone }) => {
   await phone.store({ phone: { hasWechat: false } })
   await phone.signInAs('learner')

@@ -7,12 +7,15 @@ import { isOpen, withTicket } from '../tickets'
 
 const film = (how: string): string => `<video src="${withTicket(filmUrls.listen.at(-1)!.playURL)}" autoplay playsinline ${how}></video>`
 
+/** Many phones let no film with sound start by itself. */
+const onAir = (): string => `${film('loop onplay="this.nextSibling.remove()"')}<button type="button" onclick="this.previousSibling.play()">开始观看</button>`
+
 /** The same film for all: while a lesson is on the air nobody can stop it, and later it plays again. */
 function shown(lesson?: Lesson): [title: string, about: string] {
   if (!lesson?.live) return ['直播间', '老师正在准备，请稍候。']
   if (hasReplay(lesson)) return ['直播回放', film('controls')]
   const status = liveStatusOf(lesson.live, lesson.course)
-  return ['直播间', status === ON_AIR ? film('loop') : status === TO_COME ? '直播还没有开始，请到时再来。' : '直播已经结束，没有回放。']
+  return ['直播间', status === ON_AIR ? onAir() : status === TO_COME ? '直播还没有开始，请到时再来。' : '直播已经结束，没有回放。']
 }
 
 /** For who may have the lesson. */
