@@ -1,6 +1,6 @@
 import { isIos, networkType } from './device'
 import { events } from './events'
-import { keepDownload, fileAt, fileNameOf, removeKept } from './kept-files'
+import { keepDownload, fileAt, fileNameOf, openKept, removeKept } from './kept-files'
 import { phone } from './phone'
 import { isPlayed } from './played'
 import { storage } from './storage'
@@ -92,6 +92,11 @@ async function carryOut(transfer: Transfer): Promise<void> {
   const { signal } = control
   let start: { at: number; written: number } | undefined
   try {
+    // What an earlier run has left counts from the start.
+    const part = await openKept(await fileNameOf(videoId))
+    Object.assign(transfer, { written: part?.size ?? 0, size: sizes()[videoId] ?? 0 })
+    signal.throwIfAborted()
+    push(transfer)
     const query = new URLSearchParams({ sid: session, definition: String(quality) })
     const { path } = await keepDownload(`${CLOUD}/${videoId}?${query}`, videoId, {
       signal,

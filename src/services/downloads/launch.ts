@@ -11,7 +11,7 @@ import { downloadEngine } from './engine'
 import { changeQueued, dropFinished, isSameVideo, isUnfinished } from './lists'
 import { forget } from './plugin-transfer'
 import { reached } from './progress'
-import { downloadStart, downloadStop, goOnAfterLogin, isAwake, pauseForLogin, QUEUE } from './runner'
+import { downloadStart, downloadStop, goOnAfterLogin, isAwake, keepReached, pauseForLogin, QUEUE } from './runner'
 import { tidy } from './tidy'
 
 /** After a restart nothing is running: what was goes back to waiting, and finished lessons leave the queue. */
@@ -33,6 +33,7 @@ export async function wakeQueue(): Promise<void> {
   if (plugin && 'android' in plugin) plugin.android.getFilePath()
   followAccounts()
   whenHidden(storeAgain)
+  whenHidden(keepReached)
   watch(
     () => session.lapsedId,
     (id) => void (id && pauseForLogin()),

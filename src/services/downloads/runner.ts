@@ -43,6 +43,12 @@ export function downloadStop(): DownloadItem | undefined {
   return item && changeQueued(item, { downloadStatus: DOWNLOAD.waiting })
 }
 
+/** The app may be on its way to its end, and a file of the plugin's can't be measured at the next start. */
+export function keepReached(): void {
+  const item = current()
+  if (item) changeQueued(item, { ...running.value, downloadSpeed: STILL })
+}
+
 /** Starts the queue, or lets it go on. Lessons that have failed are offered again once no other waits. */
 export function downloadStart(): void {
   isDue = !useSession().isLogin
