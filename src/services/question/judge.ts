@@ -18,7 +18,7 @@ const bareText = (text: string): string =>
     .normalize('NFKC')
     .toLowerCase()
     .replace(/[−–]/g, '-')
-    .replace(/((?<![a-z\d])-(?=\s*\.?\d)|(?<![a-z])\.(?=\d))|[\p{P}\s]/gu, (_, ofNumber: string = '') => ofNumber)
+    .replace(/([a-z\d])-|([a-z])\.|(-(?=\s*\.?\d)|\.(?=\d))|[\p{P}\s]/gu, '$1$2$3')
 
 const hasText = (text = ''): boolean => text.trim() !== ''
 
