@@ -1,3 +1,5 @@
+import { decodeQuery } from '@/runtime/pages/address'
+
 /** A value as it stands in the page's address: still encoded, which is how the services take it. Its name may be written in any case. */
 export function getQueryVariable(name: string): string {
   for (const pair of location.search.slice(1).split('&')) {
@@ -7,17 +9,8 @@ export function getQueryVariable(name: string): string {
   return ''
 }
 
-/** A stray `%` stays as it is. */
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
-}
-
 /** The same as a person reads it. */
-export const queryText = (name: string): string => decode(getQueryVariable(name))
+export const queryText = (name: string): string => decodeQuery(`text=${getQueryVariable(name)}`).text!
 
 /** Puts what the address says into the elements `data-query="<name>"`, as text. Without a value they keep their own. */
 export function fillFromQuery(): void {

@@ -12,8 +12,9 @@ test('a record is encoded once and arrives as it was', () => {
 test.each([
   ['/a?x=100%', { x: '100%' }],
   ['/a?x=100%25&x=2', { x: '2' }],
-  ['/a?x=%E9%A2%98%库', { x: '题%库' }],
+  ['/a?x=%E9%A2%98100%', { x: '题100%' }],
   ['/a?x=c#&y', { x: 'c#', y: '' }],
+  ['/a?x=a+b%2Bc&&', { x: 'a+b+c' }],
   ['/a?url=http://s/p?q=1', { url: 'http://s/p?q=1' }],
   ['a', {}],
 ])('an address given as text is taken as encoded: %s', (address, query) => {

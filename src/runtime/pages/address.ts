@@ -10,21 +10,6 @@ export interface Address {
   full: string
 }
 
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    // A stray "%" stays as it is; what is well encoded around it still reads.
-    return text.replace(/(%[0-9a-f]{2})+/gi, (run) => {
-      try {
-        return decodeURIComponent(run)
-      } catch {
-        return run
-      }
-    })
-  }
-}
-
 export function encodeQuery(query: QueryInput): string {
   return Object.entries(query)
     .filter(([, value]) => value !== undefined && value !== null)
@@ -32,15 +17,8 @@ export function encodeQuery(query: QueryInput): string {
     .join('&')
 }
 
-export function decodeQuery(text: string): Query {
-  const query: Query = {}
-  for (const pair of text.replace(/^\?/, '').split('&')) {
-    if (!pair) continue
-    const [key = '', ...rest] = pair.split('=')
-    query[decode(key)] = decode(rest.join('='))
-  }
-  return query
-}
+/** A "+" is one: only forms write it for a blank. */
+export const decodeQuery = (text: string): Query => Object.fromEntries(new URLSearchParams(text.replaceAll('+', '%2B')))
 
 /** A text is taken as already encoded; a record is encoded here, once. */
 export function toAddress(address: string, query?: QueryInput): Address {
