@@ -3,9 +3,8 @@ import { computed, ref } from 'vue'
 import { useAction } from '@/page'
 import { notice, toast, usePage } from '@/runtime'
 import { MAY_BE_SPENT } from '@/utils/account-rules'
+import { countDown } from '@/utils/code-countdown'
 import { getCode } from './account'
-
-const LAST_SECOND = 59
 
 /** After a new password whose answer was lost. */
 export const PASSWORD_MAY_BE_SET = '没有收到答复，新密码可能已生效；要再试一次，请重新获取验证码'
@@ -30,21 +29,11 @@ export function useSendCode({ idle = '获取验证码', counting = (secondsLeft)
   const text = computed(() => (disabled.value ? counting(secondsLeft.value) : caption.value))
   let stopTimer = (): void => {}
 
-  function end(nextCaption: string): void {
-    stopTimer()
-    secondsLeft.value = -1
-    caption.value = nextCaption
-  }
-
   function sendCode(): void {
     stopTimer()
-    // By the clock: a browser slows the timers of an app in the background, and that is where the SMS is read.
-    const zero = Date.now() + LAST_SECOND * 1000
-    secondsLeft.value = LAST_SECOND
-    stopTimer = page.every(1000, () => {
-      // A clock that is set back starts no longer countdown.
-      secondsLeft.value = Math.min(LAST_SECOND, Math.round((zero - Date.now()) / 1000))
-      if (secondsLeft.value < 0) end(again)
+    stopTimer = countDown((seconds) => {
+      secondsLeft.value = seconds
+      if (seconds < 0) caption.value = again
     })
   }
 
@@ -54,7 +43,12 @@ export function useSendCode({ idle = '获取验证码', counting = (secondsLeft)
     sendCode()
   })
 
-  const stop = (): void => end(idle)
+  function stop(): void {
+    stopTimer()
+    secondsLeft.value = -1
+    caption.value = idle
+  }
+  page.onUnload(stop)
 
   /**
    * For a call that uses up a code. Whatever comes of it, another one can be had at once: a refusal may ask for that, and without
