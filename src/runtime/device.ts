@@ -4,16 +4,9 @@ import { phone } from './phone'
 import { storage } from './storage'
 
 export interface SystemFacts {
-  platform: 'android' | 'ios'
   model: string
   system: string
   deviceId: string
-  statusBarHeight: number
-  windowWidth: number
-  windowHeight: number
-  windowBottom: number
-  screenWidth: number
-  screenHeight: number
   appId: string
   appName: string
   appVersion: string
@@ -36,16 +29,9 @@ export const isIos = (): boolean => phone.model !== 'Android'
 
 export function systemFacts(): SystemFacts {
   return {
-    platform: isIos() ? 'ios' : 'android',
     model: phone.model,
     system: isIos() ? 'iOS' : 'Android',
     deviceId: deviceId(),
-    statusBarHeight: phone.statusBarHeight,
-    windowWidth: innerWidth,
-    windowHeight: innerHeight,
-    windowBottom: 0,
-    screenWidth: screen.width,
-    screenHeight: screen.height,
     appId: 'study-app',
     appName,
     appVersion: phone.version,

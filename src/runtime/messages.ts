@@ -11,7 +11,6 @@ export interface ModalOptions {
   /** A cross closes it without an answer, as the back key does. */
   closable?: boolean
   confirmColor?: string
-  cancelColor?: string
   /** Once that has ended there is nothing left to answer, and it closes by itself. */
   until?: Promise<unknown>
 }
