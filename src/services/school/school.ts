@@ -4,6 +4,7 @@ import { events, httpRequest, log, quietLine, storage, systemFacts, tabBar, unti
 import { useLearner } from '@/store/learner'
 import type { MajorCategory, OrgInfo, ShareInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
+import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { isRecord, rowsIn } from '@/utils/records'
 import { pause } from '@/utils/time'
@@ -84,12 +85,16 @@ export function applySchool({ orgConfig, orgDeptId, childOrgId, majors, zjAllYea
 /** "refused": the service knows no such school; undefined: nobody could tell. */
 export type Found = SchoolAnswer | 'refused' | undefined
 
-async function ask(path: string, data: Params, timeout = TIMEOUT): Promise<Found> {
+/** Whatever else it says may come of a service in trouble. */
+const saysUnknown = ({ code, msg }: Reply): boolean => code === 404 || /不存在/.test(`${msg}`)
+
+async function ask(path: string, data: Params, timeout = TIMEOUT, isNo = saysUnknown): Promise<Found> {
   const url = `${getServerUrl()}/api-pro/school/org/${path}`
   const answer = await httpRequest<Reply<SchoolAnswer>>({ url, data, timeout }).catch(() => null)
   if (answer?.status !== 200 || !isRecord(answer.body)) return undefined
-  const { code, data: found } = readReply<Reply<SchoolAnswer>>(answer.body)
-  if (code !== 200) return code === undefined ? undefined : 'refused'
+  const reply = readReply<Reply<SchoolAnswer>>(answer.body)
+  const { code, data: found } = reply
+  if (code !== 200) return code !== undefined && isNo(reply) ? 'refused' : undefined
   return isRecord(found) && found.orgDeptId && isRecord(found.orgConfig) ? readAs(found, reads) : undefined
 }
 
@@ -107,7 +112,9 @@ export async function findSchool(id: Id, timeout?: number): Promise<Found> {
   return id && typeof found === 'object' && ![found.orgDeptId, found.childOrgId].some((own) => sameId(own, id)) ? undefined : found
 }
 
-export const findSchoolByName = (name: string): Promise<Found> => ask(`getOrgInfoByName?orgName=${encodeURIComponent(name)}`, whoAsks(useSchool().served))
+/** Any refusal is about the name, which the learner has typed. */
+export const findSchoolByName = (name: string): Promise<Found> =>
+  ask(`getOrgInfoByName?orgName=${encodeURIComponent(name)}`, whoAsks(useSchool().served), TIMEOUT, () => true)
 
 /** The learner has found this school: the app stays with it. */
 export function enterSchool(found: SchoolAnswer): void {
@@ -124,11 +131,13 @@ export function moveToSchool(id: Id): void {
   void getOrgInfo()
 }
 
-/** The service no longer knows the app's own school. */
+/** The service no longer knows the app's own school, whose members are none of another one's. */
 function giveWay(): void {
   const { lockOrgId, served } = useSchool()
   const other = [lockOrgId, config.lockOrgId].find((id) => id && !sameId(id, served))
-  if (other) moveToSchool(other)
+  if (!other) return
+  useSession().clearUserInfo({ hasLapsed: true })
+  moveToSchool(other)
 }
 
 async function askForSettings(id: Id, timeout?: number): Promise<Found> {
@@ -167,7 +176,7 @@ export async function getOrgInfo(): Promise<void> {
     await pause(PAUSES[tries] ?? PAUSES.at(-1)!)
     if (own !== newestLoad) return
     found = await loadSchool(LONGER_TIMEOUT)
-    // Refused once may be a service in trouble.
+    // Said once may be a slip.
     if (isRefused && found === 'refused') giveWay()
   }
 }
