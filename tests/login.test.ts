@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { MAY_BE_SPENT } from '../src/utils/account-rules'
-import { expect, newNumber, test, type Phone } from './phone'
+import { expect, late, newNumber, test, type Phone } from './phone'
 
 const LOGIN = '/packages/shop/pages/users/login/index'
 const BINDING = '/packages/shop/pages/users/app_login/index'
@@ -119,6 +119,29 @@ test('an account of two branches signs in at the chosen one, and the app follows
   expect((await request).headers().orgid).toBe('902')
   await phone.expectPage(HOME)
   await expect.poll(() => phone.stored('orgDeptId')).toBe(902)
+})
+
+test('who types in their account before the link’s school has come can choose their branch there', async ({ page, phone }) => {
+  const { account } = await phone.personLike('branches')
+  await page.route('**/org/getOrgInfo?*', late(2500))
+  await phone.open(`${LOGIN}?orgDeptId=900`)
+  await fillPassword(phone, account)
+  await phone.front.getByLabel('请选择分校').selectOption('远航职业培训学校江北分校')
+  await phone.press('立即登录')
+  await phone.expectPage(HOME)
+})
+
+test('who has followed a link to another school returns from the login page to their own, and to their courses', async ({ phone }) => {
+  const { account } = await phone.signInAs('owner')
+  await phone.open('/?orgDeptId=900')
+  await phone.answer('切换', '可从登录页返回')
+  await phone.press('学习')
+  await phone.press('立即登录')
+  await phone.press('返回该网校')
+  await expect(phone.front.getByAltText('Kestrom教育')).toBeVisible()
+  await phone.logIn(account)
+  await expect(phone.front.locator('.my-course-card').first()).toBeVisible()
+  expect(await phone.stored('lockOrgId')).toBe(1184)
 })
 
 /** As the browser does for who has signed in here before: nobody touches the field. */

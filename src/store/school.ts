@@ -17,6 +17,8 @@ export const useSchool = defineStore('school', () => {
     lockOrgId: kept<Id>(''),
     /** A branch school chosen at login; its settings are preferred. */
     childOrgId: kept<Id | null>(''),
+    /** The one that a member has left for a link's. */
+    formerSchool: kept<{ id: Id; name: string } | undefined>(undefined),
     /** The school whose majors are stored on this phone. */
     majorsOf: kept<Id>(''),
     /** The school whose settings have arrived in this run. */

@@ -1,5 +1,6 @@
 import {
   asMember,
+  callGate,
   change,
   endpoint,
   getServerUrl,
@@ -42,9 +43,11 @@ const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/sch
   reads: {},
 })
 
-/** The schools around the app's that know an account. */
-export const findAccountSchools = async (account: string): Promise<AccountSchool[]> =>
-  (await getOrgInfoByMemberAccount({ account: account.replace(/\s/g, ''), orgId: useSchool().orgDeptId })) ?? []
+/** The schools around the app's that know an account. A link may still be bringing the school. */
+export async function findAccountSchools(account: string): Promise<AccountSchool[]> {
+  await callGate.opened()
+  return (await getOrgInfoByMemberAccount({ account: account.replace(/\s/g, ''), orgId: useSchool().orgDeptId })) ?? []
+}
 
 /** Sends an SMS. */
 export const getCode = change('POST', '/api-pro/common/sendCode', { noCheckAuth: true })

@@ -38,6 +38,26 @@ interface Outcome {
   asked?: string[]
 }
 
+/** Of 900, which it names beside itself. */
+const branch = (childOrgId: number): Found => ({ orgDeptId: 900, childOrgId, orgConfig: { school_name: `分校${childOrgId}` } })
+
+test.each([['another branch of theirs', 902, '分校902'], ['their own', 901, undefined]])('a member follows the link of %s', async (_, id, asked) => {
+  const school = useSchool()
+  school.setOrgDeptId(900)
+  school.setChildOrgId(901)
+  useSession().setUserInfo({ userId: 1 })
+  useSchool().setSettingsOf(901)
+  school.setOrgInfo({ school_name: '分校901' })
+  const arrived = arrive({ orgDeptId: String(id) }, branch(id))
+  if (asked) {
+    const question = await vi.waitUntil(() => messages.modals[0])
+    expect(question.content).toContain(asked)
+    question.answer(true)
+  }
+  await arrived
+  expect([school.served, useSession().isLogin, school.formerSchool]).toEqual([id, !asked, asked && { id: 901, name: '分校901' }])
+})
+
 test.each<[string, { signedIn?: number; hasLapsed?: true; brings?: Found; says?: object; agrees?: boolean } & Outcome]>([
   ['a guest is signed in', { says: ofMember(2), left: rest, uid: 2 }],
   ['a guest goes to its school, and is signed in there', { brings: other, says: ofMember(2, 900), left: rest, uid: 2, school: 900 }],

@@ -65,16 +65,18 @@ async function replaceIfAgreed(title: string, content: () => string, replace: ()
 async function visitSchool(found: Exclude<Found, string | undefined>): Promise<boolean> {
   const school = useSchool()
   const session = useSession()
-  // A phone from before schools were kept for good is there already.
-  if (sameId(found.orgDeptId, school.orgDeptId)) {
+  // A phone from before schools were kept for good is there already. A branch may go by its head's id beside its own.
+  if (sameId(found.childOrgId || found.orgDeptId, school.served)) {
     enterSchool(found)
     return true
   }
   if (session.studentId && !school.isLoaded) await loadSchool()
+  const own = schoolName(school.orgInfo)
   const isAgreed = await replaceIfAgreed(
     '切换网校',
-    () => `该链接来自“${schoolName(found.orgConfig)}”，切换后将退出您在“${schoolName(school.orgInfo)}”的登录`,
+    () => `该链接来自“${schoolName(found.orgConfig)}”，切换后将退出“${own}”，您的课程留在那里，可从登录页返回`,
     () => {
+      if (session.studentId) school.setFormerSchool({ id: school.served, name: own })
       session.clearUserInfo()
       enterSchool(found)
     },

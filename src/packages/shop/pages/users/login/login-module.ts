@@ -34,6 +34,12 @@ function useLogin() {
     current.value = tab
   }
 
+  /** The app has gone to another school. */
+  function renewBranches(): void {
+    forget()
+    void lookUp(account.value)
+  }
+
   function changeLogin(tab: TabNumber): void {
     account.value = password.value = captcha.value = ''
     showTab(tab)
@@ -111,6 +117,7 @@ function useLogin() {
     isCounting: countdown.disabled,
     showTab,
     changeLogin,
+    renewBranches,
     lookUpAccount: () => lookUp(account.value),
     logInByPassword,
     logInByCode,
