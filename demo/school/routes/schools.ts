@@ -33,7 +33,7 @@ const schoolSettings = (school: School, host: string) => ({
   isPay: school.withoutSales ? '0' : '1',
   isShowPrimaryPrice: 0,
   yue_pay_switch: 1,
-  pay_wx_app_switch: 1,
+  pay_wx_app_switch: school.withoutWechatPay ? 0 : 1,
   ali_pay_switch: 1,
   integral_money_switch: 'true',
   isSysUpdating: '0',
@@ -110,6 +110,6 @@ export const routes: Routes = {
 
   'GET /api-shop/front/share': (call) => {
     const { name, logo } = schoolOf(call)
-    return ok({ title: `${name}：好课免费试听`, img: `/static/images/logo-${logo}.svg` })
+    return ok({ title: `${name}：好课等你来学`, img: `/static/images/logo-${logo}.svg` })
   },
 }
