@@ -2,6 +2,7 @@ import type { VideoLog } from '@/services/learning/learning-records'
 import type { Chapter, LiveRecord } from '@/store/records'
 import { schoolTime } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
+import { hasTrials } from './trials'
 
 /** The rules about a course's chapters that its pages share. */
 
@@ -18,9 +19,8 @@ export interface LessonProgress extends Pick<VideoLog, 'moduleId' | 'playTime'> 
   playProcess?: number | null
 }
 
-/** Of the school: trials are for members only, or there are none. */
+/** Of the school: trials are for members only. */
 const FOR_MEMBERS = 1
-const NO_TRIALS = 2
 
 /** Who looks at a course, as far as its lessons ask. */
 export interface Viewer {
@@ -46,8 +46,6 @@ export const isVideo = (lesson: Chapter): boolean => lesson.type === 2 || isFilm
 
 /** A replay that can be watched already. */
 export const isReady = ({ recordStatus }: LiveRecord): boolean => recordStatus === 1
-
-export const hasTrials = ({ auditionType }: Viewer): boolean => auditionType !== NO_TRIALS
 
 /** A trial at a school that has trials. */
 const isTrial = ({ isAudition }: Chapter, viewer: Viewer): boolean => isAudition === 1 && hasTrials(viewer)
