@@ -219,19 +219,22 @@ test('a school with ordinary majors only: no tabs, and a year of public courses 
   expect(Object.fromEntries(query)).toEqual({ industryId: '20', year: label, type: '1' })
 })
 
-test('where there are only public courses there is no exam to choose, and the chooser closes', async ({ page, phone }) => {
+test('where there are only public courses no tab asks for an exam, and each leads to their years', async ({ page, phone }) => {
   await page.route('**/org/getOrgInfo?*', async (route) => {
     const response = await route.fetch()
     const answer = await response.json()
     answer.data.majors = answer.data.majors.filter(({ code }: { code: string }) => code === 'gx')
     await route.fulfill({ response, json: answer })
   })
-  await phone.open('/?orgDeptId=900')
-  await phone.expectPage(MAJORS)
-  await expect(choices(phone).first()).toBeVisible()
-  await expect(button(phone, '立即开始学习')).toBeHidden()
-  await tap(phone, '关闭')
-  await phone.expectPage(HOME)
+  for (const tab of [HOME, '/views/majors/course/majorCourse', '/views/exam/home/newHome']) {
+    await phone.open(`${tab}?orgDeptId=900`)
+    await tap(phone, '查看公需课')
+    await phone.expectPage(MAJORS)
+    await expect(choices(phone).first()).toBeVisible()
+    await expect(button(phone, '立即开始学习')).toBeHidden()
+    await tap(phone, '关闭')
+    await phone.expectPage(tab)
+  }
 })
 
 test('a school with self-study only: its chooser opens once, and nobody leaves it without a major', async ({ page, phone }) => {

@@ -67,6 +67,8 @@ export function useExam() {
 
   const hasMajors = (): boolean => Boolean(majorDicts.value[0]?.children?.length)
   if (hasMajors()) setLinkedMajor('')
+  /** The school has something to prepare for. Years of public courses lead to courses, and specialties are listed by province. */
+  const hasExams = computed(() => majorDicts.value.some(({ code, children }) => code === 'zk' || (code !== 'gx' && children?.length)))
 
   /** The specialties of which there is a record. */
   const specialties = (): FavorMajor[] =>
@@ -150,17 +152,22 @@ export function useExam() {
     if (!isCurrent(exam)) prepareFor(exam)
   }
 
+  /** The years of public courses, at a school that has nothing else. */
+  const onlyYears = computed(() => (hasExams.value ? undefined : majorDicts.value.find(({ children }) => children?.length)))
+
   return {
     ...fields,
     reread,
     industries,
     majorList,
     curMajor,
-    curMajorName: computed(() => curMajor.value.label ?? '请选择专业'),
+    curMajorName: computed(() => curMajor.value.label ?? onlyYears.value?.label ?? '请选择专业'),
     /** Where the learner sits self-study exams: the current one, else the one that they have chosen last. */
     province: computed(() => provinceOf([zkMajorData.value, ...favorMajors.value].find(({ specialtyId }) => specialtyId) ?? {})),
-    /** The school has majors, and none of them is the current one. */
-    needsMajor: computed(() => hasMajors() && !curMajor.value.value),
+    hasExams,
+    onlyYears,
+    /** None of the school's exams is the current one. */
+    needsMajor: computed(() => hasExams.value && !curMajor.value.value),
     isCurrent,
     setMajorDicts,
     setFavorMajors,

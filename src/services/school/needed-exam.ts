@@ -18,8 +18,8 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
   const page = usePage()
   const learner = useLearner()
   const school = useSchool()
-  const hasExams = (): boolean => Boolean(learner.curMajorId) || learner.majorDicts.some(({ children }) => children?.length)
-  const isNeeded = computed(() => school.isLoaded && (learner.needsMajor || school.hasNone || !hasExams()))
+  const hasNoExams = (): boolean => !learner.curMajorId && !learner.hasExams
+  const isNeeded = computed(() => school.isLoaded && (learner.needsMajor || school.hasNone || hasNoExams()))
   let hasAsked = false
 
   const choose = (): Promise<boolean> =>

@@ -35,8 +35,6 @@ export const useMajorsModule = registerModuleCustom(() => {
     if (learner.isHasZk) return curMajorDicts.value.length ? undefined : SELF_STUDY
     return curMajorDicts.value.length ? ORDINARY : undefined
   })
-  /** Public courses aren't chosen: their years lead to courses. */
-  const hasExams = computed(() => learner.isHasZk || curMajorDicts.value.some(({ code, children }) => code !== 'gx' && children?.length))
   const tab = keptChoice('tab', Number(page.query.active) || ORDINARY)
   const active = computed(() => onlyKind.value ?? tab.value)
 
@@ -112,7 +110,7 @@ export const useMajorsModule = registerModuleCustom(() => {
   function back(): void {
     const isSelfStudy = active.value === SELF_STUDY && learner.isZk
     const isChangeArea = formerProvince !== undefined && !sameId(formerProvince, province())
-    if (!hasExams.value) void page.back()
+    if (!learner.hasExams) void page.back()
     else if (!learner.curMajorId) void toast('请选择专业')
     else if (isSelfStudy && isFirstUse.value && !favorArr.value.length) void toast('请选择意向考试')
     else if (isSelfStudy && isChangeArea) void toast('您已更换了地区，请重新选择专业')
@@ -126,7 +124,6 @@ export const useMajorsModule = registerModuleCustom(() => {
     isFirstUse,
     curMajorDicts,
     onlyKind,
-    hasExams,
     tab,
     active,
     selectArea,
