@@ -212,6 +212,21 @@ test('an iPhone pays with study coins alone, and only with as many as there are'
   expect(sent.filter((url) => /order(Create|Pay)$/.test(url))).toEqual([])
 })
 
+test('where there is no App Store an iPhone pays as every phone does', async ({ page, phone }) => {
+  await page.route('**/demo/phone', (route) => route.fulfill({ status: 404 }))
+  await phone.store({ phone: { model: 'iPhone' } })
+  await phone.signInAs('buyer')
+  await buy(phone)
+  await page.reload()
+  await expect(phone.front.getByRole('radio')).toHaveCount(3)
+  await expect(phone.front.getByRole('radio', { name: '微信支付' })).toBeChecked()
+  await expect(phone.front.getByRole('button', { name: '充值' })).toHaveCount(0)
+  await phone.press('立即结算')
+  await page.getByRole('button', { name: '支付', exact: true }).click()
+  await phone.expectPage(RESULT)
+  await expect(phone.front.getByRole('status')).toHaveText('支付成功')
+})
+
 const courseLink = `${CHECKOUT}?isFromCourse=1&productId=7000110102&attrValueId=700011010201&taskId=7`
 
 test('a guest with the link to a course’s checkout signs in first', async ({ page, phone }) => {

@@ -47,7 +47,10 @@ const store = {
   restore: (): Promise<StorePurchase[]> => ask({ data: { phone: deviceId() } }),
 }
 
-/** Only an iPhone has it. Rejects where it can't be reached. */
+/** Only an iPhone has it, and in a browser only where it is played. */
+export const hasAppStore = (): boolean => isIos() && isPlayed()
+
+/** Rejects where it can't be reached. */
 export async function appStore(): Promise<typeof store | undefined> {
   if (!isIos()) return undefined
   if ((await networkType()) === 'none') throw new Error('no network')

@@ -1,7 +1,9 @@
 import { isUnanswered, orNothing, outcomeOf, tell } from '@/calls'
 import { computed, ref, watch } from 'vue'
 import { onGivenBack, useAction, useAnswer, useRows } from '@/page'
-import { isIos, notice, registerModuleCustom, untilFetched, usePage } from '@/runtime'
+import { notice, registerModuleCustom, untilFetched, usePage } from '@/runtime'
+import { hasAppStore } from '@/runtime/app-store'
+import { untilPlayedIsKnown } from '@/runtime/played'
 import { findDeliveryAddress, type DeliveryAddress } from '@/services/shop/address'
 import { SHOP_CHANGED } from '@/services/shop/changes'
 import type { PurchaseQuery } from '@/services/shop/checkout'
@@ -30,16 +32,20 @@ export const useCheckout = registerModuleCustom(() => {
   const asking = () => ({ preOrderNo })
   // One that is refused has become an order already, or isn't this member's.
   const preOrder = useAnswer(
-    orLeave(loadPreOrderApi, () => page.replace(ORDERS)),
+    orLeave(
+      // Which ways to pay there are depends on the phone, too.
+      async (...asked) => (await Promise.all([loadPreOrderApi(...asked), untilPlayedIsKnown()]))[0],
+      () => page.replace(ORDERS),
+    ),
     asking,
     { covers: true, whenMissing: true },
   )
   const orderInfoVo = computed(() => ({ ...preOrder.data!.orderInfoVo, ...purchase.price }))
-  /** On an iPhone it is always the balance alone. */
+  /** Where there is an App Store it is the balance alone, which that fills. */
   const cartArr = computed(() => {
     if (!preOrder.data) return []
     const balance = balanceItem(preOrder.data.orderInfoVo.userBalance)
-    return isIos() ? [balance] : payItems(preOrder.data, balance)
+    return hasAppStore() ? [balance] : payItems(preOrder.data, balance)
   })
 
   const isNormal = computed(() => purchase.productType === 'normal')
