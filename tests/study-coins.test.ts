@@ -199,3 +199,9 @@ test('any other guest signs in first', async ({ phone }) => {
   await phone.front.getByRole('button', { name: '立即付款：' }).click()
   await phone.expectPage(LOGIN)
 })
+
+  await phone.open('/packages/me/pages/setting/setting')
+  await phone.press('退出登录')
+  await phone.answer('取消', '您正以游客身份试用')
+  await phone.open(COINS)
+  await expect(balance(phone)).toHaveText('30')

@@ -59,9 +59,12 @@ export const loginByPassword = (credentials: Login & { userName: string; passwor
 export const loginByCode = (credentials: Login & { phone: string; code: string }): Promise<LoginAnswer> =>
   login({ ...credentials, grant_type: 'sms', userType: 'app', tokenType: isIos() ? '7' : '6', loginType: 1 })
 
+/** Who was the last to try the app on this phone. */
+const GUEST = 'guestId'
+
 /** Tries the app without an account: what the guest does belongs to this phone. */
-export const loginAsGuest = (): Promise<LoginAnswer> =>
-  login({
+export async function loginAsGuest(): Promise<LoginAnswer> {
+  const answer = await login({
     userName: config.guestName,
     password: config.guestPassword,
     key: '',
@@ -70,6 +73,16 @@ export const loginAsGuest = (): Promise<LoginAnswer> =>
     loginType: 2,
     platformType: 1,
   })
+  if (answer.access_token) storage.set(GUEST, answer.user_id)
+  return answer
+}
+
+/** What a guest is asked who signs out: without a number of their own there may be no way back to what they have paid for. */
+export function guestWarning(): string {
+  const { uid, userInfo } = useSession()
+  const isGuest = sameId(storage.get<Id>(GUEST), uid) && !userInfo.phonenumber
+  return isGuest ? '您正以游客身份试用，退出登录后可能无法找回学币、课程和学习记录，建议先绑定手机号。确认退出登录?' : ''
+}
 
 /** After a refused login nobody is signed in. */
 export function refuseSession({ code }: LoginAnswer): void {
