@@ -208,7 +208,7 @@ test('an iPhone pays with study coins alone, and only with as many as there are'
   const sent: string[] = []
   page.on('request', (request) => sent.push(request.url()))
   await phone.press('立即结算')
-  await expect(page.getByText('余额不足！')).toBeVisible()
+  await expect(page.getByText('余额不足！请到“我的”中的“我的学币”充值')).toBeVisible()
   expect(sent.filter((url) => /order(Create|Pay)$/.test(url))).toEqual([])
 })
 

@@ -11,10 +11,23 @@ const balance = (phone: Phone) => phone.front.locator('.balance b')
 const store = (phone: Phone) => phone.page.getByRole('dialog', { name: /^App Store ¥/ })
 
 /** Presses the pay button, once it names a sum, and answers for the store. */
-async function pay(phone: Phone, answer: string): Promise<void> {
+async function pay(phone: Phone, answer: string, meanwhile?: () => Promise<unknown>): Promise<void> {
   await phone.front.getByRole('button', { name: '立即付款：' }).click()
+  await expect(store(phone)).toBeVisible()
+  await meanwhile?.()
   // By key: a finger so quick would count as an impatient one.
   await store(phone).getByRole('button', { name: answer, exact: true }).press('Enter')
+}
+
+const PURCHASES = '**/demo/app-store/purchases?*'
+
+/** The store says that it has sold nothing, and can't be asked again at once. */
+async function payUnheard(phone: Phone): Promise<void> {
+  await pay(phone, '已购买但提示失败', () => phone.page.route(PURCHASES, (route) => route.abort()))
+  await expect(phone.page.getByText('支付结果待确认，请先查看余额')).toBeVisible()
+  const askedAgain = phone.page.waitForEvent('requestfailed')
+  await phone.answer('确定')
+  await askedAgain
 }
 
 async function signInOnIphone(phone: Phone): Promise<string> {
@@ -103,24 +116,63 @@ test('what the store has sold, and reported as failed, comes all the same, each 
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(balance(phone)).toHaveText('30')
 
-  // The store can't be asked at once.
-  const buyUnheard = async (): Promise<void> => {
-    await page.route('**/demo/app-store/purchases?*', (route) => route.abort())
-    await pay(phone, '已购买但提示失败')
-    await phone.answer('确定', '支付结果待确认，请先查看余额')
-  }
-  await buyUnheard()
+  await payUnheard(phone)
   await expect(balance(phone)).toHaveText('30')
-  await page.unroute('**/demo/app-store/purchases?*')
+  await page.unroute(PURCHASES)
   await page.context().setOffline(true)
   await page.context().setOffline(false)
   await expect(balance(phone)).toHaveText('60')
-  await buyUnheard()
-  await page.unroute('**/demo/app-store/purchases?*')
+  await payUnheard(phone)
+  await page.unroute(PURCHASES)
   const sent = page.waitForRequest('**/appleReceipt')
   await phone.open(COINS)
   expect((await sent).postDataJSON().appleRechargeId).toMatch(/-4$/)
   await expect(balance(phone)).toHaveText('90')
+})
+
+test('nobody pays again, or gives up their account, before the store has told what became of the last payment', async ({ page, phone }) => {
+  await signInOnIphone(phone)
+  await payUnheard(phone)
+  const payButton = phone.front.getByRole('button', { name: '立即付款：' })
+  await payButton.click()
+  await expect(page.getByText('暂时无法查询上次付款的结果')).toBeVisible()
+  await page.unroute(PURCHASES)
+  await payButton.click()
+  await phone.answer('取消', '确定要再充值一笔吗？')
+  await expect(balance(phone)).toHaveText('30')
+  await expect(store(phone)).toBeHidden()
+
+  await payUnheard(phone)
+  await phone.open('/packages/me/pages/cancel/cancel')
+  const cancel = async (): Promise<void> => {
+    await phone.press('已清楚风险，确定继续')
+    await phone.answer('是')
+  }
+  await cancel()
+  await expect(page.getByText('暂时无法查询上次付款的结果')).toBeVisible()
+  await page.unroute(PURCHASES)
+  await cancel()
+  await expect(page.getByText('学币正在到账，暂时不能注销')).toBeVisible()
+
+  await phone.open(COINS)
+  await payUnheard(phone)
+  await page.unroute(PURCHASES)
+  const sent = page.waitForResponse('**/appleReceipt')
+  await phone.open(ME)
+  await sent
+  await buy(phone)
+  await expect(phone.front.getByText('可用余额:90.00')).toBeVisible()
+})
+
+test('a school that refuses a receipt is quoted, and asked again', async ({ page, phone }) => {
+  await signInOnIphone(phone)
+  await page.route('**/appleReceipt', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
+  await pay(phone, '购买')
+  await expect(phone.front.getByText('已付款，学币尚未到账：系统繁忙')).toBeVisible()
+  await page.unroute('**/appleReceipt')
+  await page.context().setOffline(true)
+  await page.context().setOffline(false)
+  await expect(balance(phone)).toHaveText('30')
 })
 
 test('without a record of its own no payment begins, nor for who has left the page', async ({ page, phone }) => {
@@ -174,6 +226,12 @@ test('while a version is under review a guest may try it, and stays where they a
   await phone.expectPage(COINS)
   await pay(phone, '购买')
   await expect(balance(phone)).toHaveText('30')
+
+  await phone.open('/packages/me/pages/setting/setting')
+  await phone.press('退出登录')
+  await phone.answer('取消', '您正以游客身份试用')
+  await phone.open(COINS)
+  await expect(balance(phone)).toHaveText('30')
 })
 
 test('a trial that was left while it began signs nobody in', async ({ page, phone }) => {
@@ -199,9 +257,3 @@ test('any other guest signs in first', async ({ phone }) => {
   await phone.front.getByRole('button', { name: '立即付款：' }).click()
   await phone.expectPage(LOGIN)
 })
-
-  await phone.open('/packages/me/pages/setting/setting')
-  await phone.press('退出登录')
-  await phone.answer('取消', '您正以游客身份试用')
-  await phone.open(COINS)
-  await expect(balance(phone)).toHaveText('30')

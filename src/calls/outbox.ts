@@ -15,11 +15,8 @@ interface Options<Item, Result> {
   /** Items of the same name travel together; without it each by itself. */
   together?: (item: Item) => unknown
   send(items: Item[], flags: Flags): Promise<Result>
-  /**
-   * What a refusal means. A service in trouble may take later what it refuses now: "again", after a while, or "start", when
-   * the app next starts. `starts`: at so many starts it has been refused.
-   */
-  refusal(refusal: Refusal, starts: number): 'final' | 'again' | 'start'
+  /** What a refusal means. A service in trouble may take later what it refuses now: "again". */
+  refusal(refusal: Refusal): 'final' | 'again'
   /** Nobody would miss it. */
   isMinor?(item: Item): boolean
   /** The service has taken them, or refused them for good. */
@@ -55,12 +52,8 @@ export function createOutbox<Item, Result>(name: string, { together = (item) => 
   interface Entry extends Origin {
     key: string
     item: Item
-    /** How many starts of the app have seen it refused. */
-    refusals: number
   }
   const prefix = `${name}:`
-  /** What waits for the next start of the app. */
-  const refused = new Set<string>()
   let isSending = false
   let sending = Promise.resolve()
   let next: ReturnType<typeof setTimeout> | undefined
@@ -81,25 +74,15 @@ export function createOutbox<Item, Result>(name: string, { together = (item) => 
   const isOwn = ({ memberId }: Entry): boolean => sameId(memberId, useSession().uid)
 
   /** While a login has lapsed that is nothing. */
-  const due = (): Entry[] => entries().filter((entry) => isOwn(entry) && !refused.has(idOf(entry)))
+  const due = (): Entry[] => entries().filter(isOwn)
 
   /** Returns whether it waits no more. */
   function settle(entry: Entry, said?: Refusal): boolean {
-    const { key, ...kept } = entry
-    const refusals = entry.refusals + 1
-    const verdict = said ? refusal(said, refusals) : 'final'
+    if (said && refusal(said) === 'again') return false
+    isTold = false
     // It may have given way to a newer one meanwhile.
-    const isThere = read(key)[0]?.time === entry.time
-    if (verdict === 'final') {
-      isTold = false
-      if (isThere) storage.remove(key)
-      return true
-    }
-    if (verdict === 'start' && isThere) {
-      refused.add(idOf(entry))
-      storage.set(key, { ...kept, refusals })
-    }
-    return false
+    if (read(entry.key)[0]?.time === entry.time) storage.remove(entry.key)
+    return true
   }
 
   async function sendTogether(sent: Entry[]): Promise<void> {
@@ -140,7 +123,7 @@ export function createOutbox<Item, Result>(name: string, { together = (item) => 
     /** One of the same `id` of that member gives way to it. */
     keep(id: string, item: Item, { memberId, time }: Origin): void {
       const key = `${prefix}${memberId}:${id}`
-      storage.set(key, { memberId, time, refusals: 0, item })
+      storage.set(key, { memberId, time, item })
       if (!storage.isKept(key) && !isMinor?.(item)) void tellOfNoRoom(() => storage.isKept(key))
     },
     /** Of the member who studies, also while their login has lapsed. */

@@ -2,11 +2,12 @@ import { storage, untilFetched } from '@/runtime'
 import { sendAnswers } from '@/services/question/kept-answers'
 import { sendReports } from './learning-records'
 
-/** Sends what has waited on the phone for the service to hear of it. Few phones have a receipt for study coins, something written, or a promoter. */
+/** Sends what has waited on the phone for the service to hear of it. Few phones have study coins that were paid for, something written, or a promoter. */
 export function sendAll(): void {
   void sendReports()
   void sendAnswers()
   if (storage.keys('writings:').length) void untilFetched(() => import('@/services/course/writings')).then(({ sendWritings }) => sendWritings())
   if (storage.keys('promoters:').length) void untilFetched(() => import('@/services/account/promoter')).then(({ tellPromoters }) => tellPromoters())
-  if (storage.keys('coinReceipts:').length) void untilFetched(() => import('@/services/shop/study-coins')).then(({ sendReceipts }) => sendReceipts())
+  if (['coinPurchase:', 'coinReceipts:'].some((kind) => storage.keys(kind).length))
+    void untilFetched(() => import('@/services/shop/study-coins')).then(({ restoreCoins }) => restoreCoins())
 }

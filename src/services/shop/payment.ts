@@ -45,7 +45,7 @@ export const mayBePaid = (orderNo: string): boolean => ['paid', 'unclear', 'inBr
 export const renewBalance = (): void => void getUserInfo()
 
 /** Nobody can tell yet whether it is paid. The words stay until they are read. */
-export const warnOfPayingTwice = (): void => void modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
+export const warnOfPayingTwice = (): Promise<unknown> => modal({ content: '支付结果待确认，请先查看余额，以免重复充值', showCancel: false })
 
 type OrderPayment = Omit<PayRequest, 'appId' | 'appPackageName' | 'openId'>
 

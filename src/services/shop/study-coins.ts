@@ -1,6 +1,7 @@
-import { change, createOutbox, endpoint } from '@/calls'
+import { shallowRef } from 'vue'
+import { change, createOutbox, endpoint, orNothing } from '@/calls'
 import { cache, events, log, navigation, PaymentCancelled, storage } from '@/runtime'
-import { appStore, type StorePurchase } from '@/runtime/app-store'
+import { appStore, hasAppStore, type StorePurchase } from '@/runtime/app-store'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { renewBalance, warnOfPayingTwice } from './payment'
@@ -47,20 +48,33 @@ const begunPurchases = (): Begun[] => storage.keys(BEGUN).flatMap((key) => cache
 
 type Receipt = Required<Pick<Begun, 'appleRechargeId' | 'receipt'>>
 
+/** What the school has said last to a receipt that it hasn't taken. */
+const lastWord = shallowRef('')
+/** What the school has taken in this run: a store that was asked before that may still name it. */
+const taken = new Set<string>()
+
 /** Somebody has paid for it, so no refusal is final. */
 const receipts = createOutbox<Receipt, unknown>('coinReceipts', {
   send: ([paid], flags) => appleReceipt({ ...paid }, flags),
-  refusal: () => 'start',
-  settled: ([{ appleRechargeId } = { appleRechargeId: '' }]) => {
-    storage.remove(keyOf(appleRechargeId))
+  refusal({ text }) {
+    lastWord.value = text
+    return 'again'
+  },
+  settled(sent) {
+    for (const { appleRechargeId, receipt } of sent) {
+      storage.remove(keyOf(appleRechargeId))
+      taken.add(receipt)
+    }
+    lastWord.value = ''
     renewBalance()
     events.emit(COINS_CHANGED)
   },
 })
 
-export const sendReceipts = receipts.sendAll
 /** Paid by this member, and the school hasn't taken the receipt. */
 export const isAwaited = (): boolean => receipts.waiting().length > 0
+/** What they are told of that: why the school hasn't, where it has said so. */
+export const awaitedText = (next = '请稍候'): string => (lastWord.value ? `已付款，学币尚未到账：${lastWord.value}` : `已付款，学币正在到账，${next}`)
 
 function deliver(begun: Begun, receipt: string): void {
   const { memberId, time, appleRechargeId } = begun
@@ -79,16 +93,33 @@ const recordOf = ({ productid, username, receipt, time }: StorePurchase): Begun 
 /** What the store has sold on this phone, and said that it hasn't, is delivered after all. Rejects while the store can't be asked. */
 async function deliverSold(): Promise<void> {
   for (const purchase of (await (await appStore())?.restore()) ?? []) {
-    const begun = recordOf(purchase)
+    const begun = taken.has(purchase.receipt) ? undefined : recordOf(purchase)
     if (begun) deliver(begun, purchase.receipt)
   }
 }
 
+/** Whether the member has paid for coins that haven't come: who doesn't know pays again, or gives up their account with them. */
+export async function areCoinsDue(): Promise<boolean> {
+  if (begunPurchases().length)
+    await deliverSold().catch((error: unknown) => {
+      log.info('App Store', error)
+      throw '暂时无法查询上次付款的结果，请稍后再试'
+    })
+  const isDue = isAwaited()
+  void receipts.sendAll()
+  return isDue
+}
+
+/** Brings what was paid for, as far as store and school can be asked. */
 export async function restoreCoins(): Promise<void> {
-  if (!begunPurchases().length) return
-  // The next showing of the page tries again.
-  await deliverSold().catch((error: unknown) => log.info('App Store', error))
-  await sendReceipts()
+  await areCoinsDue().catch(orNothing)
+  await receipts.sendAll()
+}
+
+/** Why the balance can't pay. */
+export function shortage(): string {
+  if (isAwaited()) return awaitedText()
+  return hasAppStore() ? '余额不足！请到“我的”中的“我的学币”充值' : '余额不足！'
 }
 
 const isUnpaid = (appleRechargeId: Id): boolean => begunPurchases().some((begun) => sameId(begun.appleRechargeId, appleRechargeId) && !begun.receipt)
@@ -120,11 +151,11 @@ export async function buyCoins({ appleProductId, productid }: AppleProduct): Pro
       () => error instanceof PaymentCancelled,
     )
     if (!isKnown) {
-      warnOfPayingTwice()
+      void warnOfPayingTwice().then(restoreCoins)
       return false
     }
     if (isUnpaid(appleRechargeId)) throw '支付失败'
   }
-  void sendReceipts()
+  void receipts.sendAll()
   return true
 }

@@ -15,6 +15,7 @@ import { duringPayment, remindMember } from '@/services/shop/order-reminders'
 import { balanceItem, payItems } from '@/services/shop/pay-items'
 import { keptPlace, storeListApi, type PickupStore } from '@/services/shop/pickup'
 import { orderFault, purchaseOf, type Choices } from '@/services/shop/purchase'
+import { COINS_CHANGED, restoreCoins, shortage } from '@/services/shop/study-coins'
 import { sameId } from '@/utils/ids'
 import { newest } from '@/utils/time'
 
@@ -105,7 +106,8 @@ export const useCheckout = registerModuleCustom(() => {
   /** The balance is another one now. What may be an order already can only be ordered once more, which leads to that order. */
   const renewPreOrder = (): void => void (purchase.orderNo || mayBeOrdered || SubOrder.busy || preOrder.load())
   // A recharge may end only after the way back from it.
-  page.on(SHOP_CHANGED, () => page.isFront() && renewPreOrder())
+  for (const change of [SHOP_CHANGED, COINS_CHANGED]) page.on(change, () => page.isFront() && renewPreOrder())
+  page.onShow(restoreCoins)
 
   const openStores = (): void => void page.open(`${SHOP}/users/goods_details_store/index`)
 
@@ -175,11 +177,11 @@ export const useCheckout = registerModuleCustom(() => {
     await needResultPages()
     await purchase.settlePrice(askAddress)
     // The shop may have heard of a recharge meanwhile.
-    if (isShort()) await preOrder.load()
+    if (isShort()) await restoreCoins().then(preOrder.load)
     if (!page.isFront()) return undefined
     const { payFee } = orderInfoVo.value
     if (Number(payFee) > shown) throw `合计已变为￥${payFee}，请核对后再结算`
-    if (isShort()) throw '余额不足！'
+    if (isShort()) throw shortage()
     return purchase.order().catch((refusal: unknown) => {
       mayBeOrdered = isUnanswered(refusal)
       // Another phone may have deleted the address.

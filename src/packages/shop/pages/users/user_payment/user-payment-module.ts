@@ -84,7 +84,7 @@ export const useUserPaymentModule = registerModuleCustom(() => {
     }
     if (outcome === 'unclear') {
       account.awaitMore(before)
-      return warnOfPayingTwice()
+      return void warnOfPayingTwice()
     }
     if (outcome !== 'left') void toast(outcome === 'cancelled' ? '取消支付' : '支付失败')
   }
