@@ -286,6 +286,13 @@ test('without a network the choice stays, and two quick taps make one order', as
 test('an iPhone pays on a page of the browser, and comes back signed in', async ({ page, phone }) => {
   await phone.signInAs('learner')
   await phone.store({ curMajorId: 1401, phone: { model: 'iPhone' } })
+  await phone.open(VIP)
+  await item(phone, /初级会计实务/).click()
+  await payBy(phone, '学币支付')
+  await expect(page.getByText('余额不足！请到“我的”中的“我的学币”充值')).toBeVisible()
+  await phone.expectPage(VIP)
+  await item(phone, /初级会计实务/).click()
+
   const purchases = [['微信支付', /初级会计实务/, RESULT], ['支付宝支付', /经济法基础/, ALIPAY_RESULT]] as const
   for (const [method, subject, result] of purchases) {
     await phone.open(VIP)

@@ -2,6 +2,8 @@ import { toLogin, UNANSWERED } from '@/calls'
 import { computed, ref, watch } from 'vue'
 import { keptChoice, useAction, useRows } from '@/page'
 import { hasWallets, isIos, notice, registerModuleCustom, toast, untilFetched, usePage } from '@/runtime'
+import { hasAppStore } from '@/runtime/app-store'
+import { getUserInfo } from '@/services/account/session'
 import { currentMajor } from '@/services/course/catalogue'
 import { buyVip, getVip, isBySubject, levelsOf, sumOf, type VipAttrValue } from '@/services/question/membership-tiers'
 import { useSettings } from '@/services/school/settings'
@@ -10,6 +12,7 @@ import type { PayChannel } from '@/services/shop/order'
 import { duringPayment } from '@/services/shop/order-reminders'
 import { balanceItem, payItems, type PayItem } from '@/services/shop/pay-items'
 import { renewBalance } from '@/services/shop/payment'
+import { restoreCoins, shortage } from '@/services/shop/study-coins'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
@@ -79,7 +82,7 @@ export const useVipModule = registerModuleCustom(() => {
     choose({ marked: isSelect(item) ? others : [...others, item.courseId] })
   }
 
-  const isReviewed = computed(() => isIos() && school.isReviewed)
+  const isReviewed = computed(() => hasAppStore() && school.isReviewed)
   const cartArr = computed<PayItem[]>(() => {
     const { pay_wx_app_switch = 0, yue_pay_switch = 0, ali_pay_switch = 0 } = school.orgInfo
     const balance = { ...balanceItem(''), number: session.userInfo.nowMoney }
@@ -106,6 +109,13 @@ export const useVipModule = registerModuleCustom(() => {
   const showOrdered = (): Promise<boolean> => showPayStatus(page, ordered.value, { unsure: 1 })
   if (ordered.value) page.onReady(() => void showOrdered())
 
+  /** The order's own page doesn't take coins: they pay it at once, or there is none. */
+  async function needCoins(): Promise<void> {
+    await restoreCoins()
+    await getUserInfo()
+    if (Number(session.userInfo.nowMoney) < Number(twoDecimals(price.value))) throw shortage()
+  }
+
   /** Makes the order and pays it. From then on the page is over: what has become of it is told on the result's. */
   async function buy(payType: PayItem['value']): Promise<void> {
     const payPrice = twoDecimals(price.value)
@@ -119,7 +129,9 @@ export const useVipModule = registerModuleCustom(() => {
       payChannel,
       payType,
     }))
+    if (payType === 'yue' && hasAppStore()) await needCoins()
     await needResultPages()
+    if (!page.isFront()) return
     const { msg, data: order } = (await buyVip(items)) ?? {}
     if (msg) throw msg
     if (!order?.orderNo) throw UNANSWERED
