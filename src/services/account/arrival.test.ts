@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { installPages, messages, storage } from '@/runtime'
 import type { Found } from '@/services/school/school'
+import { keepAnswer } from '@/services/question/kept-answers'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { arrive } from './arrival'
@@ -58,7 +59,7 @@ test.each([['another branch of theirs', 902, '分校902'], ['their own', 901, un
   expect([school.served, useSession().isLogin, school.formerSchool]).toEqual([id, !asked, asked && { id: 901, name: '分校901' }])
 })
 
-test.each<[string, { signedIn?: number; hasLapsed?: true; brings?: Found; says?: object; agrees?: boolean } & Outcome]>([
+test.each<[string, { signedIn?: number; hasLapsed?: true; answered?: true; brings?: Found; says?: object; agrees?: boolean } & Outcome]>([
   ['a guest is signed in', { says: ofMember(2), left: rest, uid: 2 }],
   ['a guest goes to its school, and is signed in there', { brings: other, says: ofMember(2, 900), left: rest, uid: 2, school: 900 }],
   ['of a school that nobody has waited for nothing is left', { brings: undefined, says: ofMember(2), left: {}, uid: '' }],
@@ -70,6 +71,7 @@ test.each<[string, { signedIn?: number; hasLapsed?: true; brings?: Found; says?:
   ['who is signed in already isn’t asked', { signedIn: 1, says: ofMember(1), left: rest, uid: 1 }],
   ['who agrees gives way', { signedIn: 1, says: ofMember(2), agrees: true, left: rest, uid: 2, asked: ['学员2', '学员1'] }],
   ['who declines takes nothing of it', { signedIn: 1, says: ofMember(2), left: {}, uid: 1, asked: ['学员2', '学员1'] }],
+  ['who has answers on the phone hears of them first', { signedIn: 1, answered: true, says: ofMember(2), left: {}, uid: 1, asked: ['学员1', '还有1题答案没有提交'] }],
   ['who agrees after their login has lapsed gives way', { signedIn: 1, hasLapsed: true, says: ofMember(2), agrees: true, left: rest, uid: 2, asked: ['学员2', '已过期'] }],
   ['whose login has lapsed is asked and may decline', { signedIn: 1, hasLapsed: true, says: ofMember(2), left: {}, uid: '', asked: ['学员2', '已过期'] }],
   ['whose login has lapsed is asked before they leave their school', { signedIn: 1, hasLapsed: true, brings: other, says: ofMember(2, 900), left: {}, uid: '', asked: ['远航'] }],
@@ -77,11 +79,13 @@ test.each<[string, { signedIn?: number; hasLapsed?: true; brings?: Found; says?:
   ['who is at that school already stays signed in', { signedIn: 1, brings: { ...other, orgDeptId: 1184 }, says: ofMember(1), left: rest, uid: 1 }],
   ['one question is enough for a school and a member', { signedIn: 1, brings: other, says: ofMember(2, 900), agrees: true, left: rest, uid: 2, school: 900, asked: ['远航'] }],
 ])('a link: %s', async (_, given) => {
-  const { signedIn, hasLapsed, says, agrees = false, left, uid, school = 1184, asked } = given
+  const { signedIn, hasLapsed, answered, says, agrees = false, left, uid, school = 1184, asked } = given
   member = says
   if (signedIn) useSession().setUserInfo({ userId: signedIn, nickname: `学员${signedIn}` })
   if (hasLapsed) useSession().clearUserInfo({ hasLapsed })
   useSchool().setSettingsOf(1184)
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(!answered)
+  if (answered) keepAnswer({ answerId: 5 }, { questionId: 6, answer: ['A'] }, 7)
   const arrived = arrive({ ...('brings' in given && { orgDeptId: '900' }), ...link }, given.brings)
   if (asked) {
     const question = await vi.waitUntil(() => messages.modals[0])

@@ -6,6 +6,7 @@ import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { applyMember, isWelcome, memberReads } from './session'
+import { unsentText } from './unsent'
 
 /** What the address of a link tells the app, beside the page that it leads to. */
 export interface Link {
@@ -56,7 +57,8 @@ async function replaceIfAgreed(title: string, content: () => string, replace: ()
     return true
   }
   const opened = navigation.top()?.full ?? HOME
-  if (!(await modal({ title, content: content(), confirmText: '切换', cancelText: '不切换' }))) return false
+  const question = [content(), await unsentText()].filter(Boolean).join('\n')
+  if (!(await modal({ title, content: question, confirmText: '切换', cancelText: '不切换' }))) return false
   replace()
   void navigation.relaunch(opened)
   return true

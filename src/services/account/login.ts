@@ -1,7 +1,7 @@
 import { watch, type WatchSource } from 'vue'
 import { callGate, getServerUrl, orNothing, outcomeOf, readAs, storeTokenSet, tokenReads, unanswered, type LoginAnswer, type Params } from '@/calls'
 import { config } from '@/config'
-import { httpRequest, isIos, storage, systemFacts, toast } from '@/runtime'
+import { httpRequest, isIos, modal, storage, systemFacts, toast } from '@/runtime'
 import { enterSchool, findSchool, moveToSchool } from '@/services/school/school'
 import { globalData, setSpread } from '@/store/global-data'
 import { useSchool } from '@/store/school'
@@ -10,6 +10,7 @@ import { filled } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 import { isRecord } from '@/utils/records'
 import { applyMember, getMember } from './session'
+import { unsentText } from './unsent'
 
 /** What every login tells about the app, the phone and the school. */
 function circumstances() {
@@ -84,10 +85,10 @@ export function guestWarning(): string {
   return isGuest ? '您正以游客身份试用，退出登录后可能无法找回学币、课程和学习记录，建议先绑定手机号。确认退出登录?' : ''
 }
 
-/** After a refused login nobody is signed in. */
+/** After a refused login nobody is signed in. What a former member has begun waits for them. */
 export function refuseSession({ code }: LoginAnswer): void {
   const session = useSession()
-  if (session.isLogin) session.clearUserInfo()
+  if (session.isLogin) session.clearUserInfo({ hasLapsed: true })
   storage.set('token', null)
   if (code === 10406) session.setDeviceRestrict(true)
 }
@@ -104,11 +105,14 @@ async function findOtherSchool(id?: Id): Promise<(() => void) | undefined> {
 
 /**
  * After a login: nothing of a former session stays, and calls wait until the app knows who has come, with the settings
- * of their school. It rejects when the member couldn't be read; the session is kept, so that it can be asked again.
+ * of their school. It rejects when the member couldn't be read; the session is kept, so that it can be asked again. Returns false
+ * if the former member stays, for whom something still waits.
  */
-export async function startSession(login: LoginAnswer): Promise<void> {
+export async function startSession(login: LoginAnswer): Promise<boolean> {
+  const session = useSession()
+  const unsent = sameId(login.user_id, session.studentId) ? '' : await unsentText()
+  if (unsent && !(await modal({ title: '切换账号', content: unsent }))) return false
   await callGate.during(async () => {
-    const session = useSession()
     // The same member has to arrive anew as well: the pages that asked for the login load when somebody does.
     if (sameId(login.user_id, session.studentId)) session.leave()
     else session.clearUserInfo()
@@ -128,6 +132,7 @@ export async function startSession(login: LoginAnswer): Promise<void> {
     if (refusal) throw { ...refusal, isQuiet: false }
     applyMember(member)
   })
+  return true
 }
 
 /**
@@ -139,8 +144,7 @@ export function useSignIn(typed: WatchSource[]): (logIn: () => Promise<LoginAnsw
   watch(typed, () => (begun = undefined))
   return async (logIn) => {
     begun ??= await logIn()
-    if (!begun) return false
-    await startSession(begun)
+    if (!begun || !(await startSession(begun))) return false
     begun = undefined
     return true
   }

@@ -325,3 +325,6 @@ export function useLearningRecords(courseId: () => Id) {
     loadAgain: (onlyIfFailed = false) => void (latest && (!onlyIfFailed || (latest.isOver && !isRead())) && load()),
   })
 }
+
+/** Of how many lessons the school has yet to be told. */
+export const untoldLessons = (): number => storage.keys(keyOf(useSession().studentId, '')).flatMap(dueOf).length

@@ -105,16 +105,16 @@ export const keepTime = (source: Source, answerTime: number): void => keep('time
 
 export const keepHandIn = (source: Source, handIn: Params, answerTime: number, until?: number): void => keep('handIn', { source, handIn, answerTime, until })
 
-const stepsOf = (source: Source): Step[] => outbox.waiting().filter((step) => isSameSource(step.source, source))
+const stepsOf = (source?: Source): Step[] => outbox.waiting().filter((step) => !source || isSameSource(step.source, source))
 
-/** What the service hasn't heard of yet, the oldest first. */
-export function waitingFor(source: Source): { answers: GivenAnswer[]; answerTime: number; isHandedIn: boolean; until?: number } {
+/** What the service hasn't heard of yet, the oldest first; without a `source` of all that the member has answered. */
+export function waitingFor(source?: Source): { answers: GivenAnswer[]; answerTime: number; isHandedIn: boolean; until?: number } {
   const steps = stepsOf(source)
   return {
     answers: steps.flatMap(({ answer }) => answer ?? []),
     answerTime: Math.max(0, ...steps.map(({ answerTime }) => answerTime)),
     isHandedIn: steps.some(({ handIn }) => handIn),
-    until: steps.find(({ handIn }) => handIn)?.until,
+    until: steps.find(({ until }) => until)?.until,
   }
 }
 
