@@ -22,6 +22,9 @@ test('an assessment begins once its form is filled in and its answer sheet is th
   await expect(page.getByText('系统繁忙')).toBeVisible()
   await phone.expectPage(FORM)
 
+  await page.goBack()
+  await phone.press('开始评测')
+  await expect(phone.front.getByLabel('现在的岗位')).toHaveValue('施工员')
   await page.unroute('**/paper/startAnswer')
   const saved = page.waitForRequest('**/eval/his')
   await phone.press('开始评测')

@@ -30,6 +30,9 @@ test('a survey names what is wrong with an answer on another page, outlives a re
   await phone.press('提交')
   await expect(page.getByText('第1页,您最常用题库的哪些功能？（最多选三项）,不能大于3项')).toBeVisible()
 
+  await page.goBack()
+  await front.getByRole('button', { name: '用户调研问卷' }).click()
+  await phone.press('开始填写')
   await page.reload()
   await expect(front.getByLabel(/您的手机号/)).toHaveValue('13800001111')
   await expect(front.getByRole('button', { name: /您所在的地区/ })).toContainText('山西省')
