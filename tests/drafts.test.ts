@@ -12,7 +12,6 @@ const places: { name: string; address: string; tab?: string; field: string }[] =
   { name: 'a bank card to withdraw to', address: '/packages/shop/pages/users/user_cash/index', field: '卡号' },
   { name: '申请学时证明', address: '/packages/course/views/applyCertificate/applyCertificate', field: '姓名' },
   { name: 'a new address', address: '/packages/shop/pages/users/user_address/index', field: '详细地址' },
-  { name: 'a new name', address: '/packages/shop/pages/users/user_info/index', field: '昵称' },
 ]
 
 for (const { name, address, tab, field } of places) {
@@ -28,6 +27,30 @@ for (const { name, address, tab, field } of places) {
       if (tab) await phone.press(tab)
       await expect(text).toHaveValue('写到一半')
     }
+  })
+}
+
+/** What exists already, and is changed there. */
+const edits = [
+  { name: 'a new name', list: '/packages/me/pages/setting/setting', edit: /^手机号/, field: '昵称' },
+  { name: 'another address', list: '/packages/shop/pages/users/user_address_list/index', edit: '编辑', field: '详细地址' },
+]
+
+for (const { name, list, edit, field } of edits) {
+  test(`${name}: a change waits over a reload, and is given up with its page`, async ({ page, phone }) => {
+    await phone.signInAs('buyer')
+    const text = phone.front.getByLabel(field)
+    const openForm = () => phone.front.getByRole('button', { name: edit }).first().click()
+    await phone.open(list)
+    await openForm()
+    await expect(text).not.toHaveValue('')
+    const saved = await text.inputValue()
+    await text.fill('写到一半')
+    await page.reload()
+    await expect(text).toHaveValue('写到一半')
+    await page.goBack()
+    await openForm()
+    await expect(text).toHaveValue(saved)
   })
 }
 

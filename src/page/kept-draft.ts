@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
-import { tabStorage } from '@/runtime'
+import { tabStorage, usePage } from '@/runtime'
 import { DRAFTS } from '@/store/global-data'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
@@ -52,10 +52,16 @@ export function keptDraft(about: string): Draft {
 
 /**
  * The same for a form of several fields. `start` is what it begins with, which may come later: only what has been changed is kept.
- * A field takes whole values: a list is replaced, not added to.
+ * A field takes whole values: a list is replaced, not added to. `edits`: it changes what exists already. Who leaves the page without
+ * saving has given the changes up, and would take them for saved.
  */
-export function keptForm<Fields extends object>(about: string, start: MaybeRefOrGetter<Fields>): Omit<Draft, 'text'> & { form: Fields } {
+export function keptForm<Fields extends object>(
+  about: string,
+  start: MaybeRefOrGetter<Fields>,
+  { edits = false } = {},
+): Omit<Draft, 'text'> & { form: Fields } {
   const { text, forget, clear } = keptDraft(about)
+  if (edits && !usePage().wasOpen) text.value = ''
   const changes = computed(() => readJson<Partial<Fields>>(text.value) ?? {})
   const fieldOf = (name: keyof Fields) =>
     computed({

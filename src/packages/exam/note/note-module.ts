@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { keptDraft, keptForm, useAction, usePager } from '@/page'
+import { keptChoice, keptDraft, useAction, usePager } from '@/page'
 import { usePage } from '@/runtime'
 import { delQuestionNote, editQuestionNote, getQuestionNoteList, sendable, type QuestionNoteRow, type QuestionQuery } from '@/services/question/question-notes'
 import { useSession } from '@/store/session'
@@ -23,32 +23,31 @@ export function useNoteModule() {
   const selectItem = shallowRef<QuestionNoteRow>()
   /** What has been typed for a new note waits while others are rewritten. */
   const { text: newText, clear } = keptDraft(`note:${questionId}`)
-  const rewriting = shallowRef<ReturnType<typeof rewrite>>()
-  const rewrite = ({ id, content }: QuestionNoteRow) => keptForm(`note:${questionId}:${id}`, { content })
+  /** Those that are being rewritten, by their id. */
+  const rewritten = keptChoice<Record<string, string | undefined>>('rewritten', {})
+  const rewrite = ({ id }: QuestionNoteRow, text?: string): void => void (rewritten.value = { ...rewritten.value, [String(id)]: text })
   const remark = computed({
-    get: () => (rewriting.value ? rewriting.value.form.content : newText.value),
+    get: () => (selectItem.value ? (rewritten.value[String(selectItem.value.id)] ?? selectItem.value.content) : newText.value),
     set(text) {
-      if (rewriting.value) rewriting.value.form.content = text
+      if (selectItem.value) rewrite(selectItem.value, text)
       else newText.value = text
     },
   })
 
   function write(note?: QuestionNoteRow): void {
     selectItem.value = note
-    rewriting.value = note && rewrite(note)
     isWriting.value = true
   }
 
   const submit = useAction(
     async () => {
       const note = selectItem.value
-      const changes = rewriting.value
       const content = sendable(remark.value, note ? '内容' : '解析内容')
       const about = note ? { id: note.id, questionId: note.questionId } : { questionId }
       // It may have arrived also when no answer has.
       await editQuestionNote({ ...about, content, memberId: session.uid }).finally(() => void list.refresh())
-      changes?.forget()
-      if (!note) clear()
+      if (note) rewrite(note)
+      else clear()
       // Another one may have been opened meanwhile.
       if (selectItem.value === note) isWriting.value = false
       if (!note) page.scrollTo(0)
