@@ -102,7 +102,7 @@ test('the solutions of all wrong questions say what was answered, also further o
   await expect(question(phone)).toContainText('答错了')
 })
 
-test('list and figures follow the subject, and another exam brings its own', async ({ phone }) => {
+test('list and figures follow the subject, and another exam brings its own', async ({ page, phone }) => {
   await phone.store({ favorMajors: [{ value: 1401, label: '初级会计' }, { value: 1101, label: '一级建造师' }] })
   await openList(phone, ERRORS)
   await phone.press('科目：初级会计实务')
@@ -110,6 +110,7 @@ test('list and figures follow the subject, and another exam brings its own', asy
   await expect(tile(phone, '剩余错题数')).toHaveText('4')
   await expect(rows(phone)).toHaveCount(4)
   await phone.press('科目：经济法基础')
+  await page.reload()
   await phone.press('初级会计')
   await phone.front.getByRole('listitem').getByRole('button', { name: '一级建造师', exact: true }).click()
   await phone.expectPage('/packages/course/views/majors/selectSubject/selectSubject')

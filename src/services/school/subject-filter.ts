@@ -31,12 +31,18 @@ export function useSubjectFilter(start = ALL): SubjectFilter {
 
   const clear = (): void => void (subject.value = ALL)
 
-  onGivenBack<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
-  // On a new phone the first exam is no change.
+  /** The exam may change on the page of the chooser, over a reload there. */
+  const majorId = keptChoice('ofExam', learner.curMajorId)
   watch(
     () => learner.curMajorId,
-    (_, before) => before && clear(),
+    (current) => {
+      // On a new phone the first exam is no change.
+      if (majorId.value && !sameId(majorId.value, current)) clear()
+      majorId.value = current
+    },
+    { immediate: true },
   )
+  onGivenBack<Choice>('selectCurSub', ({ label, value }) => (subject.value = { label, value }))
 
   /** Some pages name a subject by its id alone. */
   const nameOf = ({ label, value }: Choice): string =>
