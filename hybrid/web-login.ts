@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { useBranches, type AccountSchool } from '@/services/account/branches'
 import { MAY_BE_SPENT } from '@/utils/account-rules'
 import { call, callSchool, UNANSWERED, type Answer } from './call'
+import { forgetTyped } from './kept-text'
 import { getQueryVariable } from './query'
 import { schoolId } from './school-app'
 import { settings } from './settings'
@@ -50,7 +51,10 @@ export function useWebLogin(failed: string) {
       ownerUserId: getQueryVariable('inviteeId') || getQueryVariable('userId'),
     })
     const { code, msg, access_token } = await call(`/auth/oauth/token?${query}`, { headers: { orgId: school } })
-    if (access_token) return 'done'
+    if (access_token) {
+      forgetTyped()
+      return 'done'
+    }
     if (code === UNANSWERED) alert(fields.code ? MAY_BE_SPENT : failed)
     else {
       void lookUp(account)

@@ -1,4 +1,4 @@
-import { expect, test } from './phone'
+import { expect, newNumber, test } from './phone'
 
 const PAGES = '/mobile/hybrid/html'
 
@@ -46,4 +46,18 @@ test('a page in a web view tells the app something', async ({ page, phone }) => 
   await phone.press('打开网页')
   await phone.front.frameLocator('iframe').getByRole('button', { name: '发送消息' }).click()
   await expect(page.getByText('网页消息：message')).toBeVisible()
+})
+
+test('who has just signed up leaves no phone number to the next one', async ({ page, phone }) => {
+  const number = newNumber()
+  const field = page.getByPlaceholder('请输入您的手机号码')
+  await page.goto(`${PAGES}/register.html?orgDeptId=1184`)
+  await field.fill(number)
+  await page.getByRole('button', { name: '发送验证码' }).click()
+  await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
+  await page.getByPlaceholder('请输入验证码').fill(await phone.receiveCode(number))
+  await page.getByRole('button', { name: '使用手机号快捷登录/注册' }).click()
+  await expect(field).toBeHidden()
+  await page.reload()
+  await expect(field).toHaveValue('')
 })
