@@ -91,6 +91,7 @@ test('after a point the next one follows by itself, until the last', async ({ pa
     await answerNext(phone, 1)
     await handIn(phone)
     await phone.expectPage(REPORT)
+    if (points) await page.reload()
     await phone.press('下一章节')
     await phone.expectPage(ANSWERING)
   }

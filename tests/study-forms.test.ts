@@ -47,6 +47,7 @@ test('a course opens once its form is filled in, and what was typed waits until 
   await phone.press('去学习')
   await expect(page.getByText('请选择哪几天有空听直播')).toBeVisible()
   await fillInRest(phone)
+  await page.reload()
   await phone.press('去学习')
   await phone.expectPage(PLAY)
   await page.goBack()

@@ -1,3 +1,4 @@
+import { shallowRef, watch } from 'vue'
 import { events, navigation, tabStorage, usePage, type Page } from '@/runtime'
 
 const keyOf = (event: string, path = ''): string => `${event}:${path}`
@@ -24,4 +25,20 @@ export function onGivenBack<Choice>(event: string, take: (choice: Choice) => voi
   if (!left) return
   tabStorage.set(key, '')
   take(JSON.parse(left) as Choice)
+}
+
+/** The same where the learner goes on from there: the page that has led to the other one hears of it once it shows again. */
+export function onGoingOn<Choice>(event: string, goOn: (choice: Choice) => unknown): void {
+  const page = usePage()
+  const next = shallowRef<{ choice: Choice }>()
+  onGivenBack<Choice>(event, (choice) => (next.value = { choice }), { isOwn: true })
+  watch(
+    () => page.isShown() && next.value,
+    (due) => {
+      if (!due) return
+      next.value = undefined
+      void goOn(due.choice)
+    },
+    { immediate: true },
+  )
 }

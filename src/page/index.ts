@@ -1,7 +1,7 @@
 export { useAction, type Action } from './action'
 export { reasonOf, RETRIED, useAnswer, usePager, useRows, type Asking, type Call, type Loaded, type Options } from './answers'
 export { useCount } from './count'
-export { giveBack, onGivenBack } from './give-back'
+export { giveBack, onGivenBack, onGoingOn } from './give-back'
 export { giveWay } from './give-way'
 export { forMember, handedOver, handOver } from './hand-over'
 export { keptChoice } from './kept-choice'

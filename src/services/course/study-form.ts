@@ -16,7 +16,7 @@ export interface StudyForm {
   fillIn(): Promise<void>
 }
 
-/** An event: the form of the course with that id has been handed in, and its page has led back. */
+/** An event: the form of the course with that id has been handed in, and its page leads back. */
 export const FORM_HANDED_IN = 'studyFormHandedIn'
 
 /** Where the page that shows the form finds it. */

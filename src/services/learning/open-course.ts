@@ -1,5 +1,5 @@
 import { isUnanswered, outcomeOf } from '@/calls'
-import { useAction, type Action } from '@/page'
+import { keptChoice, onGoingOn, useAction, type Action } from '@/page'
 import { networkType, usePage } from '@/runtime'
 import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { courseForm } from '@/services/course/course-study'
@@ -40,7 +40,7 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
   let latest = 0
   page.onHide(() => latest++)
   /** The last one that didn't open. */
-  let held: MyCourse | undefined
+  const held = keptChoice<MyCourse | undefined>('held', undefined)
   /** The list may not know yet what has been signed. The play page asks by itself for what hasn't. */
   let hasSigned = false
   page.on(AGREEMENTS_CHANGED, () => void (hasSigned = true))
@@ -67,13 +67,13 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     if (isToSign(course) && (isPackage || !hasSigned)) return page.open('/packages/me/views/agreement/agreement')
     const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)
-    if (start && (await isHeld(courseId))) return void (held = course)
+    if (start && (await isHeld(courseId))) return void (held.value = course)
     if (isPackage) return page.open(start ? PACKAGE : COURSE_LIST, { courseId, goodsId, process: learnProcess || 0 })
     return page.open('/packages/course/views/coursePlay/coursePlay', { ...(start && { canplay: 1 }), id: courseId, goodsId })
   }
   const open = useAction(openCourse, ({ courseId }) => courseId)
   // Who has filled in its form wants to study.
-  page.on<Id>(FORM_HANDED_IN, (courseId) => held && page.isFront() && sameId(held.courseId, courseId) && void open(held))
+  onGoingOn<Id>(FORM_HANDED_IN, (courseId) => held.value && sameId(held.value.courseId, courseId) && open(held.value))
 
   return { open, form }
 }

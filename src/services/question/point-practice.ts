@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { unanswered, toLogin } from '@/calls'
-import { keptChoice, useAction } from '@/page'
+import { keptChoice, onGoingOn, useAction } from '@/page'
 import { usePage } from '@/runtime'
 import { showLoadingCustom } from '@/store/loading'
 import { useSession } from '@/store/session'
@@ -86,13 +86,13 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
 
   /** The report of a point leads on from here. What begins may be out of sight, so the page itself shows that it waits. */
   async function walkOn(): Promise<void> {
-    if (isPast || !page.isFront()) return
+    if (isPast) return
     const hideLoading = showLoadingCustom()
     const path = await nextPoint(tree, last.value)
     if (path) await start(path)
     hideLoading()
   }
-  page.on('nextChapter', walkOn)
+  onGoingOn('nextChapter', walkOn)
 
   /** Per cent of what has been answered: the rest is yet to come. */
   function accuracyOf({ answerNum, rightNum }: KnowledgeNode): string {

@@ -78,7 +78,7 @@ export function useReport() {
     report,
     isFromCourseInfo,
     /** Chapter practice walks on from here to the next knowledge point. */
-    hasNext: (): boolean => examType === 'chapter' && navigation.pages().at(-2)?.path === CHAPTERS,
+    hasNext: examType === 'chapter' && navigation.beneath() === CHAPTERS,
     isOwn: (): boolean => !sameId(report.data?.paperId, undefined),
   }
 }
