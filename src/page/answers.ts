@@ -141,7 +141,9 @@ function useLoaded<Data, Shown>(
       shown.value = answer
       isShown = wasShown = true
     }
-    settle(isShown ? 'done' : 'failed')
+    // There may be rows by now where there were none.
+    const isEmpty = Array.isArray(shown.value) && !shown.value.length
+    settle(isShown && !(isOwed && isEmpty) ? 'done' : 'failed')
   }
 
   async function start(): Promise<void> {

@@ -60,7 +60,7 @@ export const editQuestionNote = (note: Written & { id?: Id }): Promise<unknown> 
 const postError = change('POST', '/api-pro/exam/user/questionError')
 /** What is wrong with a question. */
 export const reportError = (error: { questionId: Id; content: string }): Promise<void> =>
-  sendOnce(['questionError', error], { send: () => postError(error), maybe: '纠错可能已提交' })
+  sendOnce(['questionError', error.questionId], { send: () => postError(error), content: error, maybe: '纠错可能已提交' })
 
 /** Uses up one of the membership's questions. */
 export const addQuestionQa = writing('questionQa', change('PUT', '/api-pro/exam/user/questionQa/add'), getQuestionQaList)

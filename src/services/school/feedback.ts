@@ -11,4 +11,4 @@ export const selectIdeaTypeList = endpoint<FeedbackType[]>('GET', '/api-pro/comm
 const postFeedback = change('POST', '/api-pro/school/member/feedback', { isPrivate: true })
 
 /** What the member tells the school about the app. They can't read it again anywhere. */
-export const sendFeedback = (told: Params): Promise<void> => sendOnce(['feedback', told], { send: () => postFeedback(told), maybe: '反馈可能已提交' })
+export const sendFeedback = (told: Params): Promise<void> => sendOnce(['feedback'], { send: () => postFeedback(told), content: told, maybe: '反馈可能已提交' })
