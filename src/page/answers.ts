@@ -19,6 +19,8 @@ export interface Options {
   covers?: boolean
   /** The page is about this, as about all that `covers`: where it is gone no other try would help, so the page says so and closes. */
   closes?: boolean
+  /** What shows stays, also once the service has it no more: somebody may be studying it. */
+  lasts?: boolean
   /** When the page shows again, only what is missing is asked for. */
   whenMissing?: boolean
   /** The same for everybody, or nearly so: what is there stays until the answer for somebody who has signed in has come. */
@@ -109,7 +111,7 @@ function useLoaded<Data, Shown>(
   let wasShown = false
   /** What is there may be outdated: it couldn't be asked for anew. */
   let isOwed = false
-  const { covers, closes = covers } = options
+  const { covers, closes = covers, lasts } = options
   const subject = useSubject(
     page,
     asking,
@@ -130,7 +132,7 @@ function useLoaded<Data, Shown>(
   async function ask(params: Params, own: number): Promise<void> {
     const { data, refusal } = await outcomeOf(call(params, flagsFor(isShown, options)))
     if (own !== latest) return newest
-    if (closes && refusal?.kind === 'gone' && !wasShown && page.isFront()) {
+    if (closes && refusal?.kind === 'gone' && !(lasts && wasShown) && page.isFront()) {
       void toast(refusal.text)
       if (await page.back()) return
     }

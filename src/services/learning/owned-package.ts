@@ -61,7 +61,7 @@ export function useOwnedPackage() {
   const session = useSession()
   const downloads = useDownloads()
 
-  const meal = useAnswer(courseOrLeave, () => ({ courseId, goodsId, userId: session.uid }), { covers: true, renewedBy: [LEARNED] })
+  const meal = useAnswer(courseOrLeave, () => ({ courseId, goodsId, userId: session.uid }), { covers: true, lasts: true, renewedBy: [LEARNED] })
   /** The last studied course first. */
   const courseLogs = useRows(getCourseLog, () => ({ courseId, userId: session.uid }), { renewedBy: [LEARNED] })
 

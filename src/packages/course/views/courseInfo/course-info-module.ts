@@ -69,7 +69,7 @@ export const useCourseInfoModule = registerModuleCustom(() => {
       regionId: (wanted.value.area ?? learner.studyArea)?.value,
       mealId,
     }),
-    { closes: true },
+    { closes: true, lasts: true },
   )
   /** Whoever comes back may have bought it meanwhile. */
   let renewal = Promise.resolve()

@@ -57,6 +57,7 @@ export const useCoursePlayModule = registerModuleCustom(() => {
   const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
   const course = useAnswer(courseOrLeave, () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined), {
     closes: true,
+    lasts: true,
     renewedBy: [AGREEMENTS_CHANGED],
   })
   /** Its agreement goes before the school's form. */

@@ -20,6 +20,7 @@ export const useFaceCourseModule = registerModuleCustom(() => {
 
   const lecture = useAnswer(courseOrLeave, () => ({ userId: session.uid, courseId, goodsId }), {
     covers: true,
+    lasts: true,
     stays: true,
     renewedBy: [CLAIMED, WRITINGS_SENT],
   })
