@@ -266,6 +266,8 @@ const sample = {
   'sample/web': page('示例网页'),
 }
 
+const packages = { shop, course, me, home, exam, material }
+
 const tabs = [
   ['首页', 'views/homes/home/home'],
   ['选课', 'views/majors/course/majorCourse'],
@@ -296,28 +298,16 @@ const list = (root: string, styles: Record<string, Style>): PageDefinition[] =>
 
 export const pages: PageDefinition[] = [
   ...list('', main),
-  ...list('/packages/shop', shop),
-  ...list('/packages/course', course),
-  ...list('/packages/me', me),
-  ...list('/packages/home', home),
-  ...list('/packages/exam', exam),
-  ...list('/packages/material', material),
+  ...Object.entries(packages).flatMap(([name, styles]) => list(`/packages/${name}`, styles)),
   ...list('', sample),
 ]
 
+type Packages = typeof packages
 type In<Root extends string, Styles> = `${Root}/${keyof Styles & string}`
 
 declare module '@/runtime/pages/types' {
   interface PageRegistry {
-    page:
-      | In<'', typeof main>
-      | In<'/packages/shop', typeof shop>
-      | In<'/packages/course', typeof course>
-      | In<'/packages/me', typeof me>
-      | In<'/packages/home', typeof home>
-      | In<'/packages/exam', typeof exam>
-      | In<'/packages/material', typeof material>
-      | In<'', typeof sample>
+    page: In<'', typeof main> | { [Name in keyof Packages]: In<`/packages/${Name}`, Packages[Name]> }[keyof Packages] | In<'', typeof sample>
     tab: `/${(typeof tabs)[number][1]}`
   }
 }

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, reactive, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { tabStorage, usePage } from '@/runtime'
-import { DRAFTS } from '@/store/global-data'
+import { DRAFTS } from '@/store/traces'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { readJson } from '@/utils/json'

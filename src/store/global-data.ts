@@ -4,15 +4,6 @@ import { useScreen } from './screen'
 /** Whose link has opened the app. */
 export const SPREAD = 'spread'
 
-/** What a link has brought and isn't settled yet; a reload doesn't lose it. */
-export const LINK = 'link'
-
-/** What members have half written begins so. */
-export const DRAFTS = 'draft:'
-
-/** The same of answers to questions, which lie on the phone for all tabs. */
-export const ANSWER_DRAFTS = 'drafts:'
-
 /** The shop's themes nearest to the schools' own. */
 const nearest: Record<string, string> = { red: 'theme1', orange: 'theme2', green: 'theme3', purple: 'theme6' }
 

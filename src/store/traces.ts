@@ -1,8 +1,17 @@
 import { storage, tabStorage } from '@/runtime'
 import { sameId, type Id } from '@/utils/ids'
-import { ANSWER_DRAFTS, DRAFTS, LINK, SPREAD } from './global-data'
+import { SPREAD } from './global-data'
 
 /** What members have typed, chosen and signed tells of them. It goes when they sign out. */
+
+/** What they have half written begins so. */
+export const DRAFTS = 'draft:'
+
+/** The same of answers to questions, which lie on the phone for all tabs. */
+export const ANSWER_DRAFTS = 'drafts:'
+
+/** What a link has brought and isn't settled yet; a reload doesn't lose it. */
+export const LINK = 'link'
 
 /** When somebody has last done so, in ms; each tab keeps the one that it has followed. */
 const SIGNED_OUT = 'signedOut'

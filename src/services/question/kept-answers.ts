@@ -1,6 +1,6 @@
 import { createOutbox, isRefused, outcomeOf, type Flags, type Params, type Refusal } from '@/calls'
 import { events, modal, schoolNow, storage } from '@/runtime'
-import { ANSWER_DRAFTS } from '@/store/global-data'
+import { ANSWER_DRAFTS } from '@/store/traces'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { paperApi, type GivenAnswer, type SavedAnswers } from './papers'

@@ -3,7 +3,7 @@ import { finished, keepFilms } from '@/services/downloads/testing'
 import { keepPlace } from '@/services/learning/learning-records'
 import { useDownloads } from '@/store/downloads'
 import { openPage } from '@/testing'
-import { useDownloadPageModule } from './download-page-module'
+import { useDownloadPage } from './download-page'
 
 const MIB = 1024 * 1024
 const course = (courseId: number) => ({ courseId, courseName: '精讲班', courseType: 1, useStatus: 2, chapters: [] })
@@ -20,7 +20,7 @@ test('a course shows how much of its bytes has been watched; deleted, it leaves 
     ])
     downloads.setDownloadingArr([finished(4, { selectCourseId: 7, downloadStatus: 0 })])
     keepPlace(5, { moduleId: 1, playTime: 300, totalTime: 600 }, { courseId: 5, definition: 'HD', initialTime: 0, isAudition: 0 }, 300, true)
-    return useDownloadPageModule()
+    return useDownloadPage()
   })
   const shown = () => store.list.map((row) => [row.courseId, row.learnProcess, store.videoSize(row)])
   expect(shown()).toEqual([[5, 30, '100M'], [6, 0, '4K']])

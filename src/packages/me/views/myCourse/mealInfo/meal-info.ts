@@ -9,7 +9,7 @@ import { uniqueBy } from '@/utils/lists'
 /** What the list is narrowed to. */
 type Filter = { stage: MealSort } | { year: string }
 
-export function useMealInfoModule() {
+export function useMealInfo() {
   const owned = useOwnedPackage()
 
   const filter = keptChoice<Filter | undefined>('filter', undefined)

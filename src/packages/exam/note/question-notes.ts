@@ -11,7 +11,7 @@ import { pause } from '@/utils/time'
 const MOVING = 800
 
 /** The learner's notes on a question, or on all of them. */
-export function useNoteModule() {
+export function useQuestionNotes() {
   const page = usePage<QuestionQuery>()
   const session = useSession()
   const { questionId = '', grade = '' } = givenIn(page.query)

@@ -15,7 +15,7 @@ import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 
 /** Each block comes and fails by itself. */
-export function useEveryDayModule() {
+export function useEveryDay() {
   const page = usePage<{ taskId: string }>()
   const { taskId } = givenIn(page.query)
   const today = useToday()

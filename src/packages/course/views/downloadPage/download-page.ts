@@ -19,7 +19,7 @@ const sum = (items: DownloadItem[], value: (item: DownloadItem) => number): numb
 const sizeOf = ({ videoSizeBytes = 0 }: DownloadItem): number => videoSizeBytes
 
 /** The courses of which lessons lie on the phone. The learner can choose some, and delete those. */
-export function useDownloadPageModule() {
+export function useDownloadPage() {
   const page = usePage<{ noNet: string }>()
   const session = useSession()
   const downloads = useDownloads()

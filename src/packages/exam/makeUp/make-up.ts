@@ -39,7 +39,7 @@ export const difficulties: Choice[] = [
   { label: '非常难', value: 5 },
 ]
 
-export function useMakeUpModule() {
+export function useMakeUp() {
   const page = usePage<{ curSubjectId: string }>()
   const session = useSession()
   const { curSubjectId } = givenIn(page.query)

@@ -16,7 +16,7 @@ let saved = Promise.resolve()
 let latest: { uid: Id; majorId: Id | null; subjects: Subject[] } | undefined
 
 /** The subjects of the current exam, as the learner brings them into order here. Every change is kept at once. */
-export function useSetModule() {
+export function useSubjectChoice() {
   const learner = useLearner()
   const session = useSession()
   /** A copy: what the other pages go by changes once the service has taken it over. */

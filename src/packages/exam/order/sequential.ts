@@ -22,7 +22,7 @@ interface OrderQuery {
 }
 
 /** All questions of a subject in their order, and two shorter ways through them. */
-export function useOrderModule() {
+export function useSequentialPractice() {
   const page = usePage<OrderQuery>()
   const school = useSchool()
   const { componentSpecialtyId: majorId, isFromCourseInfo } = givenIn(page.query)

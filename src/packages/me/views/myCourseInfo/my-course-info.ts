@@ -25,7 +25,7 @@ const sum = (numbers: (number | undefined)[]): number => numbers.reduce<number>(
 const isSame = (one: StudySubject, other?: StudySubject): boolean => one.isGift === other?.isGift && String(one.subjectId) === String(other.subjectId)
 
 /** A package with the subject that shows, and all that its owner has done for it. */
-export function useMyCourseInfoModule() {
+export function useMyCourseInfo() {
   const page = usePage<PackageQuery>()
   const owned = useOwnedPackage()
   const { info, courseLogs, lastLog } = owned

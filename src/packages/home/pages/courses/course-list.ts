@@ -42,5 +42,5 @@ function useCourseList({ pageSize, type: usualType }: Options) {
   return reactive({ list, pageSize, type, about, industryName, subject, hasSubjects, showAbout })
 }
 
-export const useCoursesModule = () => useCourseList({ pageSize: isIpad() ? 8 : 5 })
-export const useNewCoursesModule = () => useCourseList({ pageSize: 5, type: COURSE_TYPE.package })
+export const useCourses = () => useCourseList({ pageSize: isIpad() ? 8 : 5 })
+export const useNewCourses = () => useCourseList({ pageSize: 5, type: COURSE_TYPE.package })

@@ -27,7 +27,7 @@ interface ExamInfoQuery {
 }
 
 /** A paper, the learner's latest attempt at it, and all that begins here. */
-export function useExamInfoModule() {
+export function useExamInfo() {
   const page = usePage<ExamInfoQuery>()
   const session = useSession()
   const screen = useScreen()
