@@ -123,10 +123,15 @@ test('a deleted account is gone on every phone, though its answer was lost; its 
 })
 
 test('what is left in an account keeps nobody, and is named before it is lost', async ({ page, phone }) => {
-  await phone.signInAs('buyer')
+  await phone.signInAs('shopper')
   await phone.open(CANCEL)
   await phone.press('已清楚风险，确定继续')
-  await expect(page.getByRole('dialog')).toContainText('余额¥500.00')
+  await expect(page.getByRole('dialog')).toContainText(/您的余额¥\d+\.\d\d、佣金¥\d+\.\d\d、积分\d+、未收到的商品、课程和学习记录将无法找回/)
+  await phone.signInAs('buyer')
+  await phone.store({ phone: { model: 'iPhone' } })
+  await phone.open(CANCEL)
+  await phone.press('已清楚风险，确定继续')
+  await expect(page.getByRole('dialog')).toContainText('您的其他设备上的余额、积分1200、课程和学习记录')
   await press(page, '是')
   await phone.expectPage(ME)
   await expect(phone.front.getByRole('button', { name: '去登录' })).toBeVisible()

@@ -92,7 +92,8 @@ export const useUserPaymentModule = registerModuleCustom(() => {
   async function transfer(): Promise<void> {
     const price = Number(number.value)
     if (!number.value.trim() || !Number.isFinite(price) || price < 0) throw '请输入金额'
-    const isSure = await modal({ title: '转入余额', content: '转入余额后无法再次转出，确认是否转入余额' })
+    const coins = isIos() ? '。苹果设备上转入的是学币，不能在其他设备上使用' : ''
+    const isSure = await modal({ title: '转入余额', content: `转入余额后无法再次转出，确认是否转入余额${coins}` })
     if (!isSure) throw '已取消'
     await showAccount(await notice.during(transferIn(price)).then(() => '转入成功', formerText))
   }
