@@ -142,3 +142,19 @@ test('by its address: after the login, or to what it offers; from a lesson to th
   await phone.open(`${PAGE}?courseId=110201`)
   await phone.expectPage('/packages/course/views/courseInfo/courseInfo')
 })
+
+test('a package of live courses alone leads to these', async ({ page, phone }) => {
+  await phone.signInAs('owner')
+  await page.route('**/course/info?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: { ...answer.data, courses: [] } } })
+  })
+  await phone.open(ADDRESS)
+  await entry(phone, '我的视频').click()
+  await course(phone, '直播').first().click()
+  await phone.expectPage(PLAY)
+  await phone.open('/packages/me/views/myCourse/mealInfo/mealInfo?courseId=110101')
+  await course(phone, '直播').first().click()
+  await phone.expectPage(PLAY)
+})

@@ -1,5 +1,8 @@
 export const isMobile = (phone: string): boolean => /^1[3-9]\d{9}$/.test(phone)
 
+/** Where somebody can be called: a landline will do. */
+export const isPhone = (phone: string): boolean => /^\d{7,11}$/.test(phone)
+
 /** A phone's number without what people write into it: the country, blanks, hyphens, and marks that nobody sees. */
 export function bareNumber(written: string): string {
   const number = written.replace(/[\s\p{Cf}]/gu, '').replace(/^(?:\+|00)86-?|^86-?(?=1.{10})/, '')

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { isPhone } from '../../../src/utils/account-rules'
 import { isIdCard } from '../../../src/utils/id-card'
 import { textOf, titleOf } from '../../data/agreement-text'
 import { dateTimeText } from '../../dates'
@@ -82,7 +83,7 @@ function signedRecord(member: Member, agreement: Agreement) {
 
 function checked(signer: Signer): Signer {
   if (!signer.name || signer.name.length > 30) throw new Refusal(500, '请输入真实姓名')
-  if (!/^\d{1,11}$/.test(signer.phonenumber)) throw new Refusal(500, '请输入正确的联系方式')
+  if (!isPhone(signer.phonenumber)) throw new Refusal(500, '请输入正确的联系方式')
   if (!isIdCard(signer.cardNumber)) throw new Refusal(500, '请输入正确的身份证号码')
   return signer
 }

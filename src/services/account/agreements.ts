@@ -1,7 +1,7 @@
 import { change, endpoint, type Reads } from '@/calls'
 import type { Id } from '@/utils/ids'
 
-/** The member has signed an agreement, has applied to study a course anew, or has asked about one. */
+/** The member has signed an agreement, has applied to study a course anew, or has asked about one. With the id of the course whose agreement is signed. */
 export const AGREEMENTS_CHANGED = 'updateInfo'
 
 /** The tabs of the list of agreements, as `active` in its address. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readAs } from '@/calls'
-import { messages, navigation } from '@/runtime'
+import { events, messages, navigation } from '@/runtime'
+import { AGREEMENTS_CHANGED } from '@/services/account/agreements'
 import { useDownloads } from '@/store/downloads'
 import { useLearner } from '@/store/learner'
 import type { DownloadItem } from '@/store/records'
@@ -21,7 +22,7 @@ beforeEach(() => void (messages.toast = null))
  * Taps a course while a points task is due. `answer`: to the question for a form, null when none comes. Returns where that
  * leads, what is said, and what the services are told.
  */
-async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: boolean, answer: object | null = none, onPhone: DownloadItem[] = []) {
+async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: boolean, answer: object | null = none, onPhone: DownloadItem[] = [], signed?: Id) {
   const told: string[] = []
   vi.stubGlobal('fetch', (url: string) => {
     told.push(new URL(url).pathname.split('/').at(-1)!)
@@ -34,6 +35,7 @@ async function tap(own: Partial<MyCourse> & Record<string, unknown>, start: bool
     useDownloads().setDownloadArr(onPhone)
     return useOpenCourse({ start })
   })
+  if (signed) events.emit(AGREEMENTS_CHANGED, signed)
   const moved = vi.spyOn(navigation, 'open').mockResolvedValue(true)
   await result.open(readAs({ ...course, ...own }, myCourseReads))
   const [to, query] = moved.mock.calls[0] ?? []
@@ -56,6 +58,12 @@ test.each<[string, Record<string, unknown>, object | undefined, object]>([
   ['with an agreement to sign', { agreementStatus: '1' }, form, { to: 'agreement', query: undefined, ...untouched }],
 ])('on the study tab: %s', async (_, own, answer, outcome) => {
   expect(await tap(own, true, answer)).toMatchObject(outcome)
+})
+
+test('a signature opens its own course before the list knows of it, and no other', async () => {
+  const toSign = { agreementStatus: 1 }
+  expect(await tap(toSign, true, none, [], '5')).toMatchObject(play)
+  expect(await tap(toSign, true, none, [], 6)).toMatchObject({ to: 'agreement' })
 })
 
 test('elsewhere the play page asks for the form, and a task stays due', async () => {

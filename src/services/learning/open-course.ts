@@ -41,9 +41,9 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
   page.onHide(() => latest++)
   /** The last one that didn't open. */
   const held = keptChoice<MyCourse | undefined>('held', undefined)
-  /** The list may not know yet what has been signed. The play page asks by itself for what hasn't. */
-  let hasSigned = false
-  page.on(AGREEMENTS_CHANGED, () => void (hasSigned = true))
+  /** The list may not know yet what has been signed. The play page asks by itself for what else is to be. */
+  const signed: Id[] = []
+  page.on<Id | undefined>(AGREEMENTS_CHANGED, (courseId) => void (courseId && signed.push(courseId)))
 
   async function isHeld(courseId: MyCourse['courseId']): Promise<boolean> {
     const own = ++latest
@@ -64,7 +64,7 @@ export function useOpenCourse({ start = false } = {}): { open: Action<[course: M
     if (isExpired(course)) throw '该课程已过期'
     if (completeStatus === BEING_RECORDED) throw '暂时无法学习课程，课程还在录制中哦'
     const isPackage = courseType === COURSE_TYPE.package
-    if (isToSign(course) && (isPackage || !hasSigned)) return page.open('/packages/me/views/agreement/agreement')
+    if (isToSign(course) && (isPackage || !signed.some((id) => sameId(id, courseId)))) return page.open('/packages/me/views/agreement/agreement')
     const kept = offlinePage(courseId)
     if (kept && (await networkType()) === 'none') return page.open(...kept)
     if (start && (await isHeld(courseId))) return void (held.value = course)

@@ -75,8 +75,10 @@ export function useOwnedPackage() {
   const isKeptOnly = isComeDownload === '1'
   const isKept = (course: PackageMember): boolean => downloads.downloadCourseArr.some((kept) => sameId(kept.courseId, course.courseId))
   const gifts = computed(() => info.value?.relevanceCourses ?? [])
+  /** Of some packages only live ones. */
+  const members = computed(() => (info.value?.courses.length ? info.value.courses : (info.value?.lives ?? [])))
   const courses = computed(() =>
-    [...(info.value?.courses ?? []), ...(isKeptOnly ? gifts.value : [])]
+    [...members.value, ...(isKeptOnly ? gifts.value : [])]
       .filter((course) => !isKeptOnly || isKept(course))
       .map((course) => ({ learnTimes: 0, ...course, ...courseLogs.rows.find((log) => sameId(log.courseId, course.courseId)) })),
   )
