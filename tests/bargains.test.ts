@@ -150,3 +150,18 @@ test('the lowest price is ordered once and paid later; another bargain is given 
   await phone.expectPage(RECORDS)
   await expect(page.locator('section[data-page]')).toHaveCount(1)
 })
+
+test('what is sold out or taken down leads nobody on', async ({ page, phone }) => {
+  await phone.signInAs('bargainer')
+  await phone.open(RECORDS)
+  const record = phone.front.getByRole('article').filter({ hasText: '已售罄' })
+  await expect(record.getByRole('button', { name: '取消砍价' })).toBeVisible()
+  await expect(record.getByRole('button', { name: '继续砍价' })).toHaveCount(0)
+
+  await phone.open(LIST)
+  await phone.once('**/getBargainDetail?*', (route) => route.fulfill({ json: { code: 500, msg: '商品已下架' } }))
+  await phone.front.getByRole('button', { name: /错题复盘营/ }).first().click()
+  await expect(page.getByText('商品已下架')).toBeVisible()
+  await phone.expectPage(LIST)
+  await expect(page.locator('section[data-page]')).toHaveCount(1)
+})

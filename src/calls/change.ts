@@ -1,7 +1,7 @@
 import { tellIfLate } from './late-changes'
 import { endpoint, type Endpoint, type EndpointCall, type Flags, type Given } from './request'
 
-interface Change<Data> extends Pick<Endpoint<Data>, 'reads' | 'needed' | 'isPrivate' | 'noCheckAuth'> {
+interface Change<Data> extends Pick<Endpoint<Data>, 'reads' | 'needed' | 'isPrivate' | 'noCheckAuth' | 'wordless'> {
   /** The service counts it once, however often it arrives: on a bad line it is repeated until there is an answer. */
   repeats?: boolean
 }

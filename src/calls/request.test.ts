@@ -45,6 +45,7 @@ test.each<[string, Answer[], { calls: number; kind?: Kind; told?: string; flags?
   ['a good answer whose code is 0', [[200, { code: '0' }]], { calls: 1 }],
   ['a refusal', [[200, { code: 500, msg: '余额不足' }]], { calls: 1, kind: 'refused', told: '余额不足' }],
   ['a refusal without words', [[200, { code: 500 }]], { calls: 1, kind: 'refused', told: '接口异常' }],
+  ['a refusal without words to who has some', [[200, { code: 500 }]], { calls: 1, kind: 'refused', told: '提交失败', flags: { wordless: '提交失败' } }],
   ['nothing of that kind', [[200, { code: '404', msg: '考试不存在' }]], { calls: 1, kind: 'gone', told: '考试不存在' }],
   ['something that is no answer', [[200, {}]], { calls: 1, kind: 'unanswered', told: '接口异常' }],
   ['a server that recovers', [[503], [503], [503], [503], good], { calls: 5 }],

@@ -45,6 +45,8 @@ export interface Flags {
   once?: boolean
   /** Nobody can do anything with an answer that lacks its record or list, or this part of its record: it is none. */
   needed?: boolean | string
+  /** What the learner hears of a refusal without words. */
+  wordless?: string
   /** What it sends tells of a person: the log keeps none of it. */
   isPrivate?: boolean
   /** Whose call it is, if not that of who is signed in: it goes out for nobody else, and nobody else hears of its answer. */
@@ -117,7 +119,7 @@ async function send<Data>(path: string, options: Options, flags: Flags, isTheirs
         throw refuse('login', msg, { code })
       }
       // Without a code it has been cut off, or somebody on the way has answered, such as a Wi-Fi that wants a login.
-      throw code === undefined ? silence(msg || '接口异常') : refusedWith(msg || '接口异常', code)
+      throw code === undefined ? silence(msg || '接口异常') : refusedWith(msg || flags.wordless || '接口异常', code)
     }
     if (refused) throw refused === 'good' ? refusedWith(msg || '没有相关权限', code) : refusedToken(refused, msg)
 
