@@ -73,7 +73,7 @@ test('a claim that hangs keeps nobody on the page, and who has left hears how it
 
 test('a guest signs in to buy and is back at the course; however often they tap, it is one checkout', async ({ page, phone }) => {
   const { account } = await phone.personLike('buyer')
-  await phone.open(`${DETAIL}?id=${PAID}&taskId=7`)
+  await phone.open(`${DETAIL}?id=${PAID}&goodsId=null&taskId=7`)
   const coupons = phone.front.getByRole('button', { name: /^优惠/ })
   await expect(coupons).toBeVisible()
   await phone.press('立即报名')

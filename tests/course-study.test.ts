@@ -282,3 +282,13 @@ test('the film waits while the school’s notice lies over it', async ({ page, p
   await notice.click()
   await expect.poll(isPaused).toBe(false)
 })
+
+test('a note that is written on the page of a package stays there', async ({ phone }) => {
+  await study(phone, 'id=110101')
+  await expect(film(phone)).toBeVisible()
+  await phone.press('笔记')
+  await phone.front.getByRole('textbox').fill('先看大纲')
+  await phone.press('发表')
+  await phone.untilQuiet()
+  await expect(phone.front.getByText('先看大纲')).toBeVisible()
+})

@@ -58,7 +58,7 @@ test('a course opens once its form is filled in, and what was typed waits until 
 })
 
 test('a form whose answer got lost counts once, and the lessons play', async ({ phone }) => {
-  const { account } = await openAs(phone, 'applicant', `${PLAY}?id=${COURSE_ID}&canplay=1`)
+  const { account } = await openAs(phone, 'applicant', `${PLAY}?id=${COURSE_ID}&mealId=null&canplay=1`)
   await reminder(phone).getByRole('button').click()
   await phone.front.getByLabel('工作单位').fill('中建五局')
   await fillInRest(phone)

@@ -6,6 +6,7 @@ import { courseOrLeave } from '@/services/course/course-or-leave'
 import { getCourseLog } from '@/services/course/course-study'
 import { useDownloads } from '@/store/downloads'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 import { listedIn } from '@/utils/lists'
 import { LEARNED } from './learning-records'
@@ -57,7 +58,7 @@ export function stagesWith(courses: PackageMember[], { mealSortList }: Pick<Cour
 /** The package that a page is opened with, and how far its owner has come. Who doesn't own it, or no longer, is shown what it offers; a single course has a page of its own. */
 export function useOwnedPackage() {
   const page = usePage<PackageQuery>()
-  const { mealId, courseId = mealId, goodsId, isComeDownload } = page.query
+  const { mealId, courseId = mealId, goodsId, isComeDownload } = givenIn(page.query)
   const session = useSession()
   const downloads = useDownloads()
 

@@ -11,6 +11,7 @@ import { useLearner } from '@/store/learner'
 import type { Area, Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 import { useCoursePurchase } from './course-purchase'
 
@@ -48,15 +49,14 @@ export const useCourseInfoModule = registerModuleCustom(() => {
   const session = useSession()
   const school = useSchool()
   const learner = useLearner()
-  const { id = '', activityId, moduleId, classId, replay, playTime, tabIndex } = page.query
-  const mealId = page.query.mealId || undefined
+  const { id = '', goodsId, mealId, activityId, moduleId, classId, replay, playTime, tabIndex } = givenIn(page.query)
 
   const detailTabIndex = keptChoice('tab', Number(tabIndex) || 0)
   /** Stays while its successor is on its way. */
   const info = shallowRef<CourseInfo>()
 
   /** What `info` answers, and what is asked for: another class or region counts together with its course. */
-  const chosen = keptChoice<Choice>('class', { courseId: id, goodsId: page.query.goodsId || undefined })
+  const chosen = keptChoice<Choice>('class', { courseId: id, goodsId })
   const wanted = shallowRef(chosen.value)
   const course = useAnswer(
     // Who may own it is asked to sign in again, should their login have ended.

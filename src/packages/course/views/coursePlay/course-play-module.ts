@@ -7,13 +7,14 @@ import { isOwned, isPackage, type CourseInfo } from '@/services/course/course-in
 import { courseOrLeave } from '@/services/course/course-or-leave'
 import { courseForm } from '@/services/course/course-study'
 import { isToSign } from '@/services/course/courses'
-import { firstShown, useShownCourse } from '@/services/course/shown-course'
+import { useShownCourse } from '@/services/course/shown-course'
 import { useStudyForm } from '@/services/course/study-form'
 import type { Wanted } from '@/services/learning/lesson-player'
 import { beforeNearlyOver } from '@/services/learning/resume'
 import type { Chapter } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 
 /** What the page was opened with. */
@@ -44,8 +45,7 @@ export const useCoursePlayModule = registerModuleCustom(() => {
   const page = usePage<CoursePlayQuery>()
   const session = useSession()
   const school = useSchool()
-  const { id = '', activityId, moduleId, skipTime: skippedTo, replay, playTime } = page.query
-  const mealId = page.query.mealId || undefined
+  const { id = '', goodsId, mealId, activityId, moduleId, skipTime: skippedTo, replay, playTime } = givenIn(page.query)
 
   const detailTabIndex = keptChoice('tab', 0)
   const form = useStudyForm()
@@ -55,7 +55,7 @@ export const useCoursePlayModule = registerModuleCustom(() => {
   const isOver = ref(false)
 
   const asking = ({ courseId, goodsId }: Pick<CourseInfo, 'courseId' | 'goodsId'>) => ({ courseId, goodsId, userId: session.uid, activityId, mealId })
-  const course = useAnswer(courseOrLeave, () => (session.isLogin ? asking({ courseId: id, goodsId: page.query.goodsId || undefined }) : undefined), {
+  const course = useAnswer(courseOrLeave, () => (session.isLogin ? asking({ courseId: id, goodsId }) : undefined), {
     closes: true,
     lasts: true,
     renewedBy: [AGREEMENTS_CHANGED],
@@ -134,8 +134,9 @@ export const useCoursePlayModule = registerModuleCustom(() => {
       if (!next) return
       if (!canPlay && !isOwned(next)) return void leave()
       own.value = next
-      if (shown.selected.value) renewing = shown.refresh(firstShown(next))
-      else void shown.begin(firstShown(next), () => wantedIn(next))
+      if (shown.selected.value) renewing = shown.refresh(next)
+      // Notes and questions belong to one of a package's courses, not to the package.
+      else void shown.begin(next, () => wantedIn(next), next.courses[0])
     },
   )
 

@@ -11,11 +11,12 @@ import { useHandedFiles, type HandedFile } from '@/services/course/handed-files'
 import { buttonOf, handoutsOf, SIGN_IN, signIn } from '@/services/course/lectures'
 import { useSending } from '@/services/course/sending'
 import { useSession } from '@/store/session'
+import { givenIn } from '@/utils/given'
 import type { Id } from '@/utils/ids'
 
 /** One lecture in a classroom: what it is, who is there, and what its guests write. */
 export const useFaceCourseModule = registerModuleCustom(() => {
-  const { id: courseId = '', goodsId = '' } = usePage<{ id: Id; goodsId: Id }>().query
+  const { id: courseId = '', goodsId = '' } = givenIn(usePage<{ id: Id; goodsId: Id }>().query)
   const session = useSession()
 
   const lecture = useAnswer(courseOrLeave, () => ({ userId: session.uid, courseId, goodsId }), {
