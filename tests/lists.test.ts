@@ -78,7 +78,7 @@ test('back on a list, on a slow line, the learner is where they were', async ({ 
   Object.assign(service, { held: new Promise<void>((resolve) => (release = resolve)) })
   service.asked.length = 0
   await phone.press('返回')
-  await expect.poll(() => service.asked).toEqual([1])
+  await expect.poll(() => service.asked.toSorted().slice(0, 4)).toEqual([1, 2, 3, 4])
   expect(await row.boundingBox()).toEqual(place)
   release()
   await expect(phone.front.getByText('加载中…')).toBeHidden()

@@ -192,7 +192,7 @@ export function useRows<Row>(call: Call<Row[]>, asking: Asking = () => ({}), opt
   return reactive({ ...loaded, rows: shown }) as Loaded & { rows: Row[] }
 }
 
-/** The list that a call answers page by page, for `<paged-list>`. */
+/** The list that a call answers page by page, for `<paged-list>`. `isFixed`: the service goes by that page size without being told. */
 export function usePager<Row>(
   call: Call<Row[]>,
   asking: Asking = () => ({}),
@@ -209,7 +209,6 @@ export function usePager<Row>(
   )
   const pager: Pager<Row> = createPager<Row>({
     pageSize,
-    isFixed,
     isNew: subject.isNew,
     load: async (wanted) => {
       const params = subject.asking()

@@ -81,7 +81,7 @@ test('a call that throws is a failed page', async () => {
   expect(error).toHaveBeenCalledOnce()
 })
 
-test('refreshed, it asks for as many rows as are there, swaps them at once, and goes on after them', async () => {
+test('refreshed, it asks for as many pages as are there, swaps them at once, and goes on after them', async () => {
   const { pager, asked, answer } = setUp()
   pager.attach()
   await answer('ab')
@@ -89,12 +89,14 @@ test('refreshed, it asks for as many rows as are there, swaps them at once, and 
   await answer('cd')
   void pager.refresh()
   expect(pager.rows).toEqual(['a', 'b', 'c', 'd'])
-  await answer('ABCD')
+  await answer('CD')
+  expect(pager.rows).toEqual(['a', 'b', 'c', 'd'])
+  await answer('AB', 2)
   expect(pager).toMatchObject({ rows: ['A', 'B', 'C', 'D'], state: 'idle' })
   void pager.next()
   await answer('E')
   expect(pager).toMatchObject({ rows: ['A', 'B', 'C', 'D', 'E'], state: 'end' })
-  expect(asked).toEqual([1, 2, 1, 3])
+  expect(asked).toEqual([1, 2, 1, 2, 3])
 })
 
 test('about something else, no old row stays; the same asked for twice is one call', async () => {

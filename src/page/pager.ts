@@ -12,8 +12,6 @@ export interface PagerOptions<Row> {
   /** Returns the rows of one page, undefined when it failed, "nothing" while there is nothing to ask for. */
   load: (page: PageRequest) => Promise<Row[] | 'nothing' | undefined>
   pageSize?: number
-  /** The service knows pages of that size only. */
-  isFixed?: boolean
   /** Whether the list is about something else than when it last started: then no old row stays. */
   isNew?: () => boolean
 }
@@ -27,7 +25,7 @@ export interface Pager<Row> {
   reason?: string
   /** Starts again at page 1. The old rows stay until the new ones are there. */
   reset(): Promise<void>
-  /** Asks anew for as many rows as are there and swaps them at once, so that the learner keeps their place. */
+  /** Asks anew for as many pages as are there and swaps them at once, so that the learner keeps their place. */
   refresh(): Promise<void>
   /** The next page, or once more the one that failed. Does nothing while one is under way, or at the end. */
   next(): Promise<void>
@@ -42,11 +40,8 @@ interface Answer<Row> {
   isEnd: boolean
 }
 
-/** So many rows at the most are asked for with one call. */
-const MOST = 50
-
 /** The rows of a list that the service answers page by page. `<paged-list>` draws it and asks for what it needs. */
-export function createPager<Row>({ load, pageSize = 10, isFixed, isNew }: PagerOptions<Row>): Pager<Row> {
+export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Row>): Pager<Row> {
   /** How many pages the rows are. */
   let pages = 0
   let newest = 0
@@ -55,16 +50,13 @@ export function createPager<Row>({ load, pageSize = 10, isFixed, isNew }: PagerO
   let asked = false
   const shareStart = shareCall()
 
-  /** The rows of the first pages, at least so many, and whether they are all. */
+  /** The rows of the first pages, and whether they are all. A larger page might come with no more rows than a usual one. */
   async function askAnew(count: number): Promise<Answer<Row> | 'nothing' | undefined> {
-    const perCall = isFixed ? 1 : Math.min(count, Math.max(1, Math.floor(MOST / pageSize)))
-    const size = perCall * pageSize
-    const calls = Array.from({ length: Math.ceil(count / perCall) }, (_, index) => load({ pageNum: index + 1, pageSize: size }))
-    const answers = await Promise.all(calls)
+    const answers = await Promise.all(Array.from({ length: count }, (_, index) => load({ pageNum: index + 1, pageSize })))
     if (answers.includes('nothing')) return 'nothing'
-    const last = answers.findIndex((rows) => !rows || rows.length < size)
+    const last = answers.findIndex((rows) => !rows || rows.length < pageSize)
     const used = (last < 0 ? answers : answers.slice(0, last + 1)) as (Row[] | undefined)[]
-    return used.includes(undefined) ? undefined : { rows: used.flatMap((rows) => rows!), pages: used.length * perCall, isEnd: last >= 0 }
+    return used.includes(undefined) ? undefined : { rows: used.flatMap((rows) => rows!), pages: used.length, isEnd: last >= 0 }
   }
 
   async function askNext(): Promise<Answer<Row> | 'nothing' | undefined> {
