@@ -27,13 +27,26 @@ test('a patch is installed, and the app starts again as the new version', async 
   expect(new URL(answer.url()).searchParams.get('name')).toBe('Kestrom教育')
 })
 
-test('a patch that isn’t the announced one isn’t installed', async ({ page, phone }) => {
-  await page.route('**/static/update/*', (route) => route.fulfill({ body: 'study-app 1.1.0\n' }))
-  await openOldApp(phone)
-  await press(phone, '立即更新')
-  await expect(page.getByText('更新失败')).toBeVisible()
-  expect(await phone.stored('phone')).toMatchObject({ versionCode: 109 })
-})
+for (const [name, from] of [
+  ['isn’t the announced one', { wgtUrl: '/static/update/1.1.0.wgt', wgtSha256: 'f0'.repeat(32) }],
+  ['comes from anywhere', { wgtUrl: 'http://127.0.0.1:9/1.1.0.wgt' }],
+] as const)
+  test(`a patch that ${name} isn’t installed, nor offered again by itself`, async ({ page, phone }) => {
+    await page.route('**/1.1.0.wgt', (route) => route.fulfill({ body: 'study-app 1.1.0\n', headers: { 'access-control-allow-origin': '*' } }))
+    await page.route('**/checkUpdate?*', (route) => route.fulfill({ json: { code: 200, data: { update: true, versionCode: '110', ...from } } }))
+    await openOldApp(phone)
+    await press(phone, '立即更新')
+    await expect(page.getByText('更新失败')).toBeVisible()
+    expect(await phone.stored('phone')).toMatchObject({ versionCode: 109 })
+    const asked = page.waitForResponse('**/checkUpdate?*')
+    await phone.open()
+    await asked
+    await page.waitForTimeout(300)
+    await expect(offer(phone)).toHaveCount(0)
+    await phone.open('/packages/me/pages/setting/setting')
+    await phone.front.getByRole('button', { name: '版本更新' }).click()
+    await expect(offer(phone)).toBeVisible()
+  })
 
 test('a closed offer comes back with the next start only', async ({ phone }) => {
   await openOldApp(phone)

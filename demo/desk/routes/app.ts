@@ -1,6 +1,6 @@
 import { keys } from '../../../src/keys'
 import { encryptDes } from '../../../src/runtime/ciphers'
-import { patchBody, patchFile } from '../../data/patch'
+import { patchBody, wgtUrl } from '../../data/patch'
 import { PLATFORM } from '../../data/schools'
 import { same } from '../../fields'
 import { qrCode } from '../../qr-code'
@@ -27,7 +27,7 @@ export const routes: Routes = {
 
   'GET /api-pro/school/org/app/appVersion/checkUpdate': ({ data }) => {
     const patch = patches.find(({ from }) => same(from, data.versionCode))
-    return ok(patch ? { update: true, pkgUrl: '', ...patchFile, versionCode: patch.versionCode, note: patch.note } : { update: false })
+    return ok(patch ? { update: true, pkgUrl: '', wgtUrl, versionCode: patch.versionCode, note: patch.note } : { update: false })
   },
 
   'GET /api-pro/school/org/app/info': (call) => {
@@ -45,5 +45,5 @@ export const routes: Routes = {
 
   'POST /cityjson': ({ caller }) => new Reply(200, `var returnCitySN = {"cip": "${caller}"}`, { 'content-type': 'text/javascript' }),
 
-  [`GET ${patchFile.wgtUrl}`]: () => new Reply(200, patchBody, { 'content-type': 'application/octet-stream' }),
+  [`GET ${wgtUrl}`]: () => new Reply(200, patchBody, { 'content-type': 'application/octet-stream' }),
 }

@@ -9,7 +9,7 @@ export interface UpdateData {
   /** The whole app: a package on Android, the App Store's page on iOS. It goes before a patch. */
   pkgUrl?: string
   wgtUrl?: string
-  /** Digest of the patch; without it nothing is installed. */
+  /** Digest of the patch, which may then lie on any server. */
   wgtSha256?: string
   /** One digit for each level: 110 is 1.1.0. */
   versionCode?: string
@@ -30,6 +30,12 @@ export const getAppInfo = endpoint<{ appName?: string; appIcon?: string }>('GET'
 export const getAppVersion = (): Promise<AppVersion> => requestShop.get('version')
 
 export const updateData = (): UpdateData => storage.get<UpdateData>('updateData') || {}
+
+export const fileOf = ({ pkgUrl, wgtUrl }: UpdateData): string => pkgUrl || wgtUrl || ''
+
+/** The file of the last update that the phone couldn't install. */
+const FAILED = 'failedUpdate'
+export const noteFailed = (): void => storage.set(FAILED, fileOf(updateData()))
 
 export const versionName = (versionCode = ''): string => Array.from(String(versionCode)).join('.')
 
@@ -65,12 +71,12 @@ export async function findUpdate(): Promise<boolean | undefined> {
   if (!data) return undefined
   useScreen().setUpdate(data.update ?? false)
   storage.set('updateData', data)
-  if (!data.update || !(data.pkgUrl || data.wgtUrl)) return false
+  if (!data.update || !fileOf(data)) return false
   storage.set('update', 1)
   return true
 }
 
-/** The same for the home tab, which then reminds the learner until they close the offer. */
+/** The same for the home tab, which then reminds the learner until they close the offer. What can't be installed is offered only to who looks for it. */
 export async function checkUpdate(): Promise<void> {
-  if (await findUpdate()) useScreen().setUpdateClose(0)
+  if ((await findUpdate()) && storage.get(FAILED) !== fileOf(updateData())) useScreen().setUpdateClose(0)
 }
