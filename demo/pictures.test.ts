@@ -10,7 +10,7 @@ async function upload(token: string): Promise<string> {
 
 /** What a browser keeps once the app has read whose login it holds. */
 async function cookieOf(token: string): Promise<string> {
-  const answer = await fetch(`${address}/api-shop/front/user`, { headers: { authorization: `Bearer ${token}` } })
+  const answer = await fetch(`${address}/api-shop/front/user`, { headers: { authorization: `Bearer ${token}`, 'admin-token': token } })
   return answer.headers.get('set-cookie')!.split(';')[0]!
 }
 

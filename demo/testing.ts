@@ -27,7 +27,7 @@ export interface Sender {
 export async function ask(route: string, data: object = {}, { token, orgId = 1184 }: Sender = {}): Promise<Answer> {
   const [method = 'GET', path = ''] = route.split(' ')
   const headers: Record<string, string> = { orgId: String(orgId), 'content-type': 'application/json' }
-  if (token) headers.authorization = `Bearer ${token}`
+  if (token) Object.assign(headers, { authorization: `Bearer ${token}`, 'admin-token': token })
   const query = method === 'GET' ? `?${new URLSearchParams(data as Record<string, string>)}` : ''
   const response = await fetch(address + path + query, { method, headers, body: method === 'GET' ? null : JSON.stringify(data) })
   const text = await response.text()

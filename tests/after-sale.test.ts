@@ -95,8 +95,9 @@ test('a refund that is refused leaves the order as it was; asked for again and g
   }
   const refund = phone.front.getByRole('button').filter({ hasText: orderNo })
   const balance = async (): Promise<string> => {
-    const authorization = `Bearer ${await phone.stored('token')}`
-    return (await (await page.request.get('/api-shop/front/user', { headers: { authorization } })).json()).data.nowMoney
+    const token = await phone.stored('token')
+    const headers = { authorization: `Bearer ${token}`, 'admin-token': token }
+    return (await (await page.request.get('/api-shop/front/user', { headers })).json()).data.nowMoney
   }
 
   await apply()

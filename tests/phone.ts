@@ -181,7 +181,7 @@ export class Phone {
   /** Keeps a new session on the phone, as a login would. */
   async signIn(params: Record<string, string>, orgId?: number): Promise<{ userId: number }> {
     const { access_token, refresh_token, expires_in, user_id } = await this.beginSession(params, orgId)
-    const member = await this.page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${access_token}` } })
+    const member = await this.page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${access_token}`, 'Admin-Token': access_token } })
     await this.store({
       token: access_token,
       refresh_token,

@@ -60,7 +60,7 @@ test('coins bought on an iPhone are spent there, and no other money is', async (
   await expect(phone.front.getByText('可用余额:98.00')).toBeVisible()
 
   const { access_token: token } = await phone.beginSession({ grant_type: 'password', userName: account, password: PASSWORD, tokenType: '6' })
-  const member = await page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${token}` } })
+  const member = await page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${token}`, 'Admin-Token': token } })
   expect((await member.json()).data.nowMoney).toBe('500.00')
 })
 

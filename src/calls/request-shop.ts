@@ -23,6 +23,8 @@ interface Options {
   quiet?: boolean
   /** The call itself decides who is signed in, so it can't wait for that. */
   noWait?: boolean
+  /** The shop wants to read the token in a header of its own as well. */
+  adminToken?: boolean
   /** The school that it goes to, if not the app's. */
   orgId?: Id
   /** How its record is read, or each row of its list. */
@@ -58,7 +60,7 @@ async function send<Data>({ method, path, data, options, isTheirs }: Call): Prom
     const header = {
       'content-type': 'application/json',
       orgId: options.orgId || storage.get<Id>('orgDeptId'),
-      ...(token && { Authorization: `Bearer ${token}` }),
+      ...(token && { Authorization: `Bearer ${token}`, ...(options.adminToken && { 'Admin-Token': token }) }),
       ...(waited && { siteType: config.siteType }),
     }
     const answer = await httpRequest<ShopReply<Data>>({ url, method, data, header }).catch(() => null)

@@ -69,7 +69,11 @@ function bindPhone(call: Call, member: Member): void {
 
 /** A member's profile and the phone that they sign in with. */
 export const routes: Routes = {
-  'GET /api-shop/front/user': (call) => ok(memberRecord(call, needMember(call))),
+  'GET /api-shop/front/user': (call) => {
+    const member = needMember(call)
+    if (call.headers['admin-token'] !== tokenOf(call)) throw new Refusal(403, '没有相关权限')
+    return ok(memberRecord(call, member))
+  },
 
   // The form also carries the phone, which only changes by its own way.
   'POST /api-shop/front/user/edit': (call) => {

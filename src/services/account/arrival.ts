@@ -40,7 +40,7 @@ export async function takeSchoolFromClipboard(): Promise<void> {
 /** Whose token it is; null: nobody's, or no longer; undefined: nobody could tell. */
 async function memberOf(token: string): Promise<UserInfo | null | undefined> {
   const url = `${getServerUrl()}/api-shop/front/user`
-  const header = { Authorization: `Bearer ${token}`, orgId: useSchool().orgDeptId }
+  const header = { Authorization: `Bearer ${token}`, 'Admin-Token': token, orgId: useSchool().orgDeptId }
   const answer = await httpRequest<ShopReply<UserInfo | null>>({ url, header, timeout: TIMEOUT }).catch(() => null)
   const reply = readReply<ShopReply<UserInfo | null>>(answer?.body)
   if (reply.code === 200) return readAs(reply.data, memberReads) ?? undefined

@@ -23,7 +23,7 @@ export const memberReads: Reads<UserInfo> = {
 
 /** The signed-in member's record; `getUserInfo` makes it the app's. */
 export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<UserInfo> =>
-  requestShop.get('user', {}, { noWait: true, reads: memberReads, needs: 'userId', ...flags })
+  requestShop.get('user', {}, { adminToken: true, noWait: true, reads: memberReads, needs: 'userId', ...flags })
 
 /** The member and the promoter that the shop hears of in this run. */
 let told = ''
