@@ -261,10 +261,11 @@ test('former contests can be looked through by subject', async ({ page, phone })
   }
   await choose('全部', '工程经济')
   await expect(cards).toHaveCount(2)
+  // Schools tell it only while a contest runs.
+  await expect(phone.front.getByText('最高分')).toHaveCount(0)
   for (const place of [0, 1]) {
-    const best = /最高分：(\d+)/.exec((await cards.nth(place).textContent())!)![1]!
     await cards.nth(place).getByRole('button', { name: '排行榜' }).click()
-    await expect(phone.front.getByRole('row').nth(2).getByRole('cell').nth(2)).toHaveText(best)
+    await expect(phone.front.getByRole('row').nth(2).getByRole('cell').nth(2)).toHaveText(/\d/)
     await page.goBack()
   }
   await choose('工程经济', '全部')

@@ -79,7 +79,7 @@ export const routes: Routes = {
       .filter(isOver)
       .toReversed()
       .flatMap((contest) => entriesOf(contest, call.data.specialtyId))
-    return rows(papers.filter((paper) => isAsked(call, paper)).map((paper) => entryRecord(call, paper)))
+    return rows(papers.filter((paper) => isAsked(call, paper)).map((paper) => ({ ...entryRecord(call, paper), maxScore: undefined })))
   },
 
   // Without an id it is the learner's own team, if they have one.

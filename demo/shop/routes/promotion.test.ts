@@ -12,9 +12,9 @@ async function promoter(who: 'promoter' | 'learner' = 'promoter') {
   /** The same figure wherever it stands, and what the records add up to. */
   const commission = async (): Promise<number> => {
     const rows: { type: number; price: string }[] = await bill()
-    const figures = [(await info()).commissionCount, (await own.get('user')).data.brokeragePrice, (await own.get('user/extractUser')).data.commissionCount]
+    const figures = [(await info()).commissionCount, (await own.get('user')).data.brokeragePrice]
     const sum = rows.reduce((sum, { type, price }) => sum + (type === 1 ? 1 : -1) * toCents(price), 0)
-    expect(figures.map(toCents)).toEqual([sum, sum, sum])
+    expect(figures.map(toCents)).toEqual([sum, sum])
     return sum
   }
   const cash = (money: string | number, more: object = {}) => own.post('user/extractCash', { extractType: 'weixin', name: 'qm', wechat: 'qm', money, ...more })

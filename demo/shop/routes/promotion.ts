@@ -146,7 +146,10 @@ export const routes: Routes = {
     return ok(banks)
   },
 
-  'GET /api-shop/front/user/extractUser': (call) => ok({ minPrice: LEAST_WITHDRAWAL, commissionCount: toYuan(commissionOf(call, needMember(call))) }),
+  'GET /api-shop/front/user/extractUser': (call) => {
+    needMember(call)
+    return ok({ minPrice: LEAST_WITHDRAWAL })
+  },
 
   'POST /api-shop/front/user/extractCash': (call) => {
     withdraw(call, needMember(call))

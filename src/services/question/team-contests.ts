@@ -25,7 +25,8 @@ export interface MockDetail {
   subjectName: string
   name: string
   joinNum: number
-  maxScore: number
+  /** Missing once the contest is over. */
+  maxScore?: number
   score: number
   /** Of the learner's team, if they have one. */
   status?: number | ''

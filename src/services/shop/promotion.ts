@@ -86,7 +86,7 @@ export const getRecordApi = datedRows<WithdrawalRecord>('user/getRecordApi', { s
 
 export const extractBank = shopRows<string>('user/extractBank')
 
-export const extractUser = shopRecord<{ minPrice: Amount; commissionCount?: Amount }>('user/extractUser')
+export const extractUser = shopRecord<{ minPrice: Amount }>('user/extractUser')
 
 export interface WithdrawalRequest {
   extractType: 'bank' | 'weixin' | 'alipay'
