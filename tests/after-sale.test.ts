@@ -145,6 +145,11 @@ test('a review and a refund whose answers got lost end as if they had come', asy
   }
   const orderNo = await openPaidOrder(phone)
   await phone.answerAtDesk(orderNo, '快递发货')
+  // Not every shop numbers the lines of an order.
+  await page.route('**/order/getOrderDetail*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace(/"unique":\d+,/g, '') })
+  })
   await phone.returnToApp()
   await phone.press('确认收货')
   await phone.answer('确定')

@@ -70,7 +70,7 @@ it('an order goes from its payment by parcel to its reviews, which stand on the 
   expect([await review(2, { comment: ' ' }), await review(3), await review(2, { productScore: 6 })]).toEqual([500, 500, 400])
   expect([await review(2), await review(2), (await detail(orderNo)).status]).toEqual([200, 500, 2])
   const pics = JSON.stringify(['http://localhost/static/upload/a.png'])
-  expect([await review(1, { pics }), (await detail(orderNo)).status]).toEqual([200, 3])
+  expect([await review(0, { pics }), (await detail(orderNo)).status]).toEqual([200, 3])
   const { productReply } = (await get('store/getReplyProduct', { id: 2103 })).data
   expect(productReply).toMatchObject({ comment: '清楚好用', score: 4 })
 })

@@ -40,9 +40,9 @@ function parsed(json: string): string[] {
   }
 }
 
-/** The place of the line that a review is about. */
+/** The place of the line that a review is about; where the app names none, the next that has no review. */
 function neededPlace(order: Order, unique: unknown): number {
-  const place = number(unique) - 1
+  const place = number(unique) ? number(unique) - 1 : order.reviewed.indexOf(false)
   if (!order.items[place]) throw new Refusal(500, '订单商品不存在')
   return place
 }
