@@ -16,6 +16,7 @@ import {
 import { httpRequest } from '@/runtime'
 import { useSchool } from '@/store/school'
 import type { Id } from '@/utils/ids'
+import { rowsIn } from '@/utils/records'
 import type { AccountSchool } from './branches'
 
 /** A phone number and the SMS code that proves it. */
@@ -46,7 +47,7 @@ const getOrgInfoByMemberAccount = endpoint<AccountSchool[]>('GET', '/api-pro/sch
 /** The schools around the app's that know an account. A link may still be bringing the school. */
 export async function findAccountSchools(account: string): Promise<AccountSchool[]> {
   await callGate.opened()
-  return (await getOrgInfoByMemberAccount({ account: account.replace(/\s/g, ''), orgId: useSchool().orgDeptId })) ?? []
+  return rowsIn(await getOrgInfoByMemberAccount({ account: account.replace(/\s/g, ''), orgId: useSchool().orgDeptId })) ?? []
 }
 
 /** Sends an SMS. */
@@ -83,4 +84,4 @@ const getLoginDeviceList = endpoint<LoginDevice[]>('GET', '/api-pro/school/membe
 
 /** Only phones are limited in number. */
 export const getLoginPhones = async (params: Params, flags: Flags): Promise<LoginDevice[]> =>
-  ((await getLoginDeviceList(params, flags)) ?? []).filter(({ loginType }) => loginType === MOBILE)
+  (rowsIn(await getLoginDeviceList(params, flags)) ?? []).filter(({ loginType }) => loginType === MOBILE)

@@ -7,6 +7,7 @@ import { applySchool, findSchool, type SchoolAnswer } from '@/services/school/sc
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
+import { findAccountSchools } from './account'
 import { getAgreementInfo, listed } from './agreements'
 import { getCourseOrders } from './course-orders'
 import { loginByCode } from './login'
@@ -27,6 +28,7 @@ test.each<[string, unknown, () => Promise<unknown>, unknown]>([
     async () => listed(await getAgreementInfo()).map(reStudyText), ['审核失败'],
   ],
   ['no orders', { data: null }, () => getCourseOrders({}, {}), []],
+  ['a record where schools are expected', {}, () => findAccountSchools('luxing'), []],
   ['a school', { orgDeptId: 900, orgConfig: {} }, () => findSchool(900), { orgDeptId: 900, orgConfig: {} }],
   ['an intention that is none', [null, { majorId: 1101 }], () => getFavorMajors(), [{ majorId: 1101 }]],
 ])('answered is %s', async (_, data, ask, read) => {
