@@ -1,3 +1,5 @@
+import { PASSWORD } from '../demo/data/members'
+import { otherPhone } from './activities'
 import { expect, test, type Phone } from './phone'
 
 const MAJORS = '/packages/course/views/majors/newMajors'
@@ -65,7 +67,7 @@ test('what a guest has chosen stays when they sign in, and the service hears of 
   await phone.expectPage(HOME)
   await expect(currentTab(phone)).toHaveText('税务师')
   await tap(phone, '选择考试')
-  await expect(phone.front.getByRole('listitem')).toHaveText(['一级建造师', '税务师'])
+  await expect(phone.front.getByRole('listitem')).toHaveText(['税务师', '一级建造师'])
 })
 
 test('self-study: province, specialties, and from then on everything names the first one', async ({ page, phone }) => {
@@ -150,6 +152,48 @@ test('an exam chosen without a network stays, and the service hears of it at the
   await page.reload()
   expect((await told).postDataJSON().majorId).toBe(1401)
   await expect(currentTab(phone)).toHaveText('初级会计')
+})
+
+test('what is chosen on one phone is there on the other, and stays among the exams of both', async ({ phone }) => {
+  const { account } = await phone.signInAs('learner')
+  const tablet = await otherPhone(phone)
+  await tablet.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await phone.open()
+  await tablet.open()
+  for (const [one, other, exam] of [
+    [phone, tablet, '监理工程师'],
+    [tablet, phone, '二级建造师'],
+    [phone, tablet, '监理工程师'],
+  ] as const) {
+    await expect(currentTab(one)).toBeVisible()
+    await tap(one, '选择考试')
+    const isSaved = one.page.waitForResponse('**/choseMultIntentionMajor')
+    await tap(one, '建筑工程')
+    await one.front.locator('main').getByRole('button', { name: exam }).click()
+    await isSaved
+    await one.expectPage(HOME)
+    await other.returnToApp()
+    await expect(currentTab(other)).toHaveText(exam)
+  }
+  await tap(tablet, '选择考试')
+  await expect(tablet.front.getByRole('listitem')).toHaveText(['监理工程师', '二级建造师', '初级会计', '经济师'])
+  await tablet.page.context().close()
+})
+
+test('a specialty that the service only names can be gone on with', async ({ page, phone }) => {
+  await page.route('**/member/major/list?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    answer.data = answer.data.map(({ majorId, majorName }: Record<string, unknown>) => ({ majorId, majorName }))
+    await route.fulfill({ response, json: answer })
+  })
+  await phone.signInAs('selfStudy')
+  await phone.open()
+  await expect(currentTab(phone)).toHaveText('汉语言文学')
+  await tap(phone, '工商管理')
+  await phone.front.getByRole('listitem').getByText('工商管理').click()
+  await phone.expectPage(HOME)
+  await expect(currentTab(phone)).toHaveText('工商管理')
 })
 
 test('later use: a pick is current at once and goes back; of two quick ones the first counts', async ({ page, phone }) => {
@@ -256,4 +300,10 @@ test('a school with self-study only: its chooser opens once, and nobody leaves i
   await tap(phone, '学前教育', '立即开始学习')
   await phone.expectPage(HOME)
   await expect(currentTab(phone)).toHaveText('学前教育')
+
+  // They had to choose something: their own exam is another one.
+  await phone.open('/packages/shop/pages/users/login/index')
+  await phone.logIn((await phone.personLike('withoutWechat')).account)
+  await phone.expectPage(HOME)
+  await expect(currentTab(phone)).toHaveText('汉语言文学')
 })

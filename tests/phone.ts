@@ -181,13 +181,17 @@ export class Phone {
   /** Keeps a new session on the phone, as a login would. */
   async signIn(params: Record<string, string>, orgId?: number): Promise<{ userId: number }> {
     const { access_token, refresh_token, expires_in, user_id } = await this.beginSession(params, orgId)
-    const member = await this.page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${access_token}`, 'Admin-Token': access_token } })
+    const answer = await this.page.request.get('/api-shop/front/user', { headers: { Authorization: `Bearer ${access_token}`, 'Admin-Token': access_token } })
+    const member = (await answer.json()).data
+    const { majorId: value, specialtyId } = member.majorObject ?? {}
     await this.store({
       token: access_token,
       refresh_token,
       expires_in,
       refresh_token_expires_in: Date.now() + (expires_in - 3600) * 1000,
-      userInfo: (await member.json()).data,
+      userInfo: member,
+      // What a journey stores as the current exam was chosen since.
+      memberExam: value ? { value, label: member.majorObject.majorName, ...(specialtyId && member.majorObject) } : null,
     })
     return { userId: user_id }
   }

@@ -30,8 +30,8 @@ const steps = {
   member: (exam?: FavorMajor | number) => useSession().setUserInfo(member(exam)),
   link: (id: Id) => useLearner().followLink(id),
   choose: (exam: FavorMajor | number) => useLearner().choose(typeof exam === 'object' ? exam : { value: exam, label: '' }),
-  /** The service has heard of the choice. */
-  told: () => useLearner().setUntoldMajor(''),
+  /** The service has heard of the choice, if there was one to tell. */
+  told: () => void (useLearner().untoldMajor && useLearner().followTold(useLearner().curMajor as FavorMajor)),
   intentions: (...majors: FavorMajor[]) => useLearner().setFavorMajors(majors),
   lapse: () => useSession().clearUserInfo({ hasLapsed: true }),
   signOut: () => useSession().clearUserInfo(),
@@ -61,12 +61,15 @@ test.each<[string, Step[], Id | null]>([
   ['a specialty of theirs is known by its id alone', [['tree'], ['member', 8077]], 12],
   ['until their intentions tell more', [['tree'], ['member', 8077], ['intentions', specialty(77)]], 8077],
   ['they have chosen another one elsewhere', [['tree'], ['member', 12], ['member', specialty(77)]], 8077],
-  ['an older record doesn’t undo what they chose here', [['tree'], ['member', 12], ['choose', 13], ['told'], ['member', 12]], 13],
+  ['they have gone back to the former one elsewhere', [['tree'], ['member', 12], ['choose', 13], ['told'], ['member', 12]], 12],
   ['nor does a newer one before the service has heard of it', [['tree'], ['member', 12], ['choose', 13], ['member', specialty(77)]], 13],
   ['also after a restart and another login', [['tree'], ['member', 12], ['choose', 13], ['restart'], ['lapse'], ['member', 12]], 13],
 
   ['a guest’s choice becomes the member’s', [['tree'], ['choose', 13], ['member']], 13],
   ['also over an older one of theirs', [['tree'], ['choose', 13], ['member', 12]], 13],
+  ['unless there was none, and the school wouldn’t show them anything', [['tree', [selfStudy]], ['choose', specialty(78)], ['member', specialty(77)]], 8077],
+  ['nor does the service hear of that before their own is known', [['tree', [selfStudy]], ['choose', specialty(78)], ['member', 8077], ['told'], ['intentions', specialty(77)]], 8077],
+  ['but who has none of their own keeps it', [['tree', [selfStudy]], ['choose', specialty(78)], ['member']], 8078],
   ['a former member’s choice doesn’t', [['tree'], ['member', 12], ['choose', 13], ['signOut'], ['member', specialty(77)]], 8077],
 
   ['a link brings an exam', [['tree'], ['link', '13']], 13],

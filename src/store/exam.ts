@@ -12,7 +12,7 @@ export const majorIdOf = ({ specialtyId, value }: FavorMajor): Id => specialtyId
 export const provinceOf = ({ ancestors }: Partial<FavorMajor>): Id | undefined => listedIn(ancestors)[2]
 
 /** A specialty has two ids, and a record of its own beside them. */
-function examOf({ majorId, majorObject }: UserInfo): FavorMajor | undefined {
+export function examOf({ majorId, majorObject }: UserInfo): FavorMajor | undefined {
   const { specialtyId, majorId: value, majorName = '', ancestors } = majorObject ?? {}
   if (specialtyId && value) return { value, label: majorName, majorId: value, majorName, specialtyId, ancestors }
   return majorId ? { value: majorId, label: majorName } : undefined
@@ -25,7 +25,7 @@ const isSame = (one?: FavorMajor, other?: FavorMajor): boolean => sameId(one?.va
  * that becomes the current one once it is known by more than its id. Until then the former one stays.
  */
 export function useExam() {
-  const { setIsZk, setCurMajorId, setZkMajorData, setLinkedMajor, setMemberExam, setIsMemberDue, reread, ...fields } = useFields({
+  const { setIsZk, setCurMajorId, setZkMajorData, setLinkedMajor, setIsStopgap, setMemberExam, setIsMemberDue, reread, ...fields } = useFields({
     /** The school's majors, by category. */
     majorDicts: kept<MajorCategory[]>([]),
     isHasZk: kept(false),
@@ -36,16 +36,19 @@ export function useExam() {
     zkMajorData: kept<Partial<FavorMajor>>({}),
     /** Chosen on this phone, and not yet known to the service. */
     untoldMajor: kept<Id>(''),
+    /** There was none, so that the learner had to choose: whoever signs in goes on with their own. */
+    isStopgap: kept(false),
     /** What a link asks for, until the learner chooses or somebody else signs in. It is kept for a reload before the school's majors are there. */
     linkedMajor: kept<Id>(''),
-    /** The member's own by the last record of them, and whether that is news which hasn't been followed yet. */
+    /** The member's own as the service has it, and whether that is news which hasn't been followed yet. */
     memberExam: kept<FavorMajor | undefined>(undefined),
     isMemberDue: kept(false),
   })
-  const { majorDicts, favorMajors, curMajorId, isZk, zkMajorData, untoldMajor, linkedMajor, memberExam, isMemberDue } = fields
+  const { majorDicts, favorMajors, curMajorId, isZk, zkMajorData, untoldMajor, isStopgap, linkedMajor, memberExam, isMemberDue } = fields
 
   /** The only place that writes these three. */
   function prepareFor(exam?: FavorMajor): void {
+    if (!exam) setIsStopgap(true)
     setCurMajorId(exam ? majorIdOf(exam) : null)
     setIsZk(Boolean(exam?.specialtyId))
     setZkMajorData(exam?.specialtyId ? exam : {})
@@ -115,7 +118,7 @@ export function useExam() {
     const known = specialties()
     const complete = (major: FavorMajor): FavorMajor => {
       const record = major.specialtyId ? undefined : known.find(({ value }) => sameId(value, major.value))
-      return record ? { ...record, memberId: major.memberId } : major
+      return record ? { ...record, memberId: major.memberId, isUntold: major.isUntold } : major
     }
     fields.setFavorMajors(majors.map(complete))
     settle()
@@ -130,16 +133,19 @@ export function useExam() {
   /** The member's record has arrived: what they have chosen elsewhere is news, but doesn't undo what they have just chosen here. */
   function followMember(member: UserInfo, isAnother: boolean): void {
     const own = examOf(member)
-    const isNews = isAnother || !isSame(own, memberExam.value)
+    if (isAnother && own && isStopgap.value) fields.setUntoldMajor('')
     const isChosenHere = untoldMajor.value && sameId(untoldMajor.value, curMajorId.value)
-    setMemberExam(own)
-    if (isNews) setIsMemberDue(Boolean(own) && !isChosenHere)
+    if (isAnother || !isSame(own, memberExam.value)) {
+      setMemberExam(own)
+      setIsMemberDue(Boolean(own) && !isChosenHere)
+    }
     if (isAnother) {
       setLinkedMajor('')
+      setIsStopgap(false)
       // What a guest has picked becomes theirs.
       const { userId = '' } = member
       const picked = favorMajors.value.filter(({ memberId }) => !memberId || sameId(memberId, userId))
-      fields.setFavorMajors(picked.map((major) => ({ ...major, memberId: userId })))
+      fields.setFavorMajors(picked.map((major) => ({ ...major, memberId: userId, isUntold: major.isUntold || !major.memberId })))
     }
     settle()
   }
@@ -148,8 +154,15 @@ export function useExam() {
   function choose(exam: FavorMajor): void {
     setLinkedMajor('')
     setIsMemberDue(false)
+    if (curMajorId.value && !isCurrent(exam)) setIsStopgap(false)
     fields.setUntoldMajor(majorIdOf(exam))
     if (!isCurrent(exam)) prepareFor(exam)
+  }
+
+  /** The service has heard of their choice: whatever else it names from now on was chosen elsewhere. What was asked for before shows by the object being a new one. */
+  function followTold(exam: FavorMajor): void {
+    setMemberExam({ ...exam })
+    if (isCurrent(exam)) fields.setUntoldMajor('')
   }
 
   /** The years of public courses, at a school that has nothing else. */
@@ -174,6 +187,7 @@ export function useExam() {
     followLink,
     followMember,
     choose,
+    followTold,
     /** The learner has to choose anew. */
     forgetExam: (): void => prepareFor(),
     /** Its subjects have arrived. */

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { installPages } from '@/runtime'
-import { keepPicked } from '@/services/school/majors'
+import { pickIntention } from '@/services/school/intentions'
 import type { Id } from '@/utils/ids'
 import { useLearner } from './learner'
 import { useSession } from './session'
@@ -16,14 +16,14 @@ test('another member starts with their own intentions; what a guest has picked b
   const learner = useLearner()
   const session = useSession()
   const picked = (): Id[] => learner.favorMajors.map(({ value }) => value)
-  keepPicked([{ value: 12, label: '专业12' }])
+  pickIntention({ value: 12, label: '专业12' })
   session.setUserInfo({ userId: 1 })
   expect(picked()).toEqual([12])
   session.clearUserInfo()
   session.setUserInfo({ userId: 1 })
   expect(picked()).toEqual([12])
   session.clearUserInfo()
-  keepPicked([{ value: 13, label: '专业13' }, ...learner.favorMajors])
+  pickIntention({ value: 13, label: '专业13' })
   expect(picked()).toEqual([13, 12])
   session.setUserInfo({ userId: 2 })
   expect(picked()).toEqual([13])

@@ -130,6 +130,8 @@ export type FavorMajor = Major &
   Partial<Omit<ZkSpecialty, keyof Major>> & {
     /** Whose intention it is; none for what a guest has picked. */
     memberId?: Id
+    /** Picked on this phone, and not yet known to the service. */
+    isUntold?: boolean
   }
 
 /** A province of the self-study exam. */

@@ -23,8 +23,6 @@ export const useSession = defineStore('session', () => {
     deviceRestrict: field(false),
     loginErrMsg: field(''),
     examAuthInfo: kept<ExamAuthInfo>(noBenefits),
-    /** The member's record has changed, or may have, since it was last read. */
-    isRecordDue: kept(false),
     /** Whose login has lapsed, until somebody signs in or out. */
     lapsedId: kept<Id>(''),
     /** Asks the question-bank tab for its membership popup. */
@@ -44,7 +42,8 @@ export const useSession = defineStore('session', () => {
     if (member) {
       const known = userInfo.value
       isAnother = Boolean(member.userId) && !sameId(member.userId, known.userId)
-      next = { ...(isAnother ? {} : known), ...member }
+      // Who prepares for no specialty may come without a word of one.
+      next = { ...(isAnother ? {} : known), ...member, majorObject: member.majorObject }
       next.isBind = Boolean(next.phonenumber)
       next.uid = next.userId
       const { specialtyId } = next.majorObject ?? {}

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storeTokenSet } from '@/calls'
 import { installPages, storage } from '@/runtime'
-import { getFavorMajors } from '@/services/school/majors'
+import { getFavorMajors } from '@/services/school/intentions'
 import { applySchool, findSchool, type SchoolAnswer } from '@/services/school/school'
 import { useLearner } from '@/store/learner'
 import { useSchool } from '@/store/school'
@@ -39,7 +39,7 @@ test.each<[string, unknown, () => Promise<unknown>, unknown]>([
 test('a record that is nobody’s makes nobody a member', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ code: 200, data: null }))
   await getUserInfo()
-  expect(useSession().isRecordDue).toBe(true)
+  expect(useSession().isLogin).toBe(false)
 })
 
 test('a login in digits is known for what it is, and renewed in time', async () => {

@@ -54,6 +54,24 @@ test('a member’s record that comes after they have signed out signs nobody in'
   expect(useSession().isLogin).toBe(false)
 })
 
+test.each([
+  ['before the service has heard of their choice', true, 13],
+  ['since then', false, 12],
+])('a member’s record that names another exam and was asked for %s', async (_, isEarly, current) => {
+  const learner = useLearner()
+  const children = [12, 13].map((value) => ({ value, label: `专业${value}` }))
+  learner.setMajorDicts([{ code: '1', value: 1, label: '', children }])
+  useSession().setUserInfo({ userId: 1, majorId: 12 })
+  storage.set('token', 'new')
+  const early = isEarly && getUserInfo()
+  learner.choose(children[1]!)
+  learner.followTold(children[1]!)
+  const asked = early || getUserInfo()
+  await answer('/api-shop/front/user', { code: 200, data: { userId: 1, majorId: 12 } })
+  await asked
+  expect(learner.curMajorId).toBe(current)
+})
+
 test('a member of a self-study specialty brings it along', async () => {
   const learner = useLearner()
   learner.setMajorDicts([{ code: 'zk', value: 19, label: '学历提升', children: [{ value: 8051, label: '法学' }] }])

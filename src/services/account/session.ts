@@ -1,13 +1,13 @@
-import { isAccountGone, isActive, isRenewalDue, orNothing, outcomeOf, renewSession, requestShop, storedToken, type Reads } from '@/calls'
+import { isAccountGone, isActive, isRenewalDue, outcomeOf, renewSession, requestShop, storedToken, type Reads } from '@/calls'
 import { storage, toast, untilFetched } from '@/runtime'
-import { getFavorMajors, keepPicked, tellUntoldMajor } from '@/services/school/majors'
+import { renewIntentions } from '@/services/school/intentions'
+import { tellUntoldMajor } from '@/services/school/majors'
 import { setSpread } from '@/store/global-data'
 import { useLearner } from '@/store/learner'
 import type { UserInfo } from '@/store/records'
 import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
-import { uniqueBy } from '@/utils/lists'
 
 export const memberReads: Reads<UserInfo> = {
   phone: 'text',
@@ -21,9 +21,12 @@ export const memberReads: Reads<UserInfo> = {
   rechargeSwitch: 'number',
 }
 
-/** The signed-in member's record; `getUserInfo` makes it the app's. */
-export const getMember = (flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<UserInfo> =>
-  requestShop.get('user', {}, { adminToken: true, noWait: true, reads: memberReads, needs: 'userId', ...flags })
+/** The signed-in member's record; `getUserInfo` makes it the app's. What was asked for before the service heard of their latest choice says nothing of their exam. */
+export async function getMember(flags: { quiet?: boolean; noWait?: boolean } = {}): Promise<UserInfo> {
+  const { memberExam } = useLearner()
+  const member = await requestShop.get<UserInfo>('user', {}, { adminToken: true, noWait: true, reads: memberReads, needs: 'userId', ...flags })
+  return memberExam === useLearner().memberExam ? member : { ...member, majorId: undefined, majorObject: undefined }
+}
 
 /** The member and the promoter that the shop hears of in this run. */
 let told = ''
@@ -35,18 +38,6 @@ export function followPromoter(spread: string): void {
   if (told === `${uid} ${spread}`) return
   told = `${uid} ${spread}`
   void untilFetched(() => import('./promoter')).then(({ tellPromoter }) => tellPromoter(spread, uid))
-}
-
-/** The member's exam intentions, which are part of their record, and what they prepare for, if it isn't yet one of them. Without any, those picked as a guest stay. */
-async function loadFavorMajors(): Promise<void> {
-  const session = useSession()
-  session.setIsRecordDue(true)
-  const majors = await getFavorMajors({ userId: session.uid }, { quiet: true })
-  session.setIsRecordDue(false)
-  if (!majors?.length) return
-  const { favorMajors, isCurrent } = useLearner()
-  const own = majors.map((major) => ({ ...major, value: major.majorId, label: major.majorName }))
-  keepPicked(uniqueBy([...own, ...favorMajors.filter(isCurrent)], ({ value }) => value))
 }
 
 /** Members of another school than the app's aren't; they are told. */
@@ -62,19 +53,16 @@ export function applyMember(member: UserInfo): void {
   if (!isWelcome(member)) return
   useSession().setUserInfo(member)
   tellUntoldMajor()
-  void loadFavorMajors().catch(orNothing)
+  renewIntentions()
 }
 
 /** Loads the signed-in member anew. Nobody is told why it couldn't. */
 export async function getUserInfo(): Promise<void> {
   const token = storedToken()
-  useSession().setIsRecordDue(true)
   const { data: member, refusal } = await outcomeOf(getMember({ quiet: true }))
   if (token !== storedToken()) return
   if (isAccountGone(refusal)) useSession().clearUserInfo({ hasLapsed: true })
-  if (!member) return
-  useSession().setIsRecordDue(false)
-  applyMember(member)
+  if (member) applyMember(member)
 }
 
 /** Looks whether the stored session still holds, and renews it in time. */
@@ -83,10 +71,11 @@ async function checkSession(): Promise<void> {
   if (!token) return
   const isDoubtful = (storage.get('refresh_token') && isRenewalDue()) || (await isActive(token)) === false
   const verdict = isDoubtful ? await renewSession(token) : 'good'
-  if (verdict === 'good') tellUntoldMajor()
-  const { isLogin, isRecordDue } = useSession()
+  if (verdict !== 'good') return
+  // Another phone may have changed it.
+  const renewed = getUserInfo()
   // Also after a login whose member couldn't be read.
-  if (verdict === 'good' && (isDoubtful || !isLogin || isRecordDue)) await getUserInfo()
+  if (isDoubtful || !useSession().isLogin) await renewed
 }
 
 let running: Promise<void> | undefined

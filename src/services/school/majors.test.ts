@@ -4,7 +4,8 @@ import { useLearner } from '@/store/learner'
 import type { FavorMajor, MajorCategory } from '@/store/records'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { changeMajor, filterFavorMajors, intentionsIn, keepIntentions } from './majors'
+import { filterFavorMajors, intentionsIn, keepIntentions } from './intentions'
+import { changeMajor } from './majors'
 
 type Params = Record<string, unknown>
 

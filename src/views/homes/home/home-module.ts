@@ -7,7 +7,8 @@ import { COURSE_TYPE, selectLatelyLivelist } from '@/services/course/courses'
 import { getTopTeacher } from '@/services/course/teachers'
 import { getEveryDayData, knowledgeRecord } from '@/services/question/last-practice'
 import { getTimeAxis } from '@/services/school/exam-timetable'
-import { changeMajor, filterFavorMajors, getExamMenu, getSubject } from '@/services/school/majors'
+import { filterFavorMajors, isUnplaced } from '@/services/school/intentions'
+import { changeMajor, getExamMenu, getSubject } from '@/services/school/majors'
 import { getHotNews } from '@/services/school/news'
 import { getBannerList, getHomeTemplate, getHomeTemplateById, type HomeTemplate } from '@/services/school/school-page'
 import { useLearner } from '@/store/learner'
@@ -107,7 +108,7 @@ export const useHomeModule = registerModuleCustom(() => {
   }
 
   function changeMemberMajor(major: FavorMajor): void {
-    if (major.specialtyId) void page.open('/packages/course/views/majors/newMajors', { active: 2 })
+    if (major.specialtyId || isUnplaced(major, learner.majorDicts)) void page.open('/packages/course/views/majors/newMajors', { active: 2 })
     else void changeMajor(major)
   }
 

@@ -1,4 +1,4 @@
-import { intentionsIn } from '@/services/school/majors'
+import { intentionsIn } from '@/services/school/intentions'
 import type { FavorMajor, MajorCategory } from '@/store/records'
 import type { Id } from '@/utils/ids'
 import { uniqueBy } from '@/utils/lists'

@@ -2,18 +2,16 @@ import { computed, ref, watch } from 'vue'
 import { tell } from '@/calls'
 import { giveBack, keptChoice, useAction } from '@/page'
 import { registerModuleCustom, toast, usePage } from '@/runtime'
-import { changeMajor, filterFavorMajors, intentionsIn, keepPicked, saveFavorMajors } from '@/services/school/majors'
+import { editIntentions, filterFavorMajors, intentionsIn, isUnplaced, pickIntention, without } from '@/services/school/intentions'
+import { changeMajor } from '@/services/school/majors'
 import { useLearner } from '@/store/learner'
 import type { FavorMajor } from '@/store/records'
-import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { useSpecialties } from './specialties'
+import { recordOf, useSpecialties } from './specialties'
 
 /** The page's tabs. */
 export const ORDINARY = 1
 export const SELF_STUDY = 2
-
-const without = (intentions: FavorMajor[], one: FavorMajor): FavorMajor[] => intentions.filter(({ value }) => !sameId(value, one.value))
 
 /**
  * The learner's exam intentions. While none is stored (first use) picks are only ticks, until they are saved together;
@@ -22,7 +20,6 @@ const without = (intentions: FavorMajor[], one: FavorMajor): FavorMajor[] => int
 export const useMajorsModule = registerModuleCustom(() => {
   const page = usePage<{ active: string }>()
   const learner = useLearner()
-  const session = useSession()
 
   /** The intentions shown, or ticked. */
   const favorArr = keptChoice<FavorMajor[]>('intentions', [])
@@ -61,9 +58,10 @@ export const useMajorsModule = registerModuleCustom(() => {
 
   const isMajor = (major: FavorMajor): boolean => favorArr.value.some(({ value }) => sameId(value, major.value))
 
-  const study = useAction(async (major: FavorMajor) => {
+  const study = useAction(async (intention: FavorMajor) => {
+    const major = isUnplaced(intention, learner.majorDicts) ? await recordOf(intention) : intention
     favorArr.value = [major, ...without(favorArr.value, major)]
-    keepPicked([major, ...without(learner.favorMajors, major)])
+    pickIntention(major)
     void changeMajor(major)
     await giveBack(page, 'subSelected', { type: 0, subjectId: major.value })
   })
@@ -79,32 +77,23 @@ export const useMajorsModule = registerModuleCustom(() => {
     else favorArr.value = isMajor(major) ? without(favorArr.value, major) : [...favorArr.value, major]
   }
 
-  async function save(intentions: FavorMajor[]): Promise<void> {
-    if (session.isLogin) await saveFavorMajors({ userId: session.uid, majorIds: intentions.map(({ value }) => value) })
-    keepPicked(intentions)
-  }
-
   /** Ends the first use: the first major ticked becomes the current one. */
   const beginStudy = useAction(async () => {
     const [first] = favorArr.value
     if (!first) throw '请选择意向考试'
-    await save(favorArr.value)
+    const ticked = favorArr.value
+    await editIntentions((known) => [...ticked, ...ticked.reduce(without, known)])
     void changeMajor(first)
     await page.switchTab('/views/homes/home/home')
   })
 
-  let removing = Promise.resolve()
-
-  /** One after the other: each leaves out what those before it have removed. */
   function removeMajor(major: FavorMajor): void {
     favorArr.value = without(favorArr.value, major)
     if (favorArr.value.length <= 1) isEdit.value = false
-    removing = removing
-      .then(() => save(without(learner.favorMajors, major)))
-      .catch((refusal: unknown) => {
-        tell(refusal)
-        showIntentions()
-      })
+    void editIntentions((known) => without(known, major)).catch((refusal: unknown) => {
+      tell(refusal)
+      showIntentions()
+    })
   }
 
   function back(): void {

@@ -1,10 +1,14 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref, watch, watchEffect } from 'vue'
 import { endpoint, type Flags, type Params } from '@/calls'
 import { useRows, type Loaded } from '@/page'
+import { getMember } from '@/services/account/session'
 import { zKGetMajorTree, type ZkGroup } from '@/services/school/area'
+import { updateMemberMajor } from '@/services/school/majors'
 import { findProvince, firstProvince } from '@/services/school/own-province'
+import { examOf } from '@/store/exam'
 import { useLearner } from '@/store/learner'
-import type { ZkSpecialty } from '@/store/records'
+import type { FavorMajor, ZkSpecialty } from '@/store/records'
+import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { rowsIn } from '@/utils/records'
 
@@ -13,6 +17,14 @@ interface FilledGroup extends ZkGroup {
 }
 
 const zKGetZkSpecialty = endpoint<ZkSpecialty[]>('GET', '/api-pro/school/org/zk/getZkSpecialty')
+
+/** Of a specialty that the service has only named it tells the rest with the member, once that is what they prepare for. */
+export async function recordOf({ value }: FavorMajor): Promise<FavorMajor> {
+  await updateMemberMajor({ userId: useSession().uid, majorId: value })
+  const own = examOf(await getMember())
+  if (!own?.specialtyId || !sameId(own.value, value)) throw '专业信息加载失败，请重试'
+  return own
+}
 
 /** The self-study specialties of the province that the learner looks at, by type and group. */
 export function useSpecialties() {
@@ -26,11 +38,9 @@ export function useSpecialties() {
     const found = label && findProvince(provinces.rows, label)
     if (found && !(learner.adress && learner.adress.value)) learner.setAdress({ label, value: found.value })
   }
-  watch(
-    () => provinces.rows.length && !(learner.adress && learner.adress.value),
-    (isNeeded) => void (isNeeded && lookAround()),
-    { immediate: true },
-  )
+  watchEffect(() => {
+    if (provinces.rows.length && !(learner.adress && learner.adress.value)) void lookAround()
+  })
 
   const zkTypeList = computed(() => province.value?.children ?? [])
   /** Index of the chosen type. */
