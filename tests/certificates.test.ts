@@ -54,13 +54,17 @@ test('a proof of the hours: checked, drawn, saved, and then gone from the phone'
   await phone.expectPage(FORM)
 })
 
-test('who comes from a package applies for the hours of its exam, whichever is their own', async ({ phone }) => {
-  await phone.signInAs('proven')
-  await phone.open(`${REPORTS}?curSubjectId=11031&componentSpecialtyId=1103`)
-  await phone.press('申请学时证明')
-  await expect(phone.front.getByRole('button', { name: '注册安全工程师' })).toBeVisible()
-  await expect(phone.front.getByText('完成学时：')).toHaveCount(4)
-})
+for (const { exam, id, subject, count } of [
+  { exam: '注册安全工程师', id: 1103, subject: 11031, count: 4 },
+  { exam: '汉语言文学', id: 8431101, subject: 4311011, count: 5 },
+])
+  test(`who comes from a package applies for the hours of its exam, whichever is their own: ${exam}`, async ({ phone }) => {
+    await phone.signInAs('proven')
+    await phone.open(`${REPORTS}?curSubjectId=${subject}&componentSpecialtyId=${id}`)
+    await phone.press('申请学时证明')
+    await expect(phone.front.getByRole('button', { name: exam })).toBeVisible()
+    await expect(phone.front.getByText('完成学时：')).toHaveCount(count)
+  })
 
 test('a proof that was left open tells nobody about who has signed out', async ({ page, phone }) => {
   await phone.signInAs('proven')

@@ -1,4 +1,4 @@
-import { change, endpoint, orNothing, outcomeOf } from '@/calls'
+import { change, endpoint, orNothing, outcomeOf, type Flags, type Params } from '@/calls'
 import { reasonOf } from '@/page'
 import { examMenu } from '@/services/question/bank-tab'
 import { useLearner } from '@/store/learner'
@@ -24,6 +24,9 @@ export const getMySubject = endpoint<SubjectRecord[]>('GET', '/api-pro/school/me
 const zKGetZkSubject = endpoint<SubjectRecord[]>('GET', '/api-pro/school/org/zk/getZkSubject')
 
 const toSubject = (row: SubjectRecord): Subject => ({ ...row, value: row.subjectId, label: row.abbrName || row.subjectName })
+
+/** The same of any exam, such as that of a package. */
+export const getSubjectsOf = async (params: Params, flags?: Flags): Promise<Subject[]> => (rowsIn(await getSubjectSettings(params, flags)) ?? []).map(toSubject)
 
 /** Loads the subjects of the current exam as the learner has set them; a guest is offered all of them. Tells whether they are there, else why not. */
 export async function getSubject(): Promise<{ isLoaded: boolean; reason: string }> {
