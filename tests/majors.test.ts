@@ -1,6 +1,6 @@
 import { PASSWORD } from '../demo/data/members'
 import { otherPhone } from './activities'
-import { expect, test, type Phone } from './phone'
+import { expect, late, test, type Phone } from './phone'
 
 const MAJORS = '/packages/course/views/majors/newMajors'
 const SUBJECTS = '/packages/course/views/majors/selectSubject/selectSubject'
@@ -247,6 +247,17 @@ test('where the phone tells no place, every province can still be chosen', async
   await expect(choices(phone)).toHaveText(['湖南', '湖南', '湖北', '广东', '河南', '江苏', '四川'])
   await tap(phone, '四川')
   await expect(button(phone, '地区 四川')).toBeVisible()
+  await expect(button(phone, '法学')).toBeVisible()
+})
+
+test('the place where somebody is can be chosen before the provinces have come', async ({ page, phone }) => {
+  await locate(phone, 'refused')
+  await phone.open(`${MAJORS}?active=2`)
+  await expect(phone.front.getByText('请先选择地区，再选择专业')).toBeVisible()
+  await page.route('**/zk/getMajorTree*', late(1500))
+  await tap(phone, '地区 请选择')
+  await choices(phone).first().click()
+  await phone.expectPage(MAJORS)
   await expect(button(phone, '法学')).toBeVisible()
 })
 
