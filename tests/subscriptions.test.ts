@@ -44,3 +44,13 @@ test('where the phone is serves members while no province is chosen, and for tha
   await expect(phone.front.getByRole('article')).toHaveCount(6)
   expect(await phone.stored('adress')).toBeFalsy()
 })
+
+test('a self-study learner is reminded of the exams of their own province, wherever they have looked, until they choose another', async ({ phone }) => {
+  await phone.signInAs('selfStudy')
+  await phone.store({ adress: { label: '广东', value: 44 } })
+  await phone.open(SUBSCRIPTION)
+  await phone.press('湖南')
+  await phone.front.getByRole('button', { name: '湖北' }).click()
+  await expect(phone.front.getByRole('button', { name: '湖北' })).toBeVisible()
+  await expect(phone.front.getByRole('article')).toHaveCount(6)
+})
