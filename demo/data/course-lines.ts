@@ -6,7 +6,7 @@ export type CourseType = 1 | 2 | 4 | 5 | 6 | 7
 
 export interface Line {
   type: CourseType
-  /** {major}, {subject} and {year} are filled in. */
+  /** {major}, {subject} and {year} are filled in, and {province}, by which self-study specialties of one name differ. */
   name: string
   className: string
   hours: number
@@ -123,12 +123,12 @@ export const lines: Record<Major['kind'], Line[]> = {
     ...materials,
   ],
   'self-study': [
-    { type: 5, name: '{major}学历无忧套餐', className: '全科班', hours: 220, share: 1 },
+    { type: 5, name: '{province}{major}学历无忧套餐', className: '全科班', hours: 220, share: 1 },
     { type: 1, name: '自考《{subject}》精讲串讲班', className: '精讲班', hours: 30, share: 0.2, subject: 'each', regional: true },
     { type: 1, picture: 'first', name: '自考第一步：报考与计划', className: '公开课', hours: 2, share: 0 },
     ...lives.slice(1, 4),
     { type: 6, name: '{major}考前面授串讲', className: '面授课', hours: 6, share: 0.2, day: 20, clock: '09:00', place: '长沙市天心区助学中心205教室' },
-    { type: 5, name: '{major}《{subject}》单科过关套餐', className: '单科班', hours: 40, share: 0.25, subject: 'each' },
+    { type: 5, name: '{province}{major}《{subject}》单科过关套餐', className: '单科班', hours: 40, share: 0.25, subject: 'each' },
     { type: 1, picture: 'notes', name: '{major}毕业论文写作入门', className: '公开课', hours: 3, share: 0 },
     { type: 1, picture: 'support', name: '{major}小班体验营（限100人）', className: '体验营', hours: 2, share: 0, full: true },
     { type: 2, name: '{major}《{subject}》每周重点回顾', className: '直播课', hours: 1, share: 0.03, subject: 'each', day: -5, clock: '19:30' },

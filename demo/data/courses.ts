@@ -2,7 +2,7 @@ import type { ActivityType } from './activities'
 import { lines, type CourseType, type Line } from './course-lines'
 import { categories, type Major, type Subject } from './majors'
 import { publicYears } from './public-courses'
-import { specialties } from './self-study'
+import { provinces, specialties } from './self-study'
 
 /** The courses of every major. A course's id is its major's id and two more digits. */
 
@@ -58,6 +58,8 @@ function pictureOf({ type, picture }: Line, { subjects, cover }: Major, subject?
 /** Prices end in 9, list prices in 0. */
 const price = (yuan: number): number => (yuan ? Math.round(yuan / 10) * 10 - 1 : 0)
 
+const provinceOf = ({ ancestors }: Major): string => provinces.find(({ value }) => ancestors?.split(',')[2] === String(value))?.label ?? ''
+
 /** Majors take turns, so that not all of them are on the air at once; so do the subjects of one, day by day. */
 function dayOf({ type, day, subject: about }: Line, major: Major, subject?: Subject): number | undefined {
   if (day === undefined || type !== 2) return day
@@ -80,7 +82,10 @@ function coursesOf(major: Major): Course[] {
       salePrice,
       day: dayOf(line, major, subject),
       goodsId: 7_000_000_000 + courseId - (sibling ? 1 : 0),
-      courseName: line.name.replace('{major}', major.majorName).replace('{subject}', subject?.subjectName ?? ''),
+      courseName: line.name
+        .replace('{province}', provinceOf(major))
+        .replace('{major}', major.majorName)
+        .replace('{subject}', subject?.subjectName ?? ''),
       picture: pictureOf(line, major, subject),
       primaryPrice: salePrice ? Math.ceil((salePrice * 1.4) / 10) * 10 : hours * 30,
     }
