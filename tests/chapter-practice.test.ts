@@ -67,6 +67,15 @@ test('who is here before the school has said what it teaches isn’t asked for a
   await expect(phone.front.getByText('上次练习到')).toBeVisible()
 })
 
+test('who goes on in an older edition reads which one it is', async ({ phone }) => {
+  await phone.signInAs('learner')
+  await openChapters(phone)
+  const [{ id, year }] = await call<[{ id: number; year: string }]>(phone, 'get', 'know/knowYear/14011', {})
+  await phone.open(`${CHAPTERS}?curSubjectId=14011&eId=${id}`)
+  await phone.press(`筛选：${year}`)
+  await expect(phone.page.getByRole('dialog').getByRole('button', { name: year, pressed: true })).toBeVisible()
+})
+
 test('a section goes on with what was answered in its points', async ({ phone }) => {
   await phone.signInAs('owner')
   await phone.page.setViewportSize({ width: 375, height: 300 })

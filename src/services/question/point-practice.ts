@@ -1,13 +1,13 @@
 import { computed, reactive, watch } from 'vue'
 import { unanswered, toLogin } from '@/calls'
-import { keptChoice, onGoingOn, useAction } from '@/page'
+import { keptChoice, onGoingOn, useAction, useRows } from '@/page'
 import { usePage } from '@/runtime'
 import { showLoadingCustom } from '@/store/loading'
 import { useSession } from '@/store/session'
 import { givenIn } from '@/utils/given'
 import { sameId, type Id } from '@/utils/ids'
 import { ANSWERS_SAVED, sendAnswers } from './kept-answers'
-import type { KnowledgeNode } from './knowledge'
+import { getKnowYears, type KnowledgeNode } from './knowledge'
 import { useKnowledgeTree } from './knowledge-tree'
 import { nextPoint } from './next-point'
 import { PAPER_TYPE } from './paper-types'
@@ -48,6 +48,9 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
     majorId,
     ...(isPast ? { isReal: 1 } : { year: edition.year === LATEST ? undefined : edition.year }),
   }))
+
+  /** Who goes on in an older edition comes with its id alone. */
+  const unnamed = useRows(getKnowYears, () => (edition.eId && edition.year === LATEST ? { subjectId: subject.value } : undefined))
 
   /** The way to the point begun last, from its chapter on. */
   const last = keptChoice<KnowledgeNode[]>('lastPoint', [])
@@ -104,7 +107,7 @@ export function usePointPractice(paperType: number, subject: PracticeSubject) {
   return reactive({
     edition,
     /** Unless it is the newest edition. */
-    chosenYear: computed(() => (edition.year === LATEST ? undefined : edition.year)),
+    chosenYear: computed(() => (edition.year === LATEST ? unnamed.rows.find(({ id }) => sameId(id, edition.eId))?.year : edition.year)),
     tree,
     start,
     isStarting: ({ id }: KnowledgeNode): boolean => start.busy && sameId(last.value.at(-1)?.id, id),
