@@ -43,3 +43,19 @@ test('a course that has expired, or is still being recorded, says so and stays c
   await expect(page.getByText('该课程已过期')).toBeVisible()
   await phone.expectPage(LIST)
 })
+
+test('a self-study learner finds the courses of each specialty, whichever is their current one', async ({ page, phone }) => {
+  const { userId } = await phone.signInAs('selfStudy')
+  await phone.open(LIST)
+  const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
+  await page.request.post('/api-pro/school/member/addFreeOrder', { headers, data: { userId, courseId: 43120206 } })
+  await page.reload()
+  await expect(rows(phone)).toHaveCount(1)
+  await phone.press('全部')
+  const chooser = page.getByRole('dialog', { name: '选择专业或科目' })
+  await chooser.getByRole('button', { name: '汉语言文学', exact: true }).click()
+  await expect(rows(phone)).toHaveCount(0)
+  await phone.front.getByRole('main').getByRole('button', { name: '汉语言文学' }).click()
+  await chooser.getByRole('button', { name: '工商管理', exact: true }).click()
+  await expect(rows(phone)).toHaveCount(1)
+})
