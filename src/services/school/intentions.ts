@@ -60,14 +60,20 @@ export function editIntentions(edit?: (intentions: FavorMajor[]) => FavorMajor[]
   const userId = useSession().uid
   const flags = { ...given, memberId: userId }
   const learner = useLearner()
-  const untold = (): FavorMajor[] => learner.favorMajors.filter((major) => major.isUntold)
+  // The service would refuse the whole list for a major of another school.
+  const untold = (): FavorMajor[] =>
+    learner.favorMajors.filter(
+      ({ isUntold, specialtyId, value }) => isUntold && (specialtyId || !learner.majorDicts.length || isTaught(learner.majorDicts, value)),
+    )
   const job = async (): Promise<void> => {
     const rows = (userId && (await getFavorMajors({ userId }, flags))) || []
     const listed = rows.map((row): FavorMajor => ({ ...row, value: row.majorId, label: row.majorName }))
-    const news = untold()
-    const known = onlyOnce([...news, ...(listed.length ? listed : learner.favorMajors)])
+    const known = onlyOnce([...untold(), ...(listed.length ? listed : learner.favorMajors)])
     const next = edit ? edit(known) : known
-    if (!userId) return keep(next)
+    // Only an edit waits for the service.
+    if (!edit || !userId) keep(next)
+    if (!userId) return
+    const news = untold()
     if (edit || news.length) await saveFavorMajors({ userId, majorIds: next.map(({ value }) => value) }, flags)
     const pickedSince = untold().filter((major) => !news.includes(major))
     keep(onlyOnce([...pickedSince, ...next.map((major) => ({ ...major, isUntold: undefined }))]))

@@ -4,7 +4,7 @@ import { useLearner } from '@/store/learner'
 import type { FavorMajor, MajorCategory } from '@/store/records'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { filterFavorMajors, intentionsIn, keepIntentions } from './intentions'
+import { editIntentions, filterFavorMajors, intentionsIn, keepIntentions, pickIntention } from './intentions'
 import { changeMajor } from './majors'
 
 type Params = Record<string, unknown>
@@ -100,4 +100,25 @@ test('a guest is offered all subjects of the specialty', async () => {
   await changeMajor(specialty(51))
   expect(useLearner().curSubjectList).toMatchObject([{ value: '5', label: '古代汉语', isShow: 0 }])
   expect(sent.map(([path]) => path)).toEqual(['getZkSubject', 'menu'])
+})
+
+test('what was picked here waits beside the member’s own list until the service takes it', async () => {
+  const learner = useLearner()
+  learner.setMajorDicts([ordinary])
+  pickIntention(major(9))
+  pickIntention(major(2))
+  useSession().setUserInfo({ userId: 7 })
+  let isOpen = false
+  answer.by = (path) => {
+    if (path.endsWith('major/list')) return [{ majorId: 1, majorName: '专业1' }]
+    if (!isOpen) throw '系统繁忙'
+    return null
+  }
+  const shown = () => learner.favorMajors.map(({ value, isUntold }) => [value, Boolean(isUntold)])
+  await expect(editIntentions(undefined, { quiet: true })).rejects.toBe('系统繁忙')
+  expect(shown()).toEqual([[2, true], [1, false]])
+  isOpen = true
+  await editIntentions(undefined, { quiet: true })
+  expect(shown()).toEqual([[2, false], [1, false]])
+  expect(sent.at(-1)).toEqual(['choseMultIntentionMajor', { userId: 7, majorIds: [2, 1] }])
 })
