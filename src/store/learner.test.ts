@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { installPages } from '@/runtime'
-import { pickIntention } from '@/services/school/intentions'
+import { pickIntention } from '@/services/school/picked-intentions'
 import type { Id } from '@/utils/ids'
 import { useLearner } from './learner'
 import { useSession } from './session'

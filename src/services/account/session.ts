@@ -1,6 +1,5 @@
 import { isAccountGone, isActive, isRenewalDue, outcomeOf, renewSession, requestShop, storedToken, type Reads } from '@/calls'
 import { storage, toast, untilFetched } from '@/runtime'
-import { renewIntentions } from '@/services/school/intentions'
 import { tellUntoldMajor } from '@/services/school/majors'
 import { setSpread } from '@/store/global-data'
 import { useLearner } from '@/store/learner'
@@ -53,7 +52,7 @@ export function applyMember(member: UserInfo): void {
   if (!isWelcome(member)) return
   useSession().setUserInfo(member)
   tellUntoldMajor()
-  renewIntentions()
+  void untilFetched(() => import('@/services/school/picked-intentions')).then(({ renewIntentions }) => renewIntentions())
 }
 
 /** Loads the signed-in member anew. Nobody is told why it couldn't. */

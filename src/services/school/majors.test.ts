@@ -4,7 +4,8 @@ import { useLearner } from '@/store/learner'
 import type { FavorMajor, MajorCategory } from '@/store/records'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
-import { editIntentions, filterFavorMajors, intentionsIn, keepIntentions, pickIntention } from './intentions'
+import { filterFavorMajors, intentionsIn, keepIntentions } from './intentions'
+import { editIntentions, pickIntention } from './picked-intentions'
 import { changeMajor } from './majors'
 
 type Params = Record<string, unknown>
