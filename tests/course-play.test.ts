@@ -1,3 +1,4 @@
+import type { Browser } from '@playwright/test'
 import { PASSWORD } from '../demo/data/members'
 import { film, jump, lesson, records, second, studyFor } from './lessons'
 import { expect, Phone, test } from './phone'
@@ -279,24 +280,38 @@ test('who has bought one year of a course studies another under its own id, also
   await expect(phone.front.getByRole('img', { name: '未解锁' })).toHaveCount(0)
 })
 
-test('a film that stands still on one phone goes on where the other has played it meanwhile', async ({ browser, phone }) => {
+/** The film is paused on the phone; then it goes on on a tablet, which is closed after a while. */
+async function goOnWithTablet(browser: Browser, phone: Phone): Promise<void> {
   const account = await study(phone, COURSE)
-  await expectPlaying(phone, '重点内容逐条讲（上）')
+  await expect.poll(() => second(phone)).toBeGreaterThan(LEFT_AT + 2)
   await film(phone).evaluate((video: HTMLVideoElement) => video.pause())
 
-  const other = new Phone(await browser.newPage())
-  await other.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
-  await other.open(`${PLAY}?id=${COURSE}&canplay=1`)
-  await expect(film(other)).toBeVisible()
-  await jump(other, 400)
-  await expect.poll(() => second(other)).toBeGreaterThan(401)
-  await other.returnToApp()
-  await expect.poll(async () => (await records(other, COURSE))[0]!.playTime).toBeGreaterThanOrEqual(400)
-  await other.page.close()
+  const tablet = new Phone(await browser.newPage())
+  await tablet.signIn({ grant_type: 'password', userName: account, password: PASSWORD })
+  await tablet.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expect(film(tablet)).toBeVisible()
+  await jump(tablet, 400)
+  await expect.poll(() => second(tablet)).toBeGreaterThan(401)
+  await tablet.returnToApp()
+  await expect.poll(async () => (await records(tablet, COURSE))[0]!.playTime).toBeGreaterThan(400)
+  await tablet.page.close()
+}
 
+test('a film that stands still on one phone goes on where the other has played it meanwhile', async ({ browser, phone }) => {
+  await goOnWithTablet(browser, phone)
   await phone.returnToApp()
   await expect.poll(() => second(phone)).toBeGreaterThanOrEqual(400)
   expect(await film(phone).evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
+})
+
+test('who closes the app over a film that stands still takes the other phone nowhere back', async ({ browser, context, phone }) => {
+  await goOnWithTablet(browser, phone)
+  const next = new Phone(await context.newPage())
+  await phone.page.close()
+  await next.open(`${PLAY}?id=${COURSE}&canplay=1`)
+  await expectPlaying(next, '重点内容逐条讲（上）')
+  expect(await second(next)).toBeGreaterThan(400)
+  expect((await records(next, COURSE))[0]!.playTime).toBeGreaterThan(400)
 })
 
 test('neither an answer that came too late nor a new phone that was told nothing takes a lesson back', async ({ browser, context, phone }) => {

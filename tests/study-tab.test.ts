@@ -1,6 +1,6 @@
 import type { Locator, Route } from '@playwright/test'
 import { PASSWORD, type Who } from '../demo/data/members'
-import { jump, second } from './lessons'
+import { jump, second, studyFor } from './lessons'
 import { expect, test, type Phone } from './phone'
 
 const STUDY = '/views/study/study'
@@ -96,7 +96,7 @@ test('a course is watched for a while: its progress, the last played one and the
   expect(query(phone)).toEqual({ canplay: '1', id: '110136', goodsId: '7000110136' })
   await expect.poll(() => second(phone)).toBeGreaterThan(0)
   await jump(phone, (await second(phone)) + 150)
-  await page.clock.runFor(10_000)
+  await studyFor(phone, 10)
   await page.goBack()
 
   await phone.expectPage(STUDY)

@@ -166,7 +166,7 @@ test('who signs in over an open course goes on at their own place, and keeps it'
 })
 
 test.each<[string, number | undefined, object[], [number, number]]>([
-  ['what a guest has begun goes on', undefined, [], [12, 80]],
+  ['what a guest has begun goes on', undefined, [], [12, 50]],
   ['they go on at their own place in another lesson', undefined, [{ moduleId: 11, playTime: 30, totalTime: 600 }], [11, 30]],
   ['what another member has begun doesn’t go on', 8, [], [11, 0]],
 ])('when somebody signs in over an open course, %s', async (_, former, records, place) => {
@@ -179,7 +179,7 @@ test.each<[string, number | undefined, object[], [number, number]]>([
   }
   void shown.player.playChapter(trial(12))
   await answer('playUrls', urls)
-  shown.player.videoTime({ detail: { currentTime: 80, duration: 600 } })
+  shown.player.videoTime({ detail: { currentTime: 50, duration: 600 } })
   useSession().setUserInfo({ userId: 7 })
   await answer('getLogByCourseId', { code: 200, data: records })
   await answer('playUrls', urls)

@@ -4,17 +4,19 @@ import { heard } from './testing'
 /** A school that stores what it is told, and nothing else. */
 const { school, session } = vi.hoisted(() => {
   interface Row { id: number; moduleId: number; playTime: number }
+  type Fate = 'never arrives' | 'answer lost' | 'refused' | 'lapsed' | Promise<void> | (() => Promise<void>)
   const none = { code: 'fail' as number | string }
   const school = {
     rows: new Map<string, Row[]>(),
     seconds: 0,
     asked: [] as string[],
     reports: [] as Record<string, unknown>[],
-    /** What becomes of the next calls; without a word they are answered. A promise holds the answer back, a function the call. */
-    fates: [] as ('never arrives' | 'answer lost' | 'refused' | 'lapsed' | Promise<void> | (() => Promise<void>))[],
+    /** What becomes of the next reports, and questions; without a word they are answered. A promise holds the answer back, a function the call. */
+    fates: [] as Fate[],
+    questions: [] as Fate[],
     async ask(path: string, { courseId, memberId, userId = memberId, ...told }: Record<string, unknown>) {
       school.asked.push(path.split('/').at(-1)!)
-      const fate = school.fates.shift()
+      const fate = (path.endsWith('addVideoLog') ? school.fates : school.questions).shift()
       if (fate === 'never arrives' || !navigator.onLine) return none
       if (fate === 'refused') return { code: 500 }
       if (fate === 'lapsed') return { code: 401 }
@@ -78,10 +80,11 @@ async function createPhone() {
       }),
     find: () => on(() => app.learningRecords(5)[0]),
     /** The film has got there, after so many seconds. */
-    watch: (playTime: number | undefined, seconds: number, { lesson = 1, courseId = 5, isSilent = false } = {}) =>
+    watch: (playTime: number | undefined, seconds: number, { lesson = 1, courseId = 5, isSilent = false, isLeaving = false } = {}) =>
       on(() => {
         const studied = { courseId, definition: 'SD', initialTime: 0, isAudition: 0 }
-        app.keepPlace(courseId, { moduleId: lesson, playTime, totalTime: 600 }, studied, seconds, isSilent)
+        app.keepPlace(courseId, { moduleId: lesson, playTime, totalTime: 600 }, studied, seconds)
+        if (!isSilent) app.sendReports(isLeaving)
       }),
   }
   await phone.start()
@@ -92,27 +95,31 @@ type Phone = Awaited<ReturnType<typeof createPhone>>
 
 beforeEach(() => {
   vi.useFakeTimers()
-  Object.assign(school, { rows: new Map(), seconds: 0, asked: [], reports: [], fates: [] })
+  pause = LONG
+  Object.assign(school, { rows: new Map(), seconds: 0, asked: [], reports: [], fates: [], questions: [] })
   Object.assign(session, { uid: 7, studentId: 7 })
 })
 
-/** What is done on two phones. "310 +60": the film has got to 310, after 60 seconds; "still": it hasn't moved. */
+/**
+ * What is done on two phones. "310 +60": the film has got to 310, after 60 seconds; "still": it hasn't moved; "left": the app may
+ * be closed by then.
+ */
 async function follow(story: string): Promise<void> {
   const phones: Record<string, Phone> = { phone: await createPhone(), tablet: await createPhone() }
   let answer = (): void => undefined
   for (const step of story.split(', ')) {
-    const [, who, does, seconds, way, fate] = step.match(/^(\w+) (\w+)(?: \+(\d+))?( offline| in lesson 2)?(?: \((.+)\))?$/)!
-    pause = fate === 'soon' ? 1000 : LONG
+    const [, who, does, seconds, way, fate] = step.match(/^(\w+) (\w+)(?: \+(\d+))?( offline| left| in lesson 2)?(?: \((.+)\))?$/)!
+    pause = { soon: 1000, 'minutes later': 200_000 }[fate!] ?? LONG
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(fate !== 'no network')
-    if (fate === 'late') school.fates = [new Promise((resolve) => (answer = resolve))]
+    if (fate === 'late') school.questions = [new Promise((resolve) => (answer = resolve))]
     else if (fate === 'overtaken') school.fates = [() => new Promise((resolve) => (answer = resolve))]
-    else if (fate && !['no network', 'soon'].includes(fate)) school.fates = fate.split('; ') as 'refused'[]
+    else if (fate && !['no network', 'soon', 'minutes later'].includes(fate)) school[does === 'opens' ? 'questions' : 'fates'] = fate.split('; ') as 'refused'[]
     const phone = phones[who!]!
     const isSilent = way === ' offline'
     if (does === 'starts') await phone.start()
     else if (does === 'opens') await phone.open()
     else if (does === 'hears') await phone.place((answer(), 5))
-    else await phone.watch(does === 'still' ? undefined : Number(does), Number(seconds), { isSilent, lesson: way && !isSilent ? 2 : 1 })
+    else await phone.watch(does === 'still' ? undefined : Number(does), Number(seconds), { isSilent, isLeaving: way === ' left', lesson: way === ' in lesson 2' ? 2 : 1 })
   }
 }
 
@@ -125,6 +132,7 @@ test.each<[string, string, [lesson: number, second: number], number]>([
     'phone opens, phone 310 +60, tablet opens, tablet 422 +112, phone opens (late), phone 313 +3, phone hears', [1, 422], 175,
   ],
   ['the film stood still here while the tablet went on', 'phone opens, phone 310 +60, tablet opens, tablet 422 +112, phone still +60', [1, 422], 232],
+  ['the film went on here for a moment, long after the tablet', 'phone opens, phone 316 +60, tablet opens, tablet 443 +127, phone 330 +14 left (minutes later)', [1, 443], 201],
   ['the tablet went back', 'phone opens, phone 310 +60, tablet opens, tablet 100 +60, phone opens, phone still +5', [1, 100], 125],
   ['it was studied without a network, and only looked at since', 'phone opens, phone 307 +60, phone 500 +193 offline, phone opens, phone starts', [1, 500], 253],
   ['the tablet went on while the phone was in a tunnel', 'phone opens, phone 307 +60, phone 330 +23 offline, tablet opens, tablet 422 +115, phone starts', [1, 422], 198],
@@ -202,21 +210,17 @@ test('who studies on after their login has lapsed finds it all when they are bac
   expect(school.seconds).toBe(60)
 })
 
-test('a report leaves at once, even before the last one has been answered, unless the school has something to say first', async () => {
+test.each([
+  ['within a minute', LONG, ['addVideoLog']],
+  ['later, since another phone may have gone on', 90_000, ['getLogByCourseId', 'addVideoLog']],
+])('an app that may be closed tells at once what it was to tell, but asks first when it has asked last %s', async (_, later, calls) => {
   const phone = await createPhone()
   await phone.open()
   await phone.watch(10, 10)
-  let answer = (): void => undefined
-  Object.assign(school, { asked: [], fates: [new Promise<void>((resolve) => (answer = resolve))] })
-  await phone.watch(50, 50)
-  await phone.watch(68, 18)
-  expect(school.asked).toEqual(['addVideoLog', 'addVideoLog'])
-  answer()
-  await phone.open()
-  await phone.watch(undefined, 5)
-  // The first answer came last, and may be what holds there.
-  expect(school.asked.slice(2)).toEqual(['addVideoLog', 'getLogByCourseId', 'getLogByCourseId', 'addVideoLog'])
-  expect([await (await createPhone()).open(), school.seconds]).toEqual([[1, 68], 83])
+  school.asked = []
+  pause = later
+  await phone.watch(50, 40, { isLeaving: true })
+  expect(school.asked).toEqual(calls)
 })
 
 test('the first two reports of a lesson make one record at the school', async () => {
@@ -236,7 +240,7 @@ test('a phone that was stopped while it asked doesn’t take an old answer for t
   await phone.open()
   await phone.watch(102, 50)
   let answer = (): void => undefined
-  school.fates = [new Promise<void>((resolve) => (answer = resolve))]
+  school.questions = [new Promise<void>((resolve) => (answer = resolve))]
   await phone.watch(undefined, 34)
   await tablet.open()
   await tablet.watch(420, 50)
@@ -252,7 +256,7 @@ test('what the school refuses it is told again at each start, and with what is s
   await phone.watch(10, 10)
   const calls: number[] = []
   for (let start = 0; start < 2; start++) {
-    Object.assign(school, { asked: [], fates: [Promise.resolve(), 'refused'] })
+    Object.assign(school, { asked: [], fates: ['refused'] })
     await phone.start()
     calls.push(school.asked.length)
   }

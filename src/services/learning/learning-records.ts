@@ -47,27 +47,18 @@ export interface Studied {
 
 interface LessonRecord extends VideoLog {
   studied?: Studied
-  /** The place that the school has told last, and the one that it was told since, until it answers. */
+  /** The place that the school has told last. */
   heard?: number
-  told?: number
   /** How far the learner has got since: they may have gone back. */
   furthest?: number
-  /** The seconds studied here that the school hasn't been told of, and those that are on their way. */
+  /** The seconds studied here that the school hasn't been told of. */
   seconds?: number
-  sent?: number
-  /** Since when, in ms; 0 once their report has failed. */
-  sentAt?: number
+  /** A report without an answer, and since when, in ms; 0 once it has failed. */
+  sent?: { playTime: number; seconds: number; at: number }
 }
 
 /** An event: the service has heard of all that was studied of a course. */
 export const LEARNED = 'learned'
-
-/** An event: a lesson was watched on another phone meanwhile. Without a `former` record this one knew nothing of it. */
-export const MOVED = 'movedElsewhere'
-export interface Moved {
-  log: VideoLog
-  former?: VideoLog
-}
 
 const reads: Reads<VideoLog> = { playTime: 'number', totalTime: 'number', playProcess: 'number', maxPlayProcess: 'number', playEnd: 'number' }
 
@@ -81,11 +72,12 @@ const addVideoLog = endpoint<VideoLog | null>('POST', '/api-pro/school/member/vi
 /** In ms. A film waits no longer for the place where the learner stopped. */
 const PATIENCE = 3000
 
-/** In ms. So long a report may be on its way, also from another window, or from before a reload. */
-const ON_ITS_WAY = 10_000
-
-/** In ms. No call takes so long: the phone has stood still, and what it reads now is no news any more. */
-const STANDSTILL = 60_000
+/**
+ * In ms. After that nothing is on its way any more, and what the school has said is no news: another phone may have gone on. A film
+ * that runs asks each minute, and waits a little for the answer.
+ */
+const OLD = (ONE_MINUTE + 10) * 1000
+const isRecent = (time = 0): boolean => Math.abs(Date.now() - time) < OLD
 
 /** Under which the records of a member's course lie, the last watched first. */
 const keyOf = (memberId: Id, courseId: Id): string => `lessonRecords:${memberId}:${courseId}`
@@ -105,8 +97,8 @@ function write(key: string, records: LessonRecord[]): void {
 
 const find = <Log extends VideoLog>(logs: Log[], id: Id): Log | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
 
-/** The school has yet to be told. */
-const isDue = ({ studied, playTime, heard, told = heard, seconds }: LessonRecord): boolean => Boolean(seconds || (studied && playTime !== told))
+/** The school has yet to be told, or to say whether it has been. */
+const isDue = ({ studied, playTime, heard, seconds, sent }: LessonRecord): boolean => Boolean(sent || seconds || (studied && playTime !== heard))
 
 /** Lessons of which the school has refused to hear. It is told again at the app's next start, or once they are studied on. */
 const refused = new Set<string>()
@@ -120,99 +112,88 @@ function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<
   )
 }
 
+/** What a report that has come to nothing was to tell is to be told once more. */
+const takenBack = ({ furthest = 0, seconds = 0, sent }: LessonRecord): Partial<LessonRecord> =>
+  sent ? { furthest: Math.max(furthest, sent.playTime), seconds: seconds + sent.seconds, sent: undefined } : {}
+
 /** The phone's record of a lesson, once the school has told its own, if it has one. */
 function merge(own: LessonRecord, row?: VideoLog): LessonRecord {
-  const { heard, told = heard, furthest = 0, seconds = 0, sent = 0, sentAt } = own
+  const { heard, sent, playTime } = own
   // A lesson that a school lists under another course, or no more, stands where it was.
   const there = row?.playTime ?? heard
-  const hasFailed = sentAt === 0
-  // The school has moved from where it was, if at all, only as far as somebody who has gone on from there.
-  const isUntold = there === heard ? told !== heard || (hasFailed && sent > 0) : hasFailed && there! > (heard ?? 0) && there! < (told ?? 0)
-  if (isUntold && Math.abs(Date.now() - (sentAt ?? 0)) < ON_ITS_WAY) return { ...own, ...filled(row), playTime: own.playTime, heard }
-  const isOthers = there !== undefined && there !== heard && there !== told
-  // Who hasn't moved here since may have gone back there; else nobody loses what they have watched. The app that is closed never
-  // hears the answer to its last report, which has arrived all the same.
-  const hasMoved = own.playTime !== heard && (isUntold || own.playTime !== told)
-  const playTime = isOthers ? (hasMoved ? Math.max(own.playTime, there) : there) : own.playTime
-  const untold = isUntold ? { furthest: Math.max(furthest, told ?? 0), seconds: seconds + sent } : {}
-  return { ...own, ...filled(row), playTime, heard: there, told: undefined, sent: 0, ...untold }
+  const told = sent?.playTime ?? heard
+  const known = { ...own, ...filled(row), playTime }
+  if (there === told) return { ...known, heard: there, sent: undefined }
+  if (sent && there === heard && isRecent(sent.at)) return known
+  // Somebody who has gone on from before a report that has failed shows, too, that it never arrived.
+  const isLost = there === heard || (sent?.at === 0 && there! > (heard ?? 0) && there! < sent.playTime)
+  if (isLost) return merge({ ...own, ...takenBack(own) }, row)
+  // Who hasn't moved here since may have gone back there; else nobody loses what they have watched.
+  return { ...known, playTime: playTime === told ? there! : Math.max(playTime, there!), heard: there, sent: undefined }
 }
 
-/** Courses of which the school has been asked, and has answered all that it was told since. */
-const agreed = new Set<string>()
+/** When the school was last asked about a course, in ms. */
+const asked = new Map<string, number>()
+
+/** Without asking first. Where the learner stands still, another phone may have gone on: that one's place isn't to be lost. */
+const mayTell = (key: string): boolean => isRecent(asked.get(key)) && dueOf(key).every(({ playTime, heard, sent }) => playTime !== heard && !sent)
 
 async function hear(key: string): Promise<boolean> {
-  agreed.delete(key)
   const [, memberId, courseId] = key.split(':')
-  const [asked, askedAt] = [read(key), Date.now()]
+  const [before, at] = [read(key), Date.now()]
   const { data, refusal } = await outcomeOf(getLogByCourseId({ courseId, userId: memberId }, { memberId }))
-  if (Date.now() - askedAt > STANDSTILL) return hear(key)
+  // No call takes so long: the phone has stood still.
+  if (!isRecent(at)) return hear(key)
   const rows = refusal ? undefined : rowsIn(data)?.map((row): VideoLog => pick(row, FIELDS))
   if (!rows) return false
-  const before = read(key)
+  asked.set(key, at)
   // What another window has heard since is newer.
-  const own = before.map((record) => (find(asked, record.moduleId)?.heard === record.heard ? merge(record, find(rows, record.moduleId)) : record))
+  const own = read(key).map((record) => (find(before, record.moduleId)?.heard === record.heard ? merge(record, find(rows, record.moduleId)) : record))
   const told = rows.map((row) => find(own, row.moduleId) ?? { ...row, heard: row.playTime })
   // What was watched here last, and the school has yet to hear of, goes before all else.
   const known = own.findIndex((record) => !isDue(record))
-  const records = uniqueBy([...own.slice(0, known < 0 ? own.length : known), ...told, ...own], ({ moduleId }) => String(moduleId))
-  write(key, records)
-  if (own.every(({ told }) => told === undefined)) agreed.add(key)
-  for (const log of records) {
-    const former = find(before, log.moduleId)
-    if (log.playTime !== former?.playTime) events.emit(MOVED, { log, former } satisfies Moved)
-  }
+  write(
+    key,
+    uniqueBy([...own.slice(0, known < 0 ? own.length : known), ...told, ...own], ({ moduleId }) => String(moduleId)),
+  )
   return true
 }
 
-/** Returns whether the school has answered, be it with a refusal. */
+/** Returns whether the school can be told more. */
 async function send(key: string, moduleId: Id): Promise<boolean> {
-  if (isOffline()) return false
+  if (isOffline() || !isRecent(asked.get(key))) return false
   const [, memberId] = key.split(':')
-  const { id, playTime: stopped, furthest = 0, totalTime, seconds = 0, studied } = find(read(key), moduleId)!
+  const { id, playTime: stopped, furthest = 0, totalTime, heard, seconds = 0, studied, sent: former } = find(read(key), moduleId)!
+  // While nobody can tell whether a report has arrived, the next one waits.
+  if (former) return true
   // What was watched to its end is finished, also if it was begun once more since.
   const playTime = Math.max(stopped, furthest)
-  change(key, moduleId, ({ sent = 0 }) => ({ told: playTime, furthest: 0, sent: sent + seconds, sentAt: Date.now(), seconds: 0 }))
+  const sent = { playTime, seconds, at: Date.now() }
+  change(key, moduleId, () => ({ sent, furthest: 0, seconds: 0 }))
   const report = { ...studied, id, memberId, moduleId, playTime, totalTime, countTimePlay: seconds }
   const { data, refusal } = await outcomeOf(addVideoLog(report, { memberId }))
-  const isCounted = !refusal
-  const hasLapsed = isLoginDue(refusal)
-  const isAnswered = isCounted || hasLapsed || isRefused(refusal)
-  if (hasLapsed || !isAnswered) agreed.delete(key)
-  if (!isAnswered) {
-    // Unless it has arrived by now, it never will.
-    change(key, moduleId, () => ({ sentAt: 0 }))
-    return false
-  }
-  const row = isCounted && isRecord(data) ? pick(data, FIELDS) : undefined
-  const heard = row?.playTime ?? playTime
-  change(key, moduleId, (own) => ({
-    ...filled(row),
-    ...(isCounted
-      ? { heard, playTime: own.playTime === playTime ? heard : own.playTime }
-      : { furthest: Math.max(own.furthest ?? 0, playTime), seconds: (own.seconds ?? 0) + seconds }),
-    told: own.told === playTime ? undefined : own.told,
-    sent: Math.max(0, (own.sent ?? 0) - seconds),
-  }))
-  if (!isCounted && !hasLapsed) refused.add(`${key} ${moduleId}`)
-  if (!isCounted) return !hasLapsed
+  const row = isRecord(data) ? pick(data, FIELDS) : undefined
+  const now = row?.playTime ?? playTime
+  change(key, moduleId, (own) => {
+    // The school has told of it meanwhile.
+    if (own.sent?.at !== sent.at) return {}
+    if (!refusal) return { ...filled(row), heard: now, playTime: own.playTime === playTime ? now : own.playTime, sent: undefined }
+    // Unless it has arrived by now, it never will; of a film that stood still nobody could tell.
+    const isOver = isRefused(refusal) || isLoginDue(refusal) || playTime === heard
+    return isOver ? takenBack(own) : { sent: { ...sent, at: 0 } }
+  })
+  if (isRefused(refusal)) refused.add(`${key} ${moduleId}`)
+  if (refusal) return isRefused(refusal)
   // Where the phone has no room for the answer, what it has stored before would count once more at the next start.
-  if (!storage.isKept(key) && !read(key).some((record) => isDue(record) || record.sent)) storage.set(key, read(key))
-  // What goes to the school at the same time may arrive in another order, and the last to arrive holds there.
-  const now = find(read(key), moduleId)!
-  return isDue(now) && !now.sent && now.told === undefined ? send(key, moduleId) : true
+  if (!storage.isKept(key) && !read(key).some(isDue)) storage.set(key, read(key))
+  return isDue(find(read(key), moduleId)!) ? send(key, moduleId) : true
 }
 
-/** Where the learner stands still, another phone may have gone on: that one's place isn't to be lost. */
-const mayTell = (key: string): boolean => agreed.has(key) && !dueOf(key).some(({ playTime, heard }) => playTime === heard)
-
 /** The oldest first. */
-async function tell(key: string): Promise<void> {
-  if (!mayTell(key) && !(await hear(key))) return
-  // While nobody can tell whether a report has arrived, the next one about that lesson waits.
-  const untold = dueOf(key).filter(({ told }) => agreed.has(key) || told === undefined)
-  const since = Date.now()
-  for (const { moduleId } of untold.reverse()) if (Date.now() - since > STANDSTILL || !(await send(key, moduleId))) return
+async function tell(key: string, asks: boolean): Promise<void> {
+  if (!dueOf(key).length || (asks && !(await hear(key)))) return
+  const untold = dueOf(key)
+  for (const { moduleId } of untold.reverse()) if (!(await send(key, moduleId))) return
   // The school takes what it hears of last for what was watched last.
   const [last] = read(key)
   const isTold = last?.studied && !isDue(last) && !untold.some(({ moduleId }) => moduleId === last.moduleId)
@@ -234,19 +215,18 @@ function inTurn<Answer>(key: string, call: () => Promise<Answer>, atOnce = false
 
 const waiting = new Set<string>()
 
-/** Tells the school what the phone knows and it doesn't, of all courses that the member has studied. */
-export function sendReports(): void {
-  // By the time that it is back another phone may have gone on.
-  if (isOffline()) return agreed.clear()
+/**
+ * Tells the school what the phone knows and it doesn't, of all courses that the member has studied. `isLeaving`: the app may be
+ * about to end.
+ */
+export function sendReports(isLeaving = false): void {
   const { uid } = useSession()
-  for (const key of uid ? storage.keys(keyOf(uid, '')) : []) {
-    const isInDoubt = !agreed.has(key) && read(key).some(({ told }) => told !== undefined)
-    if (waiting.has(key) || !(isInDoubt || dueOf(key).length)) continue
+  for (const key of uid && !isOffline() ? storage.keys(keyOf(uid, '')) : []) {
+    // A last report arrives although the app is being closed, but only if nothing is awaited before it.
+    const isLast = isLeaving && mayTell(key)
+    if (!dueOf(key).length || (waiting.has(key) && !isLast)) continue
     waiting.add(key)
-    // A last report arrives although the app is being closed, but only if nothing is awaited before it. Of a lesson that the school
-    // has no record of yet, a second one would make another.
-    const mayOvertake = mayTell(key) && dueOf(key).every(({ id }) => id)
-    void inTurn(key, () => (waiting.delete(key), tell(key)), mayOvertake)
+    void inTurn(key, () => (waiting.delete(key), tell(key, !isLast)), isLast)
   }
 }
 
@@ -257,22 +237,19 @@ interface Place {
   totalTime: number
 }
 
-/** The learner has studied a lesson of the course for so many `seconds` more. `isSilent`: the school hears of it later. */
-export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds: number, isSilent = false): void {
+/** The learner has studied a lesson of the course for so many `seconds` more. The school hears of it by `sendReports()`. */
+export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds: number): void {
   const key = keyOf(useSession().studentId, courseId)
   const records = read(key)
   const former = find(records, place.moduleId)
   const playTime = place.playTime ?? former?.playTime ?? studied.initialTime
   const playProcess = Math.max(former?.playProcess ?? 0, Math.floor((playTime / place.totalTime) * 100))
   const playEnd = former?.playEnd || Number(playTime >= place.totalTime)
-  const furthest = Math.max(former?.furthest ?? 0, playTime)
+  const furthest = playTime === former?.playTime ? former.furthest : Math.max(former?.furthest ?? 0, playTime)
   const sum = (former?.seconds ?? 0) + seconds
   const record = { ...former, ...place, playTime, playProcess, playEnd, furthest, studied, seconds: sum }
   write(key, [record, ...records.filter((other) => other !== former)])
   refused.delete(`${key} ${place.moduleId}`)
-  // Who has studied on for a minute hears first whether another phone has gone further.
-  if (isSilent || seconds >= ONE_MINUTE) agreed.delete(key)
-  if (!isSilent) sendReports()
   if (!storage.isKept(key)) void tellOfNoRoom(() => storage.isKept(key) || !read(key).some(isDue))
 }
 

@@ -193,6 +193,7 @@ test('the time goes to the lesson that was studied, and back there the film goes
   await vi.advanceTimersByTimeAsync(30_000)
   void player.playChapter(lesson(2))
   await answer('playUrls', urls('SD'))
+  await answer('getLogByCourseId', logs())
   expect(asked).toMatchObject([{ path: 'addVideoLog', params: { moduleId: 1, courseId: 6, goodsId: 9, playTime: 30, countTimePlay: 30 } }])
   void player.playChapter(lesson(1))
   await answer('playUrls', urls('SD'))
@@ -245,7 +246,7 @@ test('a film goes on where another page of this phone has played it meanwhile, a
   page.show()
   expect(player.order).toBeUndefined()
   page.hide()
-  keepPlace(5, { moduleId: 1, playTime: 302, totalTime: 600 }, { courseId: 5, definition: 'SD', initialTime: 205, isAudition: 0 }, 97, true)
+  keepPlace(5, { moduleId: 1, playTime: 302, totalTime: 600 }, { courseId: 5, definition: 'SD', initialTime: 205, isAudition: 0 }, 97)
   page.show()
   expect(player).toMatchObject({ order: { second: 302, plays: false }, place: { playTime: 302 } })
 })
@@ -274,9 +275,9 @@ test('a film that has gone on here since its place was kept goes back for no oth
   void player.resume()
   await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 120, totalTime: 600 }))
   await answer('playUrls', urls('SD'))
-  player.videoTime(event(165))
   player.isRunning = true
   await settle()
+  player.videoTime(event(165))
   await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 125, totalTime: 600 }))
   expect([player.place.playTime, player.order]).toEqual([165, undefined])
 })
@@ -293,26 +294,66 @@ test('what ran while the school was still to answer doesn’t keep a film from f
   expect(player.order).toEqual({ second: 80, plays: false })
 })
 
+async function watchOn(player: ReturnType<typeof openCourse>, seconds: number): Promise<void> {
+  for (let second = 0; second < seconds; second++) {
+    player.videoTime(event(player.place.playTime + 1))
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+}
+
 test('a film that somebody is watching jumps for no other phone, and doesn’t take that one back', async () => {
   const player = openCourse()
   void player.resume()
-  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 120, totalTime: 600 }))
+  const log = { moduleId: 1, playTime: 120, totalTime: 600 }
+  await answer('getLogByCourseId', logs(log))
   await answer('playUrls', urls('SD'))
   player.isRunning = true
   await settle()
-  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 120, totalTime: 600 }))
-  for (const [second, there] of [[180, 400], [240, 400], [420, 400]] as const) {
-    player.videoTime(event(second))
-    await vi.advanceTimersByTimeAsync(60_000)
-    await answer('getLogByCourseId', logs({ moduleId: 1, playTime: there, totalTime: 600 }))
-    expect(await answer('addVideoLog', { code: 200 })).toMatchObject({ playTime: Math.max(second, there), countTimePlay: 60 })
+  await answer('getLogByCourseId', logs(log))
+  for (const second of [180, 240, 300]) {
+    await watchOn(player, 60)
+    await answer('getLogByCourseId', logs({ ...log, playTime: 270 }))
+    expect(await answer('addVideoLog', { code: 200 })).toMatchObject({ playTime: Math.max(second, 270), countTimePlay: 60 })
     expect([player.place.playTime, player.order]).toEqual([second, undefined])
   }
-  // Once it has got there itself, who goes back is back.
+  // Once it has got there itself, who goes back is back, and the school hears of it at once.
   player.videoTime(event(60))
-  await vi.advanceTimersByTimeAsync(60_000)
-  await answer('getLogByCourseId', logs({ moduleId: 1, playTime: 420, totalTime: 600 }))
+  await answer('getLogByCourseId', logs({ ...log, playTime: 300 }))
   expect(await answer('addVideoLog', { code: 200 })).toMatchObject({ playTime: 60 })
+})
+
+describe('a film that is paused', () => {
+  const log = { id: 9, moduleId: 1, playTime: 300, totalTime: 600 }
+
+  async function pauseAt316() {
+    const { page, result: player } = openCoursePage()
+    void player.resume()
+    await answer('getLogByCourseId', logs(log))
+    await answer('playUrls', urls('SD'))
+    player.isRunning = true
+    await settle()
+    await answer('getLogByCourseId', logs(log))
+    await watchOn(player, 16)
+    player.isRunning = false
+    await settle()
+    return page
+  }
+
+  test('has told its place, and takes no other phone back when the app is closed', async () => {
+    const page = await pauseAt316()
+    await answer('getLogByCourseId', logs(log))
+    expect(await answer('addVideoLog', { code: 200 })).toMatchObject({ playTime: 316, countTimePlay: 16 })
+    await vi.advanceTimersByTimeAsync(20_000)
+    page.hide()
+    await answer('getLogByCourseId', logs({ ...log, playTime: 443 }))
+    expect(await answer('addVideoLog', { code: 200 })).toMatchObject({ playTime: 443, countTimePlay: 20 })
+  })
+
+  test('tells its place also when the app is closed right away', async () => {
+    const page = await pauseAt316()
+    page.hide()
+    expect(asked).toMatchObject([{ path: 'getLogByCourseId' }, { path: 'addVideoLog', params: { playTime: 316, countTimePlay: 16 } }])
+  })
 })
 
 test('in a course that has to be watched whole, no note or question leads further than the learner has got', async () => {
@@ -598,7 +639,7 @@ describe('a lesson that lies on the phone', () => {
     function openOffline() {
       const opened = openCoursePage({ chapters, isOffline: true, resumeAt: beforeNearlyOver })
       useDownloads().setDownloadArr([finished(1), finished(3)])
-      keepPlace(5, { moduleId: 3, playTime: 570, totalTime: 600 }, { courseId: 5, definition: 'HD', initialTime: 0, isAudition: 0 }, 1, true)
+      keepPlace(5, { moduleId: 3, playTime: 570, totalTime: 600 }, { courseId: 5, definition: 'HD', initialTime: 0, isAudition: 0 }, 1)
       return { page: opened.page, player: opened.result }
     }
 
@@ -710,7 +751,7 @@ describe('a lesson of the video cloud', () => {
     player.videoError(event(80))
     await player.changeVideoPlayer()
     void player.playChapter(inCloud({ serviceProvider: '11' }))
-    expect([player.lesson?.cloud, asked.length]).toEqual([undefined, 0])
+    expect([player.lesson?.cloud, asked.filter(({ path }) => path === 'playUrls')]).toEqual([undefined, []])
   })
 
   test('that the plugin has brought plays there in any case', async () => {

@@ -11,7 +11,7 @@ import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
 import { keepLeftByLastRun } from './casting'
 import { findAddress, findFilm, type Film, type FilmedCourse, type NoFilm } from './find-film'
-import { keepPlace, learningRecords, MOVED, useLearningRecords, type Moved, type Studied, type VideoLog } from './learning-records'
+import { keepPlace, learningRecords, sendReports, useLearningRecords, type Studied, type VideoLog } from './learning-records'
 import { beforeEnd, NO_SKIPPING, TASK } from './resume'
 import { ONE_MINUTE, useStudyTime } from './study-time'
 
@@ -54,8 +54,8 @@ export interface FilmOrder {
   plays: boolean
 }
 
-/** In seconds. So far a film may run while the school is still to say where it goes on. */
-const SLOW = 10
+/** In seconds. Who has watched on for so long, or gone elsewhere in the film, is taken nowhere else. */
+const SETTLED = 10
 
 /** Holds also for later visits. */
 const MODE = 'isUniPlayer'
@@ -78,10 +78,10 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let latest = 0
   /** A choice made by itself before the school had told where the learner stopped; `isBlind`: the phone didn't know either. */
   let guess: { choice: number; wanted: Wanted; isBlind: boolean } | undefined
-  /** The film has run for a full minute: somebody is watching it here, and it jumps for no other phone. */
-  let isWatched = false
-  /** Where another phone has got meanwhile. The place here counts once the film has got there, too. */
-  let ahead = 0
+  /** The place on record that the film has taken, or given it. */
+  let kept: number | undefined
+  /** Where the film was when it was last shown or started. */
+  let from = 0
   /** The film of the lesson that starts: an impatient finger doesn't look for it anew. */
   let finding: ReturnType<typeof findFilm> | undefined
 
@@ -128,7 +128,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     (isLogin) => isLogin && isUnheard && state.startAgain?.(),
   )
 
-  const reportLesson = useStudyTime((seconds) => {
+  const studyTime = useStudyTime((seconds, isLeaving) => {
     const {
       lesson,
       place: { playTime, totalTime },
@@ -139,15 +139,21 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     if (guess?.isBlind && guess.choice === latest && seconds < ONE_MINUTE) return false
     guess = undefined
     const { chapter, courseId, initialTime, studied } = lesson
-    isWatched = state.isRunning && seconds >= ONE_MINUTE
+    const log = currentLog()
+    // Another phone has gone further meanwhile: that place holds until the film has got there, too.
+    const isBehind = log !== undefined && log.playTime !== kept && playTime < log.playTime
     // A film that stands where it was put leaves the learner where they had stopped.
-    if (playTime >= ahead) ahead = 0
-    const hasMoved = playTime !== initialTime && !ahead
+    const hasMoved = playTime !== initialTime && !isBehind
     const place = { moduleId: chapter.chapterId, playTime: hasMoved ? playTime : undefined, totalTime }
-    keepPlace(courseId, place, { ...studied, initialTime }, seconds, isOffline)
+    keepPlace(courseId, place, { ...studied, initialTime }, seconds)
+    if (!isBehind) kept = currentLog()?.playTime
+    if (!isOffline) sendReports(isLeaving)
     keepProgress(chapter, { initialTime: playTime, playProgress: Math.floor((playTime / totalTime) * 100) })
     return true
   })
+
+  /** While the app can still ask the school. A mere pause doesn't make a choice of what was a guess. */
+  const keepNow = (): void => void (guess || studyTime.hand(true))
 
   const isCurrent = ({ chapterId }: Chapter): boolean => state.lesson !== undefined && sameId(chapterId, state.lesson.videoParams.chapterId)
 
@@ -165,7 +171,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   watch(
     () => state.isRunning,
     async (isRunning) => {
-      if (!isRunning) return
+      if (!isRunning) return keepNow()
+      takePlace()
       if ((await networkType()) === 'none') goOnFromPhone()
       else records.loadAgain()
     },
@@ -191,6 +198,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { chapterId, chapterName, courseId, ccVideoId, videoId } = chapter
     const { courseId: shown, goodsId, mealId, isAudition, objectType, resumeAt = beforeEnd } = course()
     const log = records.find(chapterId)
+    if (!isCurrent(chapter)) kept = log?.playTime
     const initialTime = toSecond(reachable(chapter, skipTime) ?? (isCurrent(chapter) ? state.place.playTime : log ? resumeAt(log) : playTime))
     return {
       chapter,
@@ -218,15 +226,15 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   /** Another lesson, or none, takes the place of the current one, once that has been reported. */
   function change(next?: () => ReturnType<typeof setUp>): void {
-    reportLesson()
+    studyTime.begin()
     const lesson = next?.()
     isGuests = !session.studentId
-    isBroken = isUnheard = isWatched = false
-    ahead = 0
+    isBroken = isUnheard = false
     // The same film begins anew only when it is told so. In the video cloud that is one lesson, whatever its address.
     const isSame = lesson && isCurrent(lesson.chapter) && (lesson.cloud ? state.lesson?.cloud : lesson.src === state.lesson?.src)
     const order: FilmOrder | undefined = isSame ? { second: lesson.initialTime, plays: true } : undefined
-    const place = { playTime: lesson?.initialTime ?? 0, totalTime: 0 }
+    from = lesson?.initialTime ?? 0
+    const place = { playTime: from, totalTime: 0 }
     Object.assign(state, settled, { lesson, order, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
@@ -360,37 +368,34 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     guess = undefined
   })
 
-  /** Elsewhere the lesson has gone on: so does the film. */
-  function follow({ log, former }: Moved): void {
-    const { lesson, place } = state
-    // Who has chosen a second before anybody knew where they had stopped stays there.
-    if (!lesson || !sameId(log.moduleId, lesson.videoParams.chapterId) || (!former && lesson.initialTime)) return
-    // It has gone on here since its place was kept, and goes back for nobody.
-    if (former && place.playTime > Math.max(former.playTime, log.playTime) + SLOW) return
-    ahead = isWatched ? log.playTime : 0
-    if (isWatched) return
-    const second = toSecond((course().resumeAt ?? beforeEnd)(log))
-    state.lesson = { ...lesson, initialTime: second }
-    state.place = { ...place, playTime: second }
-    state.order = { second, plays: false }
-  }
-  page.on<Moved>(MOVED, follow)
-
   /** As it is now, whichever window has written it. */
   const currentLog = (): VideoLog | undefined =>
     state.lesson && learningRecords(state.lesson.courseId).find(({ moduleId }) => sameId(moduleId, state.lesson!.videoParams.chapterId))
 
-  // Another page, or another window, may go on with it while this one is hidden.
-  let left: VideoLog | undefined
-  page.onHide(() => {
-    isWatched = false
-    ahead = 0
-    left = currentLog()
-  })
-  page.onShow(() => {
+  /** Elsewhere the lesson has gone on: so does the film, unless somebody is watching it here. */
+  function follow(): void {
+    const { lesson, place } = state
     const log = currentLog()
-    if (log && log.playTime !== left?.playTime) follow({ log, former: left })
-  })
+    if (!lesson || !log || log.playTime === kept) return
+    // Who has chosen a second before anybody knew where they had stopped stays there.
+    const isChosen = kept === undefined && lesson.initialTime > 0
+    if (!isChosen && Math.abs(place.playTime - from) > SETTLED) return
+    kept = log.playTime
+    if (isChosen) return
+    from = toSecond((course().resumeAt ?? beforeEnd)(log))
+    state.lesson = { ...lesson, initialTime: from }
+    state.place = { ...place, playTime: from }
+    state.order = { second: from, plays: false }
+  }
+  watch(() => currentLog()?.playTime, follow)
+
+  function takePlace(): void {
+    from = state.place.playTime
+    follow()
+  }
+  page.onShow(takePlace)
+  // What a pause has just told may still wait for an answer that the app doesn't live to hear.
+  page.onHide(() => course().isOffline || sendReports(true))
 
   /** Somebody has signed in: what a guest has begun goes on for them, what another member has doesn't. */
   function resumeForMember(): Promise<void> {
@@ -402,7 +407,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   function changeDefinition(option: DefinitionOption): void {
     keepDefinition(option)
     if (!state.lesson || state.lesson.src === option.playURL) return
-    reportLesson()
+    studyTime.hand()
     isBroken = false
     const studied = { ...state.lesson.studied, definition: option.value }
     state.lesson = { ...state.lesson, src: option.playURL, initialTime: state.place.playTime, studied }
@@ -419,7 +424,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       setMode(false)
       return void toast('视频暂时无法播放')
     }
-    reportLesson()
+    studyTime.hand()
     isBroken = false
     const cloud = isUniPlayer ? lesson.inCloud : undefined
     state.lesson = { ...lesson, src, definitions, cloud, initialTime: state.place.playTime }
@@ -427,9 +432,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
 
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
     const playTime = Math.floor(detail.currentTime)
-    // Who goes back has chosen where they are.
-    if (playTime < state.place.playTime) ahead = 0
+    const hasJumped = Math.abs(playTime - state.place.playTime) >= ONE_MINUTE
     state.place = { playTime, totalTime: Math.floor(detail.duration) }
+    if (hasJumped) keepNow()
   }
 
   function videoError(event: Parameters<typeof videoTime>[0]): void {
@@ -464,7 +469,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   /** The next lesson follows by itself, unless the learner has chosen one already. */
   function videoEnd(event: Parameters<typeof videoTime>[0]): void {
     videoTime(event)
-    reportLesson(true)
+    studyTime.hand(true)
     if (!state.startingId) playNext(state.playChapterId)
   }
 

@@ -8,13 +8,13 @@ beforeEach(() => void vi.useFakeTimers())
 test('each second counts once: each minute and on leaving, only while the page is seen, and for who studies then', async () => {
   const kept: number[] = []
   let isPlaying = true
-  const { page, result: changeLesson } = openPage(() => useStudyTime((seconds) => isPlaying && kept.push(seconds) > 0))
+  const { page, result: studyTime } = openPage(() => useStudyTime((seconds) => isPlaying && kept.push(seconds) > 0))
   await vi.advanceTimersByTimeAsync(65_000)
   page.hide()
   await vi.advanceTimersByTimeAsync(600_000)
   page.show()
   await vi.advanceTimersByTimeAsync(10_000)
-  changeLesson()
+  studyTime.begin()
   expect(kept.splice(0)).toEqual([60, 5, 10])
   // What belongs to no lesson yet belongs to the one that is on its way.
   isPlaying = false

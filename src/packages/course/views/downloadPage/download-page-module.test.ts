@@ -19,7 +19,7 @@ test('a course shows how much of its bytes has been watched; deleted, it leaves 
       finished(3, { selectCourseId: 6, videoSizeBytes: 5000 }),
     ])
     downloads.setDownloadingArr([finished(4, { selectCourseId: 7, downloadStatus: 0 })])
-    keepPlace(5, { moduleId: 1, playTime: 300, totalTime: 600 }, { courseId: 5, definition: 'HD', initialTime: 0, isAudition: 0 }, 300, true)
+    keepPlace(5, { moduleId: 1, playTime: 300, totalTime: 600 }, { courseId: 5, definition: 'HD', initialTime: 0, isAudition: 0 }, 300)
     return useDownloadPage()
   })
   const shown = () => store.list.map((row) => [row.courseId, row.learnProcess, store.videoSize(row)])
