@@ -15,6 +15,8 @@ const TRIAL = '怎样刷题更有效'
 const LISTEN = '容易混淆的考点对比'
 const NOTES = '典型例题带练'
 const WAITING = '本周错题讲评'
+/** Comes before that one. */
+const LAST = '答题时间怎样分配'
 /** Has no picture. */
 const TALK = '路上听'
 /** With questions, in the task course. */
@@ -332,6 +334,15 @@ test('a picture of a lesson is saved, and one that can’t be played says why', 
   await page.waitForTimeout(1000)
   await lesson(phone, WAITING).click()
   await expect(page.getByRole('dialog').filter({ hasText: '视频加载错误' })).toContainText('视频正在转码，请稍后再来观看')
+})
+
+test('one that is still being made ready is passed over by those that follow each other, without a word', async ({ page, phone }) => {
+  await openAsOwner(phone, COURSE)
+  await play(phone, LAST)
+  await jump(phone, 118)
+  await expect(lesson(phone, TALK)).toHaveAttribute('aria-current', 'true', { timeout: 15_000 })
+  await expectPlaying(phone)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('whose login has lapsed signs in, and the lesson that they had chosen plays', async ({ page, phone }) => {

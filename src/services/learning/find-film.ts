@@ -21,6 +21,8 @@ export interface Film {
   definitions: DefinitionOption[]
   /** What the player of the video cloud needs. */
   inCloud?: CloudVideo
+  /** The school knows no address: the video cloud alone has it, or nobody yet. */
+  isMissing?: boolean
   /** It can begin before the school has said where else it lies, or that it may not be watched. */
   said?: Promise<Film | NoFilm>
 }
@@ -87,7 +89,8 @@ export const findAddress = async (chapter: Chapter, studiedAs: Id): Promise<Film
 
 async function askSchool(chapter: Chapter, { studiedAs, viewer, schoolDecides, signIn }: Search, inCloud?: CloudVideo): Promise<Film | NoFilm> {
   const { data, refusal: why } = await outcomeOf(ask(chapter, studiedAs))
-  const film = { ...filmIn(data), inCloud }
+  const found = filmIn(data)
+  const film = { ...found, inCloud, isMissing: !why && !found.src }
   if (!why) return film.src || inCloud ? film : { reason: '视频暂时无法播放', isMissing: true }
   if (isLoginDue(why)) return { reason: why.text, isUnheard: true }
   if (!isRefused(why)) return inCloud ? film : { reason: '视频暂时无法播放', isUnheard: true }
@@ -105,10 +108,16 @@ async function findOnline(chapter: Chapter, search: Search): Promise<Film | NoFi
   const isAsked = untilPlayedIsKnown()
   if (isAsked) await isAsked
   const inCloud = cloudVideoOf(chapter)
-  if (!inCloud || search.usesPhone) return { ...(await askSchool(chapter, search)), inCloud }
+  if (!inCloud) return askSchool(chapter, search)
   const film = { src: '', definition: '', definitions: [], inCloud }
-  // Nobody is asked about those of the common service.
-  if (sameId(chapter.serviceProvider, COMMON_SERVICE)) return film
+  const isCommon = sameId(chapter.serviceProvider, COMMON_SERVICE)
+  if (search.usesPhone) {
+    const found = await askSchool(chapter, search)
+    if ('src' in found) return { ...found, inCloud }
+    // What the phone's video finds nowhere plays in the cloud all the same. Of the common service's the school may know nothing.
+    return found.isMissing || (isCommon && !found.isUnheard) ? { ...film, isMissing: true } : found
+  }
+  if (isCommon) return film
   const said = askSchool(chapter, search, inCloud)
   return refusal(chapter, search.viewer) ? said : { ...film, inCloud: { ...inCloud, said }, said }
 }

@@ -685,7 +685,7 @@ describe('a lesson that lies on the phone', () => {
 describe('a lesson of the video cloud', () => {
   const inCloud = (own: Partial<Chapter> = {}): Chapter => lesson(1, { videoId: null, ccVideoId: 'cc1', serviceProvider: 3, isLeader: '0', ...own })
 
-  test.each<[string, { plugin?: boolean; chosen?: boolean; page?: Partial<PlayedCourse>; reply?: object; plays: object | undefined }]>([
+  test.each<[string, { plugin?: boolean; chosen?: boolean; page?: Partial<PlayedCourse>; own?: Partial<Chapter>; reply?: object; plays: object | undefined }]>([
     ['plays in the cloud’s own player', { plays: { cloud: { videoId: 'cc1' }, src: 'SD.mp4' } }],
     ['needs no address there', { reply: { code: 200, data: null }, plays: { cloud: { videoId: 'cc1' }, src: '' } }],
     ['waits for nobody there', { reply: { code: 'fail' }, plays: { cloud: { videoId: 'cc1' }, src: '' } }],
@@ -693,12 +693,14 @@ describe('a lesson of the video cloud', () => {
     ['plays in the phone’s video where the plugin is missing', { plugin: false, plays: { cloud: undefined, src: 'SD.mp4' } }],
     ['or has been chosen not to', { chosen: true, page: { choosesPlayer: true }, plays: { cloud: undefined, src: 'SD.mp4' } }],
     ['which other pages don’t ask about', { chosen: true, plays: { cloud: { videoId: 'cc1' } } }],
-    ['and then needs an address', { chosen: true, page: { choosesPlayer: true }, reply: { code: 200, data: null }, plays: undefined }],
-  ])('%s', async (_, { plugin = true, chosen, page, reply = urls('SD'), plays }) => {
+    ['unless nobody else has it', { chosen: true, page: { choosesPlayer: true }, reply: { code: 200, data: null }, plays: { cloud: { videoId: 'cc1' } } }],
+    ['or the school knows nothing of it', { chosen: true, page: { choosesPlayer: true }, own: { serviceProvider: 11 }, reply: { code: 500 }, plays: { cloud: { videoId: 'cc1' } } }],
+    ['and waits for the network there', { chosen: true, page: { choosesPlayer: true }, reply: { code: 'fail' }, plays: undefined }],
+  ])('%s', async (_, { plugin = true, chosen, page, own, reply = urls('SD'), plays }) => {
     phone.plugins['HD-CCView-CCDownload'] = plugin
     const player = openCourse(page)
     if (chosen) player.isUniPlayer = true
-    void player.playChapter(inCloud())
+    void player.playChapter(inCloud(own))
     await answer('playUrls', reply)
     if (plays) expect(player.lesson).toMatchObject(plays)
     else expect(player.lesson).toBeUndefined()
@@ -734,6 +736,45 @@ describe('a lesson of the video cloud', () => {
     expect(player).toMatchObject({ lesson: undefined, startingId: 1 })
     await answer('playUrls', urls('SD'))
     expect(player.lesson?.cloud).toBeDefined()
+  })
+
+  test.each<[string, object, number]>([
+    ['is passed over where the school has no address either', { code: 200, data: [] }, 3],
+    ['is waited for where the school has one', urls('SD'), 2],
+    ['is waited for where nobody has heard the school', { code: 'fail' }, 2],
+  ])('that follows by itself and can’t be played %s', async (_, reply, plays) => {
+    const chapters = [1, 2, 3].map((chapterId) => inCloud({ chapterId, ccVideoId: `cc${chapterId}` }))
+    const player = openCourse({ chapters })
+    await player.playChapter(chapters[0]!)
+    await answer('playUrls', urls('SD'))
+    player.videoEnd(event(600))
+    await settle()
+    expect(player.playChapterId).toBe(2)
+    player.videoError({ detail: { currentTime: 0, duration: 0 } })
+    await answer('playUrls', reply)
+    expect(player.playChapterId).toBe(plays)
+  })
+
+  test('that nobody else has changes players without beginning anew', async () => {
+    const player = openCourse({ choosesPlayer: true })
+    player.isUniPlayer = true
+    void player.playChapter(inCloud())
+    await answer('playUrls', { code: 200, data: [] })
+    const { lesson: playing } = player
+    await player.changeVideoPlayer()
+    expect([player.isUniPlayer, player.lesson === playing]).toEqual([false, true])
+    void player.changeVideoPlayer()
+    await answer('playUrls', { code: 200, data: [] })
+    expect([player.isUniPlayer, player.lesson === playing, messages.toast?.text]).toEqual([false, true, '视频暂时无法播放'])
+  })
+
+  test('goes on in the other player in the definition that the learner has chosen in this one', async () => {
+    const player = openCourse({ choosesPlayer: true })
+    await player.playChapter(inCloud())
+    await answer('playUrls', urls('SD', 'FD'))
+    storage.set('curDefinition', '流畅')
+    await player.changeVideoPlayer()
+    expect(player.lesson).toMatchObject({ cloud: undefined, src: 'FD.mp4', studied: { definition: 'FD' } })
   })
 
   test('changes players at its second, and is asked about then where it is of the common service', async () => {

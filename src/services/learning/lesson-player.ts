@@ -3,7 +3,7 @@ import { toLogin } from '@/calls'
 import { useAction } from '@/page'
 import { networkType, onNetworkChange, storage, toast, usePage } from '@/runtime'
 import { ARTICLE, firstLesson, isLiveRoom, isVideo, lessonsOf, liveNow, needsLogin, nextLesson, playableLessons, refusal } from '@/services/course/chapters'
-import { keepDefinition, type DefinitionOption } from '@/services/course/definitions'
+import { keepDefinition, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
 import { mayOpenLive, needsCode, openLive } from '@/services/course/live-rooms'
 import { findDownload, keepProgress } from '@/services/downloads/lists'
 import type { Chapter } from '@/store/records'
@@ -84,6 +84,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let from = 0
   /** The film of the lesson that starts: an impatient finger doesn't look for it anew. */
   let finding: ReturnType<typeof findFilm> | undefined
+  /** The newest film, if it has begun by itself after another one. */
+  let followed: Film | undefined
 
   const state = shallowReactive({
     /** What the player plays. Title, ids, address and start change together. */
@@ -208,7 +210,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       definitions,
       /** What the player of the video cloud needs, and whether it is that one which plays. */
       inCloud,
-      cloud: usesPhone() ? undefined : inCloud,
+      cloud: usesPhone() && src ? undefined : inCloud,
       initialTime,
       videoParams: {
         title: chapterName,
@@ -261,6 +263,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
       // Only the plugin's own player reads what it has brought.
       if (found.inCloud?.playLocalVideoInfo && usesPhone()) setMode(false)
       change(() => setUp(chapter, found, from))
+      followed = follows ? found : undefined
       return void found.said?.then((said) => hear(found, said, fail))
     }
     if (follows && found.isMissing) return playNext(chapterId)
@@ -418,8 +421,14 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { lesson, isUniPlayer } = state
     if (!lesson?.inCloud || lesson.inCloud.playLocalVideoInfo) return
     setMode(!isUniPlayer)
-    const { src, definitions } = lesson.src ? lesson : await findAddress(lesson.chapter, course().studiedAs)
+    // It plays there already, as it does nowhere else.
+    if (isUniPlayer && lesson.cloud) return
+    const film = lesson.src ? lesson : await findAddress(lesson.chapter, course().studiedAs)
     if (state.lesson !== lesson) return
+    const { definitions } = film
+    // The cloud's player doesn't tell which one the learner has chosen there.
+    const option = usualDefinition(definitions)
+    const src = option?.playURL ?? film.src
     if (!isUniPlayer && !src) {
       setMode(false)
       return void toast('视频暂时无法播放')
@@ -427,7 +436,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     studyTime.hand()
     isBroken = false
     const cloud = isUniPlayer ? lesson.inCloud : undefined
-    state.lesson = { ...lesson, src, definitions, cloud, initialTime: state.place.playTime }
+    const studied = { ...lesson.studied, definition: option?.value ?? lesson.studied.definition }
+    state.lesson = { ...lesson, src, definitions, cloud, initialTime: state.place.playTime, studied }
   }
 
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
@@ -444,6 +454,13 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     // Its address may have expired: another one is asked for.
     const film = lessonsOf(course().chapters).find(isCurrent)
     if (film) state.startAgain = () => void playChapter(film)
+    if (followed && !state.place.totalTime) void passOver(followed)
+  }
+
+  /** One that is still being made ready is neither at the school nor in the video cloud. */
+  async function passOver(film: Film): Promise<void> {
+    const { isMissing } = film.said ? await film.said : film
+    if (isMissing && film === followed && state.lesson && !state.startingId) playNext(state.playChapterId)
   }
 
   /** What keeps lessons from starting may come to light only after the first one has begun. */
