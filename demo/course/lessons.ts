@@ -10,7 +10,7 @@ import { clockText, dateTimeText, daysFromNow, monthDayText } from '../dates'
 import { number, text } from '../fields'
 import { findSchool, schoolOf, taughtAt } from '../school/catalogue'
 import type { Call } from '../topic'
-import { coursesOf, endOf, findCourse, startOf, yearsOf } from './courses'
+import { coursesOf, endOf, findCourse, startOf, yearsOf, type Learner } from './courses'
 import { isValid, type Purchase } from './purchases'
 
 /** What a course consists of, and whose it is. */
@@ -192,6 +192,14 @@ export function recordingOf(course: Course) {
   const isAhead = course.courseType === LIVE_CLASS && endOf(course).getTime() > Date.now()
   const goesOn = course.task || isAhead || membersOf(course).courses.some(({ renewed }) => renewed)
   return { isNew: course.renewed ? 1 : 0, completeStatus: course.renewed ? IN_RECORDING : goesOn ? GOES_ON : COMPLETE }
+}
+
+/** As whom the lists of courses see who asks. A live lesson that has come with a package needs no booking. */
+export function learnerOf(call: Call): Learner | undefined {
+  const member = findMember(call)
+  if (!member) return undefined
+  const packed = member.courses.filter(isValid).flatMap(({ courseId }) => membersOf(findCourse(courseId)!).lives)
+  return { courses: member.courses, bookings: [...member.bookings, ...packed.map(({ courseId }) => courseId)] }
 }
 
 /** Whether who buys one course may study the other: it is the same, comes with it, or is another year of either. */

@@ -1,4 +1,4 @@
-import { findMember, needMember } from '../../account/access'
+import { needMember } from '../../account/access'
 import type { Member } from '../../account/members'
 import type { Course } from '../../data/courses'
 import type { Major } from '../../data/majors'
@@ -8,6 +8,7 @@ import { categoriesOf, findMajor, findSchool, majorsOf, schoolOf, taughtAt } fro
 import { ok, page, Refusal, rows, type Call, type Routes } from '../../topic'
 import { bookRows } from '../books'
 import { courseRow, coursesOf, findCourse, hasBegun, inTime, TIMED } from '../courses'
+import { learnerOf } from '../lessons'
 import { giveCourse, hasCourse } from '../purchases'
 
 /** How many rows a top list has: fewer on the home page. */
@@ -43,7 +44,7 @@ function coursesAsked({ data }: Call, majors: Major[]): Course[] {
 
 /** Lives and lectures as they come, else the courses most in demand; unless a type is asked for, a few packages and then single classes. */
 function topCourses(call: Call, majors: Major[]) {
-  const learner = findMember(call)
+  const learner = learnerOf(call)
   const most = same(call.data.homePage, 1) ? TOP.home : TOP.elsewhere
   const asked = coursesAsked(call, majors)
   if (isTimed(call))
@@ -58,7 +59,7 @@ function topCourses(call: Call, majors: Major[]) {
 }
 
 function courseList(call: Call, majors: Major[], courses = coursesAsked(call, majors)) {
-  const learner = findMember(call)
+  const learner = learnerOf(call)
   const inOrder = isTimed(call) ? inTime(courses) : courses
   return page(
     call,
@@ -98,7 +99,7 @@ export const routes: Routes = {
   'GET /api-pro/school/course/zk/list': (call) => courseList(call, specialtyAsked(call)),
 
   'GET /api-pro/school/course/selectLatelyLiveList': (call) => {
-    const learner = findMember(call)
+    const learner = learnerOf(call)
     const lives = inTime(coursesAsked(call, majorsAsked(call)).filter(({ courseType }) => courseType === 2))
     const shown = lives.slice(0, number(call.data.topSize) || 20).map((course) => courseRow(course, learner))
     return { ...rows(shown), total: lives.length }

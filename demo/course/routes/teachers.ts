@@ -1,4 +1,3 @@
-import { findMember } from '../../account/access'
 import type { Course } from '../../data/courses'
 import type { School } from '../../data/schools'
 import { teachers, type Teacher } from '../../data/teachers'
@@ -6,6 +5,7 @@ import { same } from '../../fields'
 import { categoriesOf, findMajor, schoolOf, taughtAt } from '../../school/catalogue'
 import { ok, page, pageOf, rows, type Call, type Routes } from '../../topic'
 import { courseRow, coursesOf, inTime, lecturersOf, teachersOf } from '../courses'
+import { learnerOf } from '../lessons'
 
 const HOUR = 3600
 
@@ -36,7 +36,7 @@ function taughtBy(call: Call, types: number[]): Course[] {
 }
 
 function courseList(call: Call, courses: Course[]) {
-  const learner = findMember(call)
+  const learner = learnerOf(call)
   return page(
     call,
     courses.map((course) => ({ ...courseRow(course, learner), totalTimes: course.hours * HOUR })),

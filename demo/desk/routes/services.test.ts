@@ -34,13 +34,16 @@ it('remembers who has read the notice, for the app alone', async () => {
   expect((await read()).data).toBeTruthy()
 })
 
-it('marks the lessons that a learner has booked, to nobody else', async () => {
+it('marks the lives that a learner has booked or that came with a package, to nobody else', async () => {
   const { user_id: userId, access_token: token } = await logIn('owner')
-  for (const [reader, bookings] of [[token, people.owner.bookings], [undefined, []]] as const) {
-    const { rows } = (await ask('GET /api-pro/school/course/selectLatelyLiveList', { orgDeptId: 1184, majorId: 1101, userId }, { token: reader })).body
-    const booked = rows.filter((row: { liveStatus: number }) => row.liveStatus === 3)
-    expect(booked.map((row: { courseId: number }) => row.courseId)).toEqual(bookings)
+  const booked = async (route: string, reader?: string): Promise<number[]> => {
+    const { rows } = (await ask(route, { orgDeptId: 1184, majorId: 1101, userId, pageSize: 100 }, { token: reader })).body
+    return rows.filter((row: { liveStatus: number }) => row.liveStatus === 3).map((row: { courseId: number }) => row.courseId)
   }
+  const own = await booked('GET /api-pro/school/member/getMyLiveCourse', token)
+  expect(own).toEqual(expect.arrayContaining([...people.owner.bookings, 110141]))
+  const LIVES = 'GET /api-pro/school/course/selectLatelyLiveList'
+  expect([await booked(LIVES, token), await booked(LIVES)]).toEqual([own, []])
 })
 
 it('draws a cover of its own for each course of an exam', async () => {
