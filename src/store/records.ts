@@ -176,6 +176,7 @@ export interface DownloadItem {
   ccVideoId?: string | null
   /** Whose account in the video cloud it belongs to: 0 the school's, 1 the platform's. */
   isLeader?: Id
+  serviceProvider?: Id
   /** One of `DOWNLOAD`. */
   downloadStatus: number
   /** A percentage. */

@@ -49,8 +49,8 @@ const OF_COURSE = [
   'objectType',
 ] as const
 const OF_CHAPTER = [
-  ...(['chapterId', 'chapterName', 'type', 'videoId', 'ccVideoId', 'isLeader', 'isAudition'] as const),
-  ...(['liveStatus', 'liveTimeText', 'dateLength', 'dateLengthText'] as const),
+  ...(['chapterId', 'chapterName', 'type', 'videoId', 'ccVideoId', 'isLeader', 'serviceProvider', 'isAudition'] as const),
+  ...(['liveStatus', 'liveTimeText', 'records', 'dateLength', 'dateLengthText'] as const),
 ]
 
 const chapterOf = (chapter: Chapter): Chapter => ({ ...pick(chapter, OF_CHAPTER), childrens: chapter.childrens.map(chapterOf) })

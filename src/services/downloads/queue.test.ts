@@ -2,10 +2,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { refuse, unanswered } from '@/calls'
+import { COMMON_ACCOUNT } from '@/cloud-account'
 import { events, installPages, messages, NoAnswer } from '@/runtime'
 import { useDownloads } from '@/store/downloads'
 import type { DownloadItem } from '@/store/records'
 import type { Chapter } from '@/store/records'
+import { useSchool } from '@/store/school'
 import { useSession } from '@/store/session'
 import { sameId } from '@/utils/ids'
 import { deleteDownloads } from './finished'
@@ -196,6 +198,20 @@ test('a plugin that takes no sessions brings nothing: lessons of the video cloud
   await wakeQueue()
   downloadVideoArr([{ ...lesson(1), videoId: null, ccVideoId: 'c' }], { courseId: 1, selectCourseId: 1 })
   await vi.waitFor(() => expect(states()).toEqual([2]))
+})
+
+test('the plugin brings a lesson from the account in which it plays', async () => {
+  const startWithDownload = vi.fn()
+  phone.plugin = { android: { getFilePath: () => '', setSdkSid: () => undefined, setDownloadPause: () => undefined, update: () => undefined, startWithDownload } }
+  vi.stubGlobal('fetch', async () => Response.json({ code: 200, data: { sdkSid: 's', expire: 60 } }))
+  const school = useSchool()
+  school.setOrgDeptId(1)
+  school.setAccountsOf(1)
+  school.setCCPlay({ ccOrgAppId: 'school', ccLeaderAppId: 'platform' })
+  downloadVideoArr([{ ...lesson(1), ccVideoId: 'c', isLeader: '0', serviceProvider: '11' }], { courseId: 1, selectCourseId: 1 })
+  await vi.waitFor(() => expect(startWithDownload).toHaveBeenCalledWith([expect.objectContaining({ videoId: 'c', userId: COMMON_ACCOUNT })]))
+  downloadStop()
+  vi.unstubAllGlobals()
 })
 
 test.each([

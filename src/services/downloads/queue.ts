@@ -31,7 +31,7 @@ export function downloadVideoArr(lessons: Chapter[], filed: Pick<DownloadItem, '
   for (const lesson of lessons) {
     if (findDownload(lesson) || queue.some((item) => isSameVideo(item, lesson))) continue
     queue.push({
-      ...pick(lesson, ['chapterId', 'chapterName', 'videoId', 'ccVideoId', 'isLeader']),
+      ...pick(lesson, ['chapterId', 'chapterName', 'videoId', 'ccVideoId', 'isLeader', 'serviceProvider']),
       ...filed,
       downloadStatus: DOWNLOAD.waiting,
       progress: 0,
