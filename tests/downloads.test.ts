@@ -1,4 +1,4 @@
-import { openAsOwner, percentOf, PLAY, QUEUE, queued, takeAlong } from './downloads'
+import { CHOOSER, openAsOwner, percentOf, PLAY, QUEUE, queued, takeAlong } from './downloads'
 import { lesson } from './lessons'
 import { expect, Phone, test } from './phone'
 
@@ -27,6 +27,13 @@ function startsOf({ page }: Phone): number[] {
   })
   return starts
 }
+
+test('of the live lessons those can be chosen that have taken place, and a replay is called so', async ({ phone }) => {
+  await openAsOwner(phone, `${CHOOSER}?courseId=110150&selectCourseId=110150`)
+  await expect(lesson(phone, '上周答疑')).toContainText('回放')
+  await expect(lesson(phone, '开营仪式')).toContainText('已结束')
+  await expect(lesson(phone, '名师面对面')).toHaveCount(0)
+})
 
 test('after a reload a lesson goes on where it was, and the school sends only the rest', async ({ page, phone }) => {
   await openCourse(phone)
