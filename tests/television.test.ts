@@ -126,12 +126,29 @@ test('who would send a lesson to a television that was switched off and on hears
   await expect.poll(async () => (await seen(television)).paused).toBe(false)
 })
 
-test('a television waits for the answer to a question as the phone does', async ({ context, page, phone }) => {
+test('the phone follows its television, whatever keeps its own film back', async ({ context, phone }) => {
+  const television = await context.newPage()
+  await switchOn(television, await watch(phone))
+  await phone.press('客厅电视')
+  await expect.poll(async () => (await seen(television)).second).toBeGreaterThan(1)
+  await expect.poll(() => second(phone)).toBeGreaterThan(1)
+  // As during a call.
+  await film(phone).evaluate((element: HTMLVideoElement) => {
+    element.play = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+    element.pause()
+  })
+  await expect.poll(async () => (await seen(television)).second, { timeout: 15_000 }).toBeGreaterThan(8)
+  await expect(phone.front.getByRole('button', { name: '暂停' })).toBeVisible()
+  await expect.poll(async () => Math.abs((await second(phone)) - (await seen(television)).second)).toBeLessThan(3)
+})
+
+test('a television waits for the answer to a question as the phone does, and for what it has passed while that was elsewhere', async ({ context, page, phone }) => {
+  test.slow()
   const wifi = `宿舍 ${Math.random()}`
   await phone.store({ phone: { outcomes: { wifi } } })
   await page.route('**/videoQuestions?*', async (route) => {
     const answer = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...answer, data: answer.data.slice(0, 1).map((row: object) => ({ ...row, showtime: 10 })) } })
+    await route.fulfill({ json: { ...answer, data: [10, 16].map((showtime) => ({ ...answer.data[0], showtime })) } })
   })
   await openAsOwner(phone, `${PLAY}?id=110155&canplay=1`)
   await page.waitForTimeout(1000)
@@ -143,10 +160,21 @@ test('a television waits for the answer to a question as the phone does', async 
   const television = await context.newPage()
   await switchOn(television, wifi)
   await phone.press('客厅电视')
-  await expect(phone.front.getByRole('dialog', { name: '课堂练习' })).toBeVisible({ timeout: 20_000 })
+  const question = phone.front.getByRole('dialog', { name: '课堂练习' })
+  await expect(question).toBeVisible({ timeout: 20_000 })
   await expect.poll(async () => (await seen(television)).paused).toBe(true)
   await phone.press('跳过')
   await expect.poll(async () => (await seen(television)).paused).toBe(false)
+
+  await phone.press('评价课程')
+  await expect.poll(async () => (await seen(television)).second, { timeout: 15_000 }).toBeGreaterThan(18)
+  await page.goBack()
+  await expect(question).toBeVisible()
+  await expect.poll(async () => (await seen(television)).paused).toBe(true)
+  await phone.press('跳过')
+  await expect.poll(async () => (await seen(television)).paused).toBe(false)
+  expect((await seen(television)).second).toBeGreaterThan(16)
+  expect(await second(phone)).toBeGreaterThan(16)
 })
 
 test('after a reload the page with the televisions leads back to the lesson', async ({ page, phone }) => {

@@ -55,11 +55,14 @@ function obey({ cast, volume }) {
   else if (!isNew && video.paused && !video.ended) video.play().catch(() => undefined)
 }
 
+/** What the phones hear of the film. */
+const told = () => ({ second: video.currentTime, isPaused: video.paused && !video.ended })
+
 async function follow() {
   let version = 0
   while (key) {
     try {
-      const { status, data } = await ask(`${key}/news`, { version })
+      const { status, data } = await ask(`${key}/news`, { version, ...told() })
       // The server has been started anew.
       if (status === 404) key = await switchOn()
       else {

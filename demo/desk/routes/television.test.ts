@@ -45,13 +45,18 @@ test.for(['', 'javascript:alert(1)', 'blob:http://localhost/1', '/static/../demo
   async (other) => expect((await ask(`POST /demo/tv/${(await switchOn()).id}/cast`, { address: other })).status).toBe(400),
 )
 
-test('who has lost the television to another phone steers it no more', async () => {
+test('a phone hears where the film is once the television has done what it was told, and nothing more when another one has it', async () => {
   const television = await switchOn()
   const [{ body }] = await Promise.all([ask(`POST /demo/tv/${television.id}/cast`, { address: film }), answer(television, true)])
-  const steer = async () => (await ask(`POST /demo/tv/${television.id}/steer`, { cast: body.data, isPaused: true })).status
-  expect(await steer()).toBe(200)
+  const steer = () => ask(`POST /demo/tv/${television.id}/steer`, { cast: body.data, isPaused: true })
+  const news = (known: object) => ask(`POST /demo/tv/${television.key}/news`, known)
+  const { version } = (await news({ version: 0 })).body.data
+  const steered = steer()
+  const told = await news({ version, second: 7, isPaused: false })
+  void news({ version: told.body.data.version, second: 8.5, isPaused: true })
+  expect((await steered).body.data).toEqual({ second: 8.5, isPaused: true })
   void ask(`POST /demo/tv/${television.id}/cast`, { address: film })
-  await expect.poll(steer).toBe(409)
+  await expect.poll(async () => (await steer()).status).toBe(409)
 })
 
 test('who finds a television learns neither what it plays nor how to steer it, and can’t switch it off', async () => {

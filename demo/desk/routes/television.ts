@@ -26,8 +26,10 @@ interface Television {
   volume: number
   /** Grows with whatever a phone changes. */
   version: number
-  /** When it last asked for news. */
+  /** When it last asked for news, what it knew by then, and where its film was. */
   seen: number
+  known: number
+  playing: { second: number; isPaused: boolean }
   cast?: Cast
 }
 
@@ -35,6 +37,7 @@ interface Television {
 const ASKS_MS = 10_000
 const GONE_MS = 2 * ASKS_MS
 const PLAYS_MS = 8_000
+const OBEYS_MS = 3_000
 const LOUDER = 10
 
 /** By a key that only the television itself knows: what it is told leads to the film, and to whoever steers it. */
@@ -103,7 +106,8 @@ export const routes: Routes = {
   'POST /demo/tv/on': (call) => {
     const key = randomUUID()
     const { name, wifi } = call.data
-    televisions(call).set(key, { id: randomUUID(), name: text(name), wifi: text(wifi), volume: 50, version: 0, seen: Date.now() })
+    const playing = { second: 0, isPaused: true }
+    televisions(call).set(key, { id: randomUUID(), name: text(name), wifi: text(wifi), volume: 50, version: 0, seen: Date.now(), known: 0, playing })
     return ok(key)
   },
 
@@ -112,8 +116,9 @@ export const routes: Routes = {
   // The television asks again as soon as it has an answer, which waits until there is something new.
   'POST /demo/tv/:key/news': async (call) => {
     const television = own(call)
-    television.seen = Date.now()
-    await until(() => television.version !== number(call.data.version), ASKS_MS)
+    const { version, second, isPaused } = call.data
+    Object.assign(television, { seen: Date.now(), known: number(version), playing: { second: number(second), isPaused: flag(isPaused) } })
+    await until(() => television.version !== number(version), ASKS_MS)
     return ok(television)
   },
 
@@ -135,7 +140,8 @@ export const routes: Routes = {
     throw new Refusal(504, '电视没有播放', 504)
   },
 
-  'POST /demo/tv/:id/steer': (call) => {
+  // The answer waits until the television has done so, and tells where it is then.
+  'POST /demo/tv/:id/steer': async (call) => {
     const television = find(call)
     const cast = castOf(call, television)
     const { second, isPaused, louder, isOver } = call.data
@@ -143,7 +149,10 @@ export const routes: Routes = {
     if (isPaused !== undefined) cast.isPaused = flag(isPaused)
     if (louder !== undefined) television.volume = Math.min(Math.max(television.volume + (flag(louder) ? LOUDER : -LOUDER), 0), 100)
     if (flag(isOver)) delete television.cast
-    television.version++
-    return ok()
+    const version = ++television.version
+    if (flag(isOver)) return ok()
+    await until(() => television.known >= version, OBEYS_MS)
+    if (television.known < version) throw new Refusal(504, '电视没有回应', 504)
+    return ok(castOf(call, television) && television.playing)
   },
 }

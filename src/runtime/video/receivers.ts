@@ -16,8 +16,14 @@ export interface Receiver {
 /** What a television is told while it plays the phone's film. */
 type Change = Record<string, never> | { second: number } | { isPaused: boolean } | { louder: boolean } | { isOver: true }
 
-/** Each rejects when the television is gone, or plays for another phone. */
-export type Cast = (change: Change) => Promise<unknown>
+/** What a television does. One that has played the film to its end counts as playing. */
+export interface Playing {
+  second: number
+  isPaused: boolean
+}
+
+/** Each resolves once the television has done so, with where it is then, and rejects when it is gone, or plays for another phone. */
+export type Cast = (change: Change) => Promise<Playing>
 
 const WIFI = '教室 Wi-Fi'
 
@@ -42,7 +48,7 @@ export async function findReceivers(): Promise<Receiver[]> {
  */
 export async function castTo({ id }: Receiver, address: string, onClose: () => void): Promise<Cast> {
   const cast = await ask<string>(`${id}/cast`, { address })
-  const steer: Cast = (change) => ask(`${id}/steer`, { cast, ...change })
+  const steer: Cast = (change) => ask<Playing>(`${id}/steer`, { cast, ...change })
   const stop = (): void => {
     void steer({ isOver: true }).catch(() => undefined)
     onClose()

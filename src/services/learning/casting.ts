@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { isIos, log, storage, type Page } from '@/runtime'
 import { isKept } from '@/runtime/kept-files'
-import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Receiver } from '@/runtime/video/receivers'
+import { castTo, findReceivers, wifiName as readWifiName, type Cast, type Playing, type Receiver } from '@/runtime/video/receivers'
 import { overBreaks } from '@/services/downloads/network'
 import { usePlayer } from '@/store/player'
 import { useSession } from '@/store/session'
@@ -9,8 +9,8 @@ import { sameId, type Id } from '@/utils/ids'
 import { goOnTo } from './learning-records'
 
 /**
- * A lesson on a television. There is one cast at a time, whichever course has begun it; the phone plays the same lesson on beside
- * it, silent, and any other by itself. What the pages and the player show of it lies in the store `player`.
+ * A lesson on a television. There is one cast at a time, whichever course has begun it. The television leads: the phone plays the
+ * same lesson on beside it, silent, and follows; any other it plays by itself. What the pages and the player show of it lies in the store `player`.
  */
 
 /** What the phone plays, for a television. */
@@ -42,40 +42,48 @@ interface Left {
 const LEFT = 'leftTelevision'
 const left = (): Left | undefined => storage.get<Left>(LEFT) || undefined
 
-async function steer(...change: Parameters<Cast>): Promise<void> {
-  const current = cast
-  const isHeard = await current?.(...change).then(
-    () => true,
-    (error: unknown) => log.info('television', error),
-  )
-  if (current === cast) usePlayer().setPushingStatus(Boolean(isHeard))
+/** How often the learner has steered it. */
+let orders = 0
+
+/** Where the television is; nothing where it doesn't answer, or has been told something else meanwhile. */
+async function ask(...change: Parameters<Cast>): Promise<Playing | undefined> {
+  const [current, order] = [cast, orders]
+  const playing = await current?.(...change).catch((error: unknown) => void log.info('television', error))
+  if (current !== cast) return undefined
+  usePlayer().setPushingStatus(Boolean(playing))
+  if (!playing || order !== orders) return undefined
+  const lesson = left()
+  if (lesson) leaveTelevision(playing.second, !playing.isPaused)
+  return playing
+}
+
+function steer(...change: Parameters<Cast>): Promise<Playing | undefined> {
+  orders++
+  return ask(...change)
 }
 
 /** Another phone may have taken the television over, or somebody has switched it off. */
-export const checkPush = (): Promise<void> => steer({})
-export const tvSeek = (second: number): Promise<void> => steer({ second })
-export const pausePush = (): Promise<void> => steer({ isPaused: true })
-export const resumePush = (): Promise<void> => steer({ isPaused: false })
-export const tvVolumePlus = (): Promise<void> => steer({ louder: true })
-export const tvVolumeReduce = (): Promise<void> => steer({ louder: false })
+export const checkPush = (): Promise<Playing | undefined> => ask({})
+export const tvSeek = (second: number): Promise<unknown> => steer({ second })
+export const pausePush = (): Promise<Playing | undefined> => steer({ isPaused: true })
+export const resumePush = (): Promise<unknown> => steer({ isPaused: false })
+export const tvVolumePlus = (): Promise<unknown> => steer({ louder: true })
+export const tvVolumeReduce = (): Promise<unknown> => steer({ louder: false })
 
 /** Without a network the television hears of it as soon as there is one. */
 function end(over?: Cast): void {
   if (over) overBreaks(new AbortController().signal, () => over({ isOver: true })).catch((error: unknown) => log.info('television', error))
 }
 
-/** Where the television has got since the phone has left it, if it played; asked once. */
-function takeLeft(): number | undefined {
-  const lesson = left()
-  storage.remove(LEFT)
-  return lesson?.isPlaying ? lesson.second + Math.floor((Date.now() - lesson.at) / 1000) : undefined
-}
-
-/** That counts as watched. `isGuess`: not when the film would be over by now, since it may have been switched off as well. */
+/**
+ * Where the television has got since the phone has left it counts as watched. `isGuess`: not when the film would be over by now,
+ * since it may have been switched off as well.
+ */
 function keepLeft(isGuess = false): void {
   const lesson = left()
-  const second = takeLeft()
-  if (lesson && second !== undefined) goOnTo(lesson.memberId, lesson.lessonId, second, isGuess)
+  storage.remove(LEFT)
+  if (!lesson?.isPlaying) return
+  goOnTo(lesson.memberId, lesson.lessonId, Math.floor(lesson.second + (Date.now() - lesson.at) / 1000), isGuess)
 }
 
 /** The phone may have ended the app meanwhile. */
@@ -120,6 +128,8 @@ async function send(receiver: Receiver, { lesson, second, play }: PhoneFilm, isW
   if (isKept(playUrl)) throw '加密视频不可直接投屏， 请使用手机系统投屏功能'
   try {
     const next = await castTo(receiver, playUrl, leaveCast)
+    // The phone follows it from now on.
+    if (second) await next({ second })
     if (!isWanted()) return end(next)
     television = receiver
     begin(next, lesson)
@@ -129,7 +139,6 @@ async function send(receiver: Receiver, { lesson, second, play }: PhoneFilm, isW
     return
   }
   play()
-  if (second) await tvSeek(second)
 }
 
 /** To the television that plays another lesson. Once that has been switched off, no other try reaches it. */
@@ -145,19 +154,8 @@ export function leaveTelevision(second: number, isPlaying: boolean): void {
   storage.set(LEFT, { at: Date.now(), second, isPlaying, lessonId, memberId: useSession().studentId } satisfies Left)
 }
 
-/** A lesson that is chosen again plays by itself, so a television that stood still does, too. */
-export function playOnThere(): void {
-  const lesson = left()
-  if (!lesson || lesson.isPlaying) return
-  leaveTelevision(lesson.second, true)
-  void resumePush()
-}
-
-/** Where the film goes on, if the television has played it meanwhile. Ask again once one that didn't answer does. */
-export async function returnToTelevision(): Promise<number | undefined> {
-  if (left()?.isPlaying) await checkPush()
-  return usePlayer().pushStatus ? takeLeft() : undefined
-}
+/** The phone follows again. */
+export const returnToTelevision = (): void => storage.remove(LEFT)
 
 /** Opens what leads to a television: for an enciphered file, which none can play, the hint how to show the phone's whole screen. */
 export function openCasting(page: Page, videoUrl: string, own: PhoneFilm): void {
