@@ -139,7 +139,7 @@ test.each<[string, string, [lesson: number, second: number], number]>([
   ['the tablet went on while the phone had no network', 'phone opens, phone 307 +60, phone 362 +55 (no network), tablet opens, tablet 372 +10, phone starts', [1, 372], 125],
   ['a report that failed was followed by another at once', 'phone opens, phone 60 +60, phone 110 +50 (never arrives), phone 116 +6 (soon), phone starts', [1, 116], 116],
   ['the last report never arrived, and the tablet went on from before it', 'phone opens, phone 307 +60, phone 362 +55 (never arrives), tablet opens, tablet 322 +15, phone starts', [1, 362], 130],
-  ['the film stood still, and its report never arrived', 'phone opens, phone 260 +60, phone still +50 (never arrives), phone starts', [1, 260], 110],
+  ['the film stood still, so that nobody can tell whether its report has arrived', 'phone opens, phone 260 +60, phone still +50 (never arrives), phone starts', [1, 260], 60],
   ['the login had lapsed meanwhile', 'phone opens, phone 307 +60, phone 362 +55 (lapsed), tablet opens, tablet 372 +10, phone starts', [1, 372], 125],
   ['the tablet was left playing while the phone went on', 'phone opens, phone 100 +60, tablet opens, phone 350 +60, tablet 160 +60', [1, 350], 180],
   ['it was begun again on the tablet, after the answer to the last report got lost', 'phone opens, phone 310 +60, phone 352 +42 (answer lost), tablet opens, tablet 80 +60, phone starts', [1, 80], 162],

@@ -163,7 +163,7 @@ async function hear(key: string): Promise<boolean> {
 async function send(key: string, moduleId: Id): Promise<boolean> {
   if (isOffline() || !isRecent(asked.get(key))) return false
   const [, memberId] = key.split(':')
-  const { id, playTime: stopped, furthest = 0, totalTime, heard, seconds = 0, studied, sent: former } = find(read(key), moduleId)!
+  const { id, playTime: stopped, furthest = 0, totalTime, seconds = 0, studied, sent: former } = find(read(key), moduleId)!
   // While nobody can tell whether a report has arrived, the next one waits.
   if (former) return true
   // What was watched to its end is finished, also if it was begun once more since.
@@ -178,9 +178,8 @@ async function send(key: string, moduleId: Id): Promise<boolean> {
     // The school has told of it meanwhile.
     if (own.sent?.at !== sent.at) return {}
     if (!refusal) return { ...filled(row), heard: now, playTime: own.playTime === playTime ? now : own.playTime, sent: undefined }
-    // Unless it has arrived by now, it never will; of a film that stood still nobody could tell.
-    const isOver = isRefused(refusal) || isLoginDue(refusal) || playTime === heard
-    return isOver ? takenBack(own) : { sent: { ...sent, at: 0 } }
+    // Unless it has arrived by now, it never will.
+    return isRefused(refusal) || isLoginDue(refusal) ? takenBack(own) : { sent: { ...sent, at: 0 } }
   })
   if (isRefused(refusal)) refused.add(`${key} ${moduleId}`)
   if (refusal) return isRefused(refusal)
