@@ -120,9 +120,11 @@ test('without a network the learner is told that no code was sent', async ({ pag
 
 test('a new password, proved by SMS, signs in, also when the member couldn’t be read at first', async ({ page, phone }) => {
   const { phone: number } = await phone.signUp()
-  await phone.once('**/api-shop/front/user', (route) => route.abort())
+  const record = '**/api-shop/front/user'
+  await page.route(record, (route) => route.abort())
   await phone.open(`${USERS}/user_pwd_edit/index`)
   await expect(page.getByText('请求失败')).toBeVisible()
+  await page.unroute(record)
   await fillInCode(phone, number)
   await expect(phone.front.getByText(`${number.slice(0, 3)}****${number.slice(7)}`)).toBeVisible()
   for (const [password, answer] of [

@@ -6,7 +6,8 @@ import { isRecord } from '@/utils/records'
 import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
 import { COURSE_TYPE } from './courses'
 import type { CourseComment } from './evaluations'
-import type { LectureSale } from './lectures'
+import type { LectureFile } from './lecture-files'
+import type { LectureSale } from './lecture-start'
 import type { Teacher } from './teachers'
 
 /** One course of a package. */
@@ -40,11 +41,6 @@ export interface MealSort {
   sort: number
   /** The ids of its courses, joined with commas. */
   courseIds: string
-}
-
-export interface LectureFile {
-  link: string
-  name: string
 }
 
 /** A course, or a package of courses, as its own page shows it. */

@@ -1,8 +1,7 @@
 import { endpoint, orNothing } from '@/calls'
 import type { Action } from '@/page'
 import type { Id } from '@/utils/ids'
-import type { LectureFile } from './course-info'
-import { useLectureFiles } from './lecture-files'
+import { useLectureFiles, type LectureFile } from './lecture-files'
 
 /** A file of a lecture or of a package of materials. Its `link` is empty for who may not open it. */
 export interface HandedFile extends LectureFile {

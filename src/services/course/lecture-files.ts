@@ -3,7 +3,11 @@ import { useAction, type Action } from '@/page'
 import { downloadFile, log, NoAnswer, notice, openDocument, usePage } from '@/runtime'
 import { keepDownload, NotKept, openKept } from '@/runtime/kept-files'
 import { unlisted, useDownloads } from '@/store/downloads'
-import type { LectureFile } from './course-info'
+
+export interface LectureFile {
+  link: string
+  name: string
+}
 
 /** The glyph of a file, by its ending; a kind that isn't known has none. */
 export function glyphOf({ link }: LectureFile): 'pdf' | 'word' | 'ppt' | undefined {

@@ -1,5 +1,29 @@
 import { schoolTime } from '@/utils/dates'
+import type { Id } from '@/utils/ids'
 import type { Course } from './courses'
+
+interface LectureHandout {
+  materialId: Id
+  materialName: string
+  /** In KB. */
+  liveFileSize?: number | string
+  downnum?: number
+  videoUrl?: string
+}
+
+/** What a lecture in a classroom has beside what every course has. */
+export interface LectureSale {
+  /** 0: open to the public. */
+  type: number
+  /** When it begins; empty as long as nobody knows. */
+  classdate?: string
+  /** In hours. */
+  classhour: number
+  classplace?: string
+  /** As `type` of the sign-in that was last; 0 before. */
+  signinType: number
+  productList: LectureHandout[]
+}
 
 /** One without a date is still to come. */
 export const startOf = (classdate?: string): number => (classdate ? schoolTime(classdate).getTime() : Infinity)

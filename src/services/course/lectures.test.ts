@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { schoolTime } from '@/utils/dates'
 import { lectureMark } from './lecture-start'
-import { BUTTON, buttonOf, handoutsOf, type LectureSale } from './lectures'
+import type { LectureSale } from './lecture-start'
+import { BUTTON, buttonOf, handoutsOf } from './lectures'
 import { linkIn } from './materials'
 
 const DATE = '2027-03-06 09:00:00'

@@ -3,30 +3,7 @@ import type { Id } from '@/utils/ids'
 import { isOwned, type CourseInfo } from './course-info'
 import { courseReads, type Course } from './courses'
 import { addressIn, type HandedFile } from './handed-files'
-import { endOf, startOf } from './lecture-start'
-
-interface LectureHandout {
-  materialId: Id
-  materialName: string
-  /** In KB. */
-  liveFileSize?: number | string
-  downnum?: number
-  videoUrl?: string
-}
-
-/** What a lecture in a classroom has beside what every course has. */
-export interface LectureSale {
-  /** 0: open to the public. */
-  type: number
-  /** When it begins; empty as long as nobody knows. */
-  classdate?: string
-  /** In hours. */
-  classhour: number
-  classplace?: string
-  /** As `type` of the sign-in that was last; 0 before. */
-  signinType: number
-  productList: LectureHandout[]
-}
+import { endOf, startOf, type LectureSale } from './lecture-start'
 
 /** Those that the member has booked, as the school's list has them. */
 export const getMyLectures = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse', { reads: courseReads })

@@ -2,7 +2,7 @@ import { events, log, storage } from '@/runtime'
 import { getCCSdkSid } from '@/services/course/video-cloud'
 import { GENERIC_SCHOOL, useSchool } from '@/store/school'
 import { sameId } from '@/utils/ids'
-import { downloadEngine } from './engine'
+import { downloadEngine } from './own-engine'
 import { overBreaks, whileWanted } from './network'
 
 /** Names the quality that is downloaded when the learner has chosen none. */

@@ -1,7 +1,5 @@
-import { downloadPlugin, type CloudAccount } from '@/runtime/download-plugin'
+import type { CloudAccount } from '@/runtime/download-plugin'
 import type { DownloadItem } from '@/store/records'
-import { androidEngine } from './android-engine'
-import { iosEngine } from './ios-engine'
 import type { DownloadProgress } from './progress'
 
 export interface Listener {
@@ -22,11 +20,4 @@ export interface Engine {
   remove(item: DownloadItem): void
   /** Returns the way to stop listening. */
   follow(item: DownloadItem, listener: Listener): () => void
-}
-
-/** Undefined on a phone without the plugin, or with one that takes no sessions: lessons then come as plain files. */
-export function downloadEngine(): Engine | undefined {
-  const plugin = downloadPlugin()
-  if (!plugin || !('ios' in plugin ? plugin.ios : plugin.android).setSdkSid) return undefined
-  return 'ios' in plugin ? iosEngine(plugin.ios) : androidEngine(plugin.android)
 }

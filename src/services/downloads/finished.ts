@@ -1,6 +1,6 @@
 import { openKept } from '@/runtime/kept-files'
 import type { DownloadItem } from '@/store/records'
-import { downloadEngine } from './engine'
+import { downloadEngine } from './own-engine'
 import { isSameVideo, keepOnly } from './lists'
 import { tidy } from './tidy'
 
