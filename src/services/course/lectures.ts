@@ -1,9 +1,8 @@
 import { change, endpoint } from '@/calls'
-import type { Id } from '@/utils/ids'
 import { isOwned, type CourseInfo } from './course-info'
 import { courseReads, type Course } from './courses'
 import { addressIn, type HandedFile } from './handed-files'
-import { endOf, startOf, type LectureSale } from './lecture-start'
+import { endOf, startOf } from './lecture-start'
 
 /** Those that the member has booked, as the school's list has them. */
 export const getMyLectures = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse', { reads: courseReads })
