@@ -20,6 +20,7 @@ const openCourse = (phone: Phone, id: number): Promise<void> => phone.open(`${DE
 
 /** From the home tab; after a tap films may start by themselves. */
 async function tapCourse(phone: Phone, name = '《建设工程项目管理》精讲班'): Promise<void> {
+  await phone.store({ curMajorId: 1101 })
   await phone.open()
   await phone.front.getByRole('button', { name }).click()
   await phone.expectPage(DETAIL)

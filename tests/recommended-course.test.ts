@@ -30,6 +30,7 @@ const expectPlaying = (phone: Phone, name: string) => expect(phone.front.locator
 
 test('a report leads to a package: its classes, their lessons and papers, and where it is sold', async ({ page, phone }) => {
   await phone.signInAs('learner')
+  await phone.store({ curMajorId: 1101 })
   await phone.open()
   await openPaper(phone, 'mock', 'test')
   await answerNext(phone, 1)

@@ -153,7 +153,7 @@ function useLoaded<Data, Shown>(
     const own = ++latest
     isOwed = false
     if (!params && school.isKnown) return settle('idle')
-    if (!isShown) state.value = 'loading'
+    if (!isShown || state.value === 'failed') state.value = 'loading'
     if (params) await ask(params, own)
   }
 

@@ -133,6 +133,7 @@ test.each<[string, string, [lesson: number, second: number], number]>([
   ],
   ['the film stood still here while the tablet went on', 'phone opens, phone 310 +60, tablet opens, tablet 422 +112, phone still +60', [1, 422], 232],
   ['the film went on here for a moment, long after the tablet', 'phone opens, phone 316 +60, tablet opens, tablet 443 +127, phone 330 +14 left (minutes later)', [1, 443], 201],
+  ['the phone was only looked at, while another lesson went on elsewhere', 'phone opens, phone 310 +60, tablet opens, tablet 65 +65 in lesson 2, phone opens, phone still +5', [2, 65], 125],
   ['the tablet went back', 'phone opens, phone 310 +60, tablet opens, tablet 100 +60, phone opens, phone still +5', [1, 100], 125],
   ['it was studied without a network, and only looked at since', 'phone opens, phone 307 +60, phone 500 +193 offline, phone opens, phone starts', [1, 500], 253],
   ['the tablet went on while the phone was in a tunnel', 'phone opens, phone 307 +60, phone 330 +23 offline, tablet opens, tablet 422 +115, phone starts', [1, 422], 198],

@@ -98,12 +98,15 @@ function write(key: string, records: LessonRecord[]): void {
 const find = <Log extends VideoLog>(logs: Log[], id: Id): Log | undefined => logs.find(({ moduleId }) => sameId(moduleId, id))
 
 /** The school has yet to be told, or to say whether it has been. */
-const isDue = ({ studied, playTime, heard, seconds, sent }: LessonRecord): boolean => Boolean(sent || seconds || (studied && playTime !== heard))
+const isDue = (record: LessonRecord): boolean => Boolean(record.seconds) || hasMoved(record)
+const hasMoved = ({ studied, playTime, heard, sent }: LessonRecord): boolean => Boolean(sent || (studied && playTime !== heard))
 
 /** Lessons of which the school has refused to hear. It is told again at the app's next start, or once they are studied on. */
 const refused = new Set<string>()
 
-const dueOf = (key: string): LessonRecord[] => read(key).filter((record) => isDue(record) && !refused.has(`${key} ${record.moduleId}`))
+/** The seconds of a film that stood still wait until it goes on, unless it was watched last: the school takes what it hears of last for that. */
+const dueOf = (key: string): LessonRecord[] =>
+  read(key).filter((record, index) => (index ? hasMoved(record) : isDue(record)) && !refused.has(`${key} ${record.moduleId}`))
 
 function change(key: string, id: Id, changed: (record: LessonRecord) => Partial<LessonRecord>): void {
   write(
@@ -151,7 +154,7 @@ async function hear(key: string): Promise<boolean> {
   const own = read(key).map((record) => (find(before, record.moduleId)?.heard === record.heard ? merge(record, find(rows, record.moduleId)) : record))
   const told = rows.map((row) => find(own, row.moduleId) ?? { ...row, heard: row.playTime })
   // What was watched here last, and the school has yet to hear of, goes before all else.
-  const known = own.findIndex((record) => !isDue(record))
+  const known = own.findIndex((record) => !hasMoved(record))
   write(
     key,
     uniqueBy([...own.slice(0, known < 0 ? own.length : known), ...told, ...own], ({ moduleId }) => String(moduleId)),
@@ -247,7 +250,8 @@ export function keepPlace(courseId: Id, place: Place, studied: Studied, seconds:
   const furthest = playTime === former?.playTime ? former.furthest : Math.max(former?.furthest ?? 0, playTime)
   const sum = (former?.seconds ?? 0) + seconds
   const record = { ...former, ...place, playTime, playProcess, playEnd, furthest, studied, seconds: sum }
-  write(key, [record, ...records.filter((other) => other !== former)])
+  const isStill = former && place.playTime === undefined
+  write(key, isStill ? records.map((other) => (other === former ? record : other)) : [record, ...records.filter((other) => other !== former)])
   refused.delete(`${key} ${place.moduleId}`)
   if (!storage.isKept(key)) void tellOfNoRoom(() => storage.isKept(key) || !read(key).some(isDue))
 }

@@ -33,9 +33,10 @@ export const updateData = (): UpdateData => storage.get<UpdateData>('updateData'
 
 export const fileOf = ({ pkgUrl, wgtUrl }: UpdateData): string => pkgUrl || wgtUrl || ''
 
-/** The file of the last update that the phone couldn't install. */
+/** The last update that the phone couldn't install. */
 const FAILED = 'failedUpdate'
-export const noteFailed = (): void => storage.set(FAILED, fileOf(updateData()))
+const nameOf = (update: UpdateData): string => `${update.versionCode} ${fileOf(update)}`
+export const noteFailed = (): void => storage.set(FAILED, nameOf(updateData()))
 
 export const versionName = (versionCode = ''): string => Array.from(String(versionCode)).join('.')
 
@@ -78,5 +79,5 @@ export async function findUpdate(): Promise<boolean | undefined> {
 
 /** The same for the home tab, which then reminds the learner until they close the offer. What can't be installed is offered only to who looks for it. */
 export async function checkUpdate(): Promise<void> {
-  if ((await findUpdate()) && storage.get(FAILED) !== fileOf(updateData())) useScreen().setUpdateClose(0)
+  if ((await findUpdate()) && storage.get(FAILED) !== nameOf(updateData())) useScreen().setUpdateClose(0)
 }

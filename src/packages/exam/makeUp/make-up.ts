@@ -92,7 +92,7 @@ export function useMakeUp() {
     let made!: CustomPaper
     const send = async () => (made = await customize(wish))
     // It may have been counted also when no answer has come.
-    await sendOnce(['customize', wish], { send, maybe: '试卷可能已生成，可在历史组卷中查看' }).finally(() => void uses.load())
+    await sendOnce(['customize'], { send, content: wish, maybe: '试卷可能已生成，可在历史组卷中查看' }).finally(() => void uses.load())
     const { id, score, limitTime } = made
     // Who has left, or chosen another subject, finds the paper among their records.
     if (!page.isFront() || !sameId(subject.value, subjectId)) return
