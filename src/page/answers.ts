@@ -83,17 +83,21 @@ function useSubject(page: Page, asked: Asking, { covers, whenMissing, onDemand, 
 export const RETRIED = 'retried'
 
 /** What has failed on the page in front is asked for again with whatever else has, and when the network returns. */
-function retryFailed(page: Page, hasFailed: () => boolean, retry: () => void): void {
-  const again = (): void => void (hasFailed() && page.isFront() && retry())
-  page.on(RETRIED, again)
-  onScopeDispose(onNetworkChange((type) => type !== 'none' && again()))
+function retryFailed(page: Page, hasFailed: () => boolean, retry: (isTapped: boolean) => void): void {
+  const again = (isTapped: boolean): void => void (hasFailed() && page.isFront() && retry(isTapped))
+  page.on(RETRIED, () => again(true))
+  onScopeDispose(onNetworkChange((type) => type !== 'none' && again(false)))
 }
 
 /** For who reads it in place of what has failed. What came in place of an answer says nothing to a learner. */
 export const reasonOf = (refusal?: Refusal): string => (refusal && !isUnanswered(refusal) ? refusal.text : '')
 
-/** The page itself shows that something has failed; only in place of one that is still covered the app says it. */
-const flagsFor = (isShown: boolean, { covers }: Options): Flags => (covers && !isShown ? { noLoading: true, covers } : { quiet: true })
+/**
+ * The page itself shows that something has failed; only in place of one that is still covered the app says it. Who has tapped to try
+ * again is led to the login, if that is what it takes.
+ */
+const flagsFor = (isShown: boolean, isTapped: boolean, { covers }: Options): Flags =>
+  covers && !isShown ? { noLoading: true, covers } : isTapped ? { noLoading: true } : { quiet: true }
 
 function useLoaded<Data, Shown>(
   call: Call<Data>,
@@ -111,6 +115,7 @@ function useLoaded<Data, Shown>(
   let wasShown = false
   /** What is there may be outdated: it couldn't be asked for anew. */
   let isOwed = false
+  let isTapped = false
   const { covers, closes = covers, lasts } = options
   const subject = useSubject(
     page,
@@ -130,7 +135,7 @@ function useLoaded<Data, Shown>(
   }
 
   async function ask(params: Params, own: number): Promise<void> {
-    const { data, refusal } = await outcomeOf(call(params, flagsFor(isShown, options)))
+    const { data, refusal } = await outcomeOf(call(params, flagsFor(isShown, isTapped, options)))
     if (own !== latest) return newest
     if (closes && refusal?.kind === 'gone' && !(lasts && wasShown) && page.isFront()) {
       void toast(refusal.text)
@@ -168,7 +173,10 @@ function useLoaded<Data, Shown>(
   retryFailed(
     page,
     () => isOwed,
-    () => void load(),
+    (isAsked) => {
+      isTapped = isAsked
+      void load().finally(() => (isTapped = false))
+    },
   )
 
   return { shown, state, reason, load }
@@ -207,6 +215,7 @@ export function usePager<Row>(
     () => void pager.refresh(),
     () => pager.state !== 'failed',
   )
+  let isTapped = false
   const pager: Pager<Row> = createPager<Row>({
     pageSize,
     isNew: subject.isNew,
@@ -214,7 +223,7 @@ export function usePager<Row>(
       const params = subject.asking()
       // The list starts anew then.
       if (!params && !school.isKnown) return new Promise(() => undefined)
-      const asked = params && call({ ...params, ...wanted, ...(isFixed && { pageSize: undefined }) }, flagsFor(pager.rows.length > 0, options))
+      const asked = params && call({ ...params, ...wanted, ...(isFixed && { pageSize: undefined }) }, flagsFor(pager.rows.length > 0, isTapped, options))
       const { data, refusal } = asked ? await outcomeOf(asked) : {}
       if (options.covers) hideLoadingCustom(page.id)
       if (!asked) return 'nothing'
@@ -225,7 +234,10 @@ export function usePager<Row>(
   retryFailed(
     page,
     () => pager.state === 'failed',
-    () => void pager.next(),
+    (isAsked) => {
+      isTapped = isAsked
+      void pager.next().finally(() => (isTapped = false))
+    },
   )
   return pager
 }

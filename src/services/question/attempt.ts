@@ -169,17 +169,20 @@ export function useAttempt() {
   })
 
   let starring: Promise<unknown> = Promise.resolve()
+  /** As the service has them. */
+  const stars = new Map<Id, number>()
 
   /** It changes at once, and back when the service refuses. One change goes out after another, so that the last one holds. */
   function star(question: QuestionInfo): void {
-    const before = question.isStar ? 1 : 0
-    const change = { isStar: 1 - before }
+    const { id } = question
+    const change = { isStar: question.isStar ? 0 : 1 }
+    if (!stars.has(id)) stars.set(id, 1 - change.isStar)
     const flags = { memberId: useSession().uid }
     pages.change(question, change)
-    const save = () => paperApi.editStar({ questionId: question.id, ...change }, flags)
+    const save = () => paperApi.editStar({ questionId: id, ...change }, flags).then(() => void stars.set(id, change.isStar))
     starring = starring.then(save).catch((refusal: unknown) => {
       tell(refusal)
-      if (pages.questions.get(String(question.id))?.isStar === change.isStar) pages.change(question, { isStar: before })
+      if (pages.questions.get(String(id))?.isStar === change.isStar) pages.change(question, { isStar: stars.get(id) })
     })
   }
 
