@@ -168,7 +168,7 @@ test('a school that refuses a receipt is quoted, and asked again', async ({ page
   await signInOnIphone(phone)
   await page.route('**/appleReceipt', (route) => route.fulfill({ json: { code: 500, msg: '系统繁忙' } }))
   await pay(phone, '购买')
-  await expect(phone.front.getByText('已付款，学币尚未到账：系统繁忙')).toBeVisible()
+  await expect(phone.front.getByText('已付款，学币尚未到账（系统繁忙')).toBeVisible()
   await page.unroute('**/appleReceipt')
   await page.context().setOffline(true)
   await page.context().setOffline(false)

@@ -74,7 +74,7 @@ const receipts = createOutbox<Receipt, unknown>('coinReceipts', {
 /** Paid by this member, and the school hasn't taken the receipt. */
 export const isAwaited = (): boolean => receipts.waiting().length > 0
 /** What they are told of that: why the school hasn't, where it has said so. */
-export const awaitedText = (next = '请稍候'): string => (lastWord.value ? `已付款，学币尚未到账：${lastWord.value}` : `已付款，学币正在到账，${next}`)
+export const awaitedText = (next = '请稍候'): string => `已付款，学币${lastWord.value ? `尚未到账（${lastWord.value}）` : '正在到账'}，${next}`
 
 function deliver(begun: Begun, receipt: string): void {
   const { memberId, time, appleRechargeId } = begun
