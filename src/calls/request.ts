@@ -99,6 +99,11 @@ export async function request<Data = unknown>(path: string, options: Options = {
   return (flags.quiet ? quietly(asked) : asked).finally(hideLoading)
 }
 
+const LOGIN_OVER = 406
+
+/** The service tells it in either way. */
+const isLoginOver = (answer: Answer | null): boolean => answer?.status === 401 || readReply<Reply>(answer?.body).code === LOGIN_OVER
+
 async function send<Data>(path: string, options: Options, flags: Flags, isTheirs: () => boolean): Promise<Reply<Data>> {
   const attempts = flags.once ? 1 : ATTEMPTS
   /** Who has sent something hears of the line, whatever has come in place of an answer. */
@@ -106,15 +111,15 @@ async function send<Data>(path: string, options: Options, flags: Flags, isTheirs
 
   for (let attempt = 1; ; attempt++) {
     const ask = (token: string) => httpRequest(build(path, options, flags, token, attempt)).catch(() => null)
-    const { answer, refused } = await withToken(isTheirs, ask, (answered) => answered?.status === 401, flags)
+    const { answer, refused } = await withToken(isTheirs, ask, isLoginOver, flags)
     const body = readReply<Reply<Data>>(answer?.body)
     const { code, msg = '' } = body
 
-    if (answer?.status === 200) {
+    if (answer?.status === 200 && (!refused || refused === 'good')) {
       useScreen().setTimeoutShow(false)
       if (code === 200) return body
       log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(options.data ?? {}), code, msg)
-      if (code === 406) {
+      if (code === LOGIN_OVER) {
         void (flags.quiet || toLogin())
         throw refuse('login', msg, { code })
       }

@@ -125,6 +125,8 @@ function useLoaded<Data, Shown>(
     () => isShown,
   )
   let latest = 0
+  /** How many there have been. */
+  let subjects = 0
   /** Who waits for one that is overtaken waits for what has overtaken it. */
   let newest = Promise.resolve()
   const shareLoad = shareCall()
@@ -135,13 +137,15 @@ function useLoaded<Data, Shown>(
   }
 
   async function ask(params: Params, own: number): Promise<void> {
+    const about = subjects
     const { data, refusal } = await outcomeOf(call(params, flagsFor(isShown, isTapped, options)))
-    if (own !== latest) return newest
+    // While nothing else is there, one that is overtaken will do.
+    const answer = refusal ? undefined : read(data)
+    if (own !== latest && (answer === undefined || isShown || about !== subjects)) return newest
     if (closes && refusal?.kind === 'gone' && !(lasts && wasShown) && page.isFront()) {
       void toast(refusal.text)
       if (await page.back()) return
     }
-    const answer = refusal ? undefined : read(data)
     reason.value = reasonOf(refusal)
     isOwed = answer === undefined
     if (answer !== undefined) {
@@ -151,6 +155,7 @@ function useLoaded<Data, Shown>(
     // There may be rows by now where there were none.
     const isEmpty = Array.isArray(shown.value) && !shown.value.length
     settle(isShown && !(isOwed && isEmpty) ? 'done' : 'failed')
+    if (own !== latest) await newest
   }
 
   async function start(): Promise<void> {
@@ -164,6 +169,7 @@ function useLoaded<Data, Shown>(
 
   function load(): Promise<void> {
     const isOther = subject.isNew()
+    if (isOther) subjects++
     if (isOther && !options.stays) {
       shown.value = nothing
       isShown = false

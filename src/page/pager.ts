@@ -45,6 +45,8 @@ export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Ro
   /** How many pages the rows are. */
   let pages = 0
   let newest = 0
+  /** How many the list has been about. */
+  let subjects = 0
   /** So many pages couldn't be asked for anew: what is there may be outdated, so nothing is added to it before they are. */
   let owed = 0
   let asked = false
@@ -67,10 +69,14 @@ export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Ro
 
   async function ask(job: Promise<Answer<Row> | 'nothing' | undefined>, anew = 0): Promise<void> {
     const own = ++newest
+    const about = subjects
     pager.state = 'loading'
     const answer = await job.catch((error) => log.error('paged list', error))
-    // The list has started again meanwhile.
-    if (own !== newest) return
+    // The list has started again meanwhile. While nothing else is there, this will do.
+    if (own !== newest) {
+      if (about === subjects && !pager.rows.length && answer && answer !== 'nothing') pager.rows = answer.rows
+      return
+    }
     owed = answer ? 0 : anew
     if (answer === 'nothing') return void (pager.state = 'idle')
     if (!answer) return void (pager.state = 'failed')
@@ -83,6 +89,7 @@ export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Ro
     asked = true
     const isOther = isNew?.()
     if (isOther) {
+      subjects++
       pager.rows = []
       pages = 0
     }

@@ -6,7 +6,7 @@ import { overBreaks } from '@/services/downloads/network'
 import { usePlayer } from '@/store/player'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
-import { goOnTo } from './learning-records'
+import { goOnTo, sendReports } from './learning-records'
 
 /**
  * A lesson on a television. There is one cast at a time, whichever course has begun it. The television leads: the phone plays the
@@ -84,6 +84,7 @@ function keepLeft(isGuess = false): void {
   storage.remove(LEFT)
   if (!lesson?.isPlaying) return
   goOnTo(lesson.memberId, lesson.lessonId, Math.floor(lesson.second + (Date.now() - lesson.at) / 1000), isGuess)
+  sendReports()
 }
 
 /** The phone may have ended the app meanwhile. */

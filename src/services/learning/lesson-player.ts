@@ -6,6 +6,7 @@ import { ARTICLE, firstLesson, isLiveRoom, isVideo, lessonsOf, liveNow, needsLog
 import { keepDefinition, usualDefinition, type DefinitionOption } from '@/services/course/definitions'
 import { mayOpenLive, needsCode, openLive } from '@/services/course/live-rooms'
 import { findDownload, keepProgress } from '@/services/downloads/lists'
+import { usePlayer } from '@/store/player'
 import type { Chapter } from '@/store/records'
 import { useSession } from '@/store/session'
 import { sameId, type Id } from '@/utils/ids'
@@ -67,6 +68,7 @@ const toSecond = (value: unknown): number => (Number.isFinite(Number(value)) ? M
 export function useLessonPlayer(course: () => PlayedCourse) {
   const page = usePage()
   const session = useSession()
+  const player = usePlayer()
   const records = useLearningRecords(() => course().courseId)
   /** Nobody was signed in when the lesson began. */
   let isGuests = false
@@ -379,7 +381,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   function follow(): void {
     const { lesson, place } = state
     const log = currentLog()
-    if (!lesson || !log || log.playTime === kept) return
+    // A lesson that is cast is where the television is.
+    if (!lesson || !log || log.playTime === kept || (player.isPushing && sameId(player.pushedLesson?.id, log.moduleId))) return
     // Who has chosen a second before anybody knew where they had stopped stays there.
     const isChosen = kept === undefined && lesson.initialTime > 0
     if (!isChosen && Math.abs(place.playTime - from) > SETTLED) return

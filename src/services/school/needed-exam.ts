@@ -19,7 +19,9 @@ export function useNeededExam(isReady: () => boolean = () => true): NeededExam {
   const learner = useLearner()
   const school = useSchool()
   const hasNoExams = (): boolean => !learner.curMajorId && !learner.hasExams
-  const isNeeded = computed(() => school.isLoaded && (learner.needsMajor || school.hasNone || hasNoExams()))
+  /** The phone remembers what the school teaches. */
+  const hasOnlyYears = (): boolean => !learner.curMajorId && learner.onlyYears !== undefined
+  const isNeeded = computed(() => hasOnlyYears() || (school.isLoaded && (learner.needsMajor || school.hasNone || hasNoExams())))
   let hasAsked = false
 
   const choose = (): Promise<boolean> =>

@@ -19,8 +19,9 @@ const countPieces = async (product: number): Promise<number> =>
 /** Puts a product into the cart. Quantities that are on their way come first: they would take the new pieces away. */
 export async function putIntoCart(added: Added): Promise<void> {
   const send = () =>
-    sendOnce(['cart', added], {
+    sendOnce(['cart', added.productId], {
       send: () => requestShop.post('store/postCartAdd', { ...added }),
+      content: added,
       look: () => countPieces(added.productId),
       by: added.cartNum,
       each: true,

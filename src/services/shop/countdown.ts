@@ -24,6 +24,8 @@ export function useTimeLeft(end: () => number | undefined, ended?: () => unknown
   )
   usePage().every(1000, () => {
     step()
+    // The phone's clock may have been set back.
+    if (left.value > 0) next = GRACE_MS
     if (-left.value < next) return
     next = -2 * left.value
     ended?.()
