@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useBranches, type AccountSchool } from '@/services/account/branches'
 import { MAY_BE_SPENT } from '@/utils/account-rules'
+import { rowsIn } from '@/utils/records'
 import { call, callSchool, UNANSWERED, type Answer } from './call'
 import { forgetTyped } from './kept-text'
 import { getQueryVariable } from './query'
@@ -11,7 +12,7 @@ import { settings } from './settings'
 async function findSchools(account: string): Promise<AccountSchool[] | undefined> {
   const query = new URLSearchParams({ account, orgId: schoolId })
   const { code, data } = await callSchool<AccountSchool[] | null>(`/api-pro/school/org/getOrgInfoByMemberAccount?${query}`)
-  return code === 200 ? (data ?? []) : undefined
+  return code === 200 ? (rowsIn(data) ?? []) : undefined
 }
 
 /** `refused`, too, where no answer came: nobody knows then whether it has worked. */

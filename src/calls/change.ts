@@ -1,5 +1,5 @@
-import { tellIfLate } from './late-changes'
-import { endpoint, type Endpoint, type EndpointCall, type Flags, type Given } from './request'
+import { tellIfLate } from './left-pages'
+import { wholeCall, type Endpoint, type Flags, type Given } from './request'
 
 interface Change<Data> extends Pick<Endpoint<Data>, 'reads' | 'needed' | 'isPrivate' | 'noCheckAuth' | 'wordless'> {
   /** The service counts it once, however often it arrives: on a bad line it is repeated until there is an answer. */
@@ -7,8 +7,10 @@ interface Change<Data> extends Pick<Endpoint<Data>, 'reads' | 'needed' | 'isPriv
 }
 
 /** An endpoint that changes something: it goes out once. Its button shows that it is under way. */
-export function change<Data = unknown>(method: 'GET' | 'POST' | 'PUT', path: string, { repeats, ...own }: Change<Data> = {}): EndpointCall<Data> {
-  const ask = endpoint<Data>(method, path, { ...own, noLoading: true, once: !repeats })
-  const call = (params?: Given, flags?: Flags): Promise<Data> => (flags?.quiet ? ask(params, flags) : tellIfLate(ask(params, flags)))
-  return Object.assign(call, { whole: ask.whole })
+export function change<Data = unknown>(method: 'GET' | 'POST' | 'PUT', path: string, { repeats, ...own }: Change<Data> = {}) {
+  const whole = wholeCall<Data>(method, path, { ...own, noLoading: true, once: !repeats })
+  return async (params?: Given, flags?: Flags): Promise<Data> => {
+    const sent = whole(params, flags)
+    return (await (flags?.quiet ? sent : tellIfLate(sent))).data
+  }
 }

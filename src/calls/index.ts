@@ -4,7 +4,7 @@ export { change } from './change'
 export { datedRows } from './dated-rows'
 export { callGate } from './gate'
 export { innerRows } from './inner-rows'
-export { CHANGED_LATE } from './late-changes'
+export { CHANGED_LATE } from './left-pages'
 export { createOutbox, tellOfNoRoom } from './outbox'
 export { readAs, readReply, type Reads } from './reads'
 export {

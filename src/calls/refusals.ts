@@ -51,9 +51,9 @@ export function refusedWith(text: string, code?: number | string): Refusal {
 }
 
 /** What comes of a token that the service doesn't take, as `withToken()` tells it. */
-export function refusedToken(verdict: 'good' | 'ended' | 'lost', text: string): Refusal {
+export function refusedToken(verdict: 'good' | 'ended' | 'lost', text: string, code?: number | string): Refusal {
   if (verdict === 'lost') return unanswered()
-  return verdict === 'ended' ? refuse('login', text, { code: NO_MEMBER }) : refusedWith(text || '没有相关权限')
+  return verdict === 'ended' ? refuse('login', text, { code: NO_MEMBER }) : refusedWith(text || '没有相关权限', code)
 }
 
 export const isRefusal = (reason: unknown): reason is Refusal => isRecord(reason) && 'isQuiet' in reason

@@ -5,6 +5,7 @@ import { useScreen } from '@/store/screen'
 import type { Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { begunBy } from './begun-by'
+import { forPage } from './left-pages'
 import { isEmptyList, readAs, readReply, type Reads } from './reads'
 import { quietly, refuse, refusedToken, refusedWith, unanswered, type Refusal } from './refusals'
 import { getServerUrl, NO_ANSWER } from './server'
@@ -20,12 +21,12 @@ export interface Params {
 /** Some calls take a list in place of parameters. */
 export type Given = Params | object[]
 
-/** What the school service answers with success. A list comes as either `data` or `rows`, and an empty one may be null. */
+/** What the school service answers with success. A list may come as `rows`, and an empty one as null. */
 export interface Reply<Data = unknown> {
   code?: number
   msg?: string
   data: Data
-  rows: Data
+  rows?: Data
   /** Of a list that comes page by page: how many rows there are. */
   total?: number
 }
@@ -126,7 +127,7 @@ async function send<Data>(path: string, options: Options, flags: Flags, isTheirs
       // Without a code it has been cut off, or somebody on the way has answered, such as a Wi-Fi that wants a login.
       throw code === undefined ? silence(msg || '接口异常') : refusedWith(msg || flags.wordless || '接口异常', code)
     }
-    if (refused) throw refused === 'good' ? refusedWith(msg || '没有相关权限', code) : refusedToken(refused, msg)
+    if (refused) throw refusedToken(refused, msg, code)
 
     const mayCover = !answer && Boolean(flags.covers) && isBlank()
     // Where the phone knows that it has no network, nobody waits for the last attempt to be told.
@@ -141,10 +142,26 @@ export interface Endpoint<Data> extends Flags {
   reads?: Reads<Data extends (infer Row)[] | null ? Row : NonNullable<Data>>
 }
 
+type Whole<Data> = (params?: Given, flags?: Flags) => Promise<Reply<Data>>
+
+/** A call as `endpoint()` and `change()` make it, with what comes beside its data. */
+export const wholeCall =
+  <Data>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, { reads, ...own }: Endpoint<Data>): Whole<Data> =>
+  async (params = {}, flags = {}) => {
+    const address = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String((params as Params)[name])))
+    const told = { ...own, ...flags }
+    const { rows, ...reply } = await request<Data>(address, { method, data: params }, told)
+    const data = (reply.data === undefined ? rows : (reply.data ?? rows ?? null)) as Data
+    const { needed } = told
+    const part = typeof needed === 'string' ? data?.[needed as keyof Data] : data
+    if (needed && !part && !isEmptyList(part, reads?.[needed as keyof typeof reads])) throw refuse('unanswered', NO_ANSWER, { isQuiet: told.quiet })
+    return { ...reply, data: readAs(data, reads) }
+  }
+
 export interface EndpointCall<Data> {
   (params?: Given, flags?: Flags): Promise<Data>
-  /** The same with what comes beside it: how many rows there are, or the service's words. */
-  whole(params?: Given, flags?: Flags): Promise<Reply<Data>>
+  /** The same with what comes beside it, such as how many rows there are. */
+  whole: Whole<Data>
 }
 
 /**
@@ -152,21 +169,9 @@ export interface EndpointCall<Data> {
  * answers the record or the list, or rejects with a `Refusal`. Each call also names the app's school and, as `specialtyId`, its
  * `majorId` or else the current exam; whoever wants another one passes that `majorId`.
  */
-export function endpoint<Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, { reads, ...own }: Endpoint<Data> = {}): EndpointCall<Data> {
-  async function whole(params: Given = {}, flags: Flags = {}): Promise<Reply<Data>> {
-    const address = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String((params as Params)[name])))
-    const told = { ...own, ...flags }
-    const reply = await request<Data>(address, { method, data: params }, told)
-    const { needed } = told
-    const answered = reply.data ?? reply.rows
-    const part = typeof needed === 'string' ? answered?.[needed as keyof Data] : answered
-    if (needed && !part && !isEmptyList(part, reads?.[needed as keyof typeof reads])) throw refuse('unanswered', NO_ANSWER, { isQuiet: told.quiet })
-    return reads ? { ...reply, data: readAs(reply.data, reads), rows: readAs(reply.rows, reads) } : reply
-  }
-  const call = async (params?: Given, flags?: Flags): Promise<Data> => {
-    const { data, rows } = await whole(params, flags)
-    return data ?? rows
-  }
+export function endpoint<Data = unknown>(method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, options: Endpoint<Data> = {}): EndpointCall<Data> {
+  const whole = wholeCall(method, path, options)
+  const call = async (params?: Given, flags?: Flags): Promise<Data> => (await forPage(whole(params, flags))).data
   return Object.assign(call, { whole })
 }
 

@@ -32,7 +32,7 @@ export interface Options {
 }
 
 export interface Loaded {
-  /** "idle": nothing to ask; "done": an answer is there, which may be empty, whatever comes of asking again. */
+  /** "idle": nothing to ask; "done": an answer is there, whatever comes of asking again; only an empty list has "failed" then. */
   state: 'idle' | 'loading' | 'failed' | 'done'
   /** Why it has failed, in the service's words. */
   reason: string

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
 import { schoolNow, usePage } from '@/runtime'
-import { SCHOOL_ZONE } from '@/utils/dates'
+import { formatDate } from '@/utils/format-date'
 
 /** What time it is, also on a page that has been open for longer: to the minute. */
 function useTime(): Readonly<Ref<number>> {
@@ -16,7 +16,7 @@ function useTime(): Readonly<Ref<number>> {
 /** The day that it is at the school, such as "2027-01-05". */
 export function useToday(): Readonly<Ref<string>> {
   const time = useTime()
-  return computed(() => new Date(time.value + SCHOOL_ZONE).toISOString().slice(0, 10))
+  return computed(() => formatDate(new Date(time.value), 'YYYY-MM-DD'))
 }
 
 /** The day that it is where the phone is, by its midnight. */

@@ -7,15 +7,18 @@ const KEY = 'schoolAhead'
 const ahead = shallowRef(storage.get<number>(KEY) || 0)
 /** The latest time that the school has told: an answer with an earlier one was kept somewhere on its way. */
 let latest = 0
+/** When that was, by the browser's own count, which no setting of the phone's clock takes back. */
+let heardAt = 0
 
 /** What time it is at the school, in ms, whatever the phone believes. It can be watched for a change of that belief. */
-export const schoolNow = (): number => Date.now() + ahead.value
+export const schoolNow = (): number => Math.max(Date.now() + ahead.value, latest && latest + performance.now() - heardAt)
 
 /** Learns it from the header `Date` of an answer, which tells whole seconds. `asked`: when the call went out, by the phone's clock. */
 export function hearTime(date: string | null, asked: number): void {
   const told = Date.parse(date ?? '')
   if (!(told > latest)) return
   latest = told
+  heardAt = performance.now()
   const least = told - Date.now()
   const most = told + 1000 - asked
   if (least <= ahead.value && ahead.value <= most) return

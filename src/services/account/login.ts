@@ -78,11 +78,17 @@ export async function loginAsGuest(): Promise<LoginAnswer> {
   return answer
 }
 
-/** What a guest is asked who signs out: without a number of their own there may be no way back to what they have paid for. */
-export function guestWarning(): string {
+/** Without a number of their own there may be no way back to what a guest has paid for. */
+function guestWarning(): string {
   const { uid, userInfo } = useSession()
   const isGuest = sameId(storage.get<Id>(GUEST), uid) && !userInfo.phonenumber
-  return isGuest ? '您正以游客身份试用，退出登录后可能无法找回学币、课程和学习记录，建议先绑定手机号。确认退出登录?' : ''
+  return isGuest ? '您正以游客身份试用，退出登录后可能无法找回学币、课程和学习记录，建议先绑定手机号。' : ''
+}
+
+/** What is asked who signs out; empty where they lose nothing. */
+export async function partingQuestion(): Promise<string> {
+  const losses = [await unsentText(), guestWarning()].filter(Boolean)
+  return losses.length ? [...losses, '确认退出登录?'].join('\n') : ''
 }
 
 /** After a refused login nobody is signed in. What a former member has begun waits for them. */

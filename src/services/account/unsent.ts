@@ -2,6 +2,7 @@ import { isOffline, storage } from '@/runtime'
 import { untoldLessons } from '@/services/learning/learning-records'
 import { sendAll } from '@/services/learning/waiting'
 import { waitingFor, waitingHandIns } from '@/services/question/kept-answers'
+import { useLearner } from '@/store/learner'
 import { useSession } from '@/store/session'
 import { formatPhoneDate } from '@/utils/format-date'
 import { pause } from '@/utils/time'
@@ -27,7 +28,7 @@ function findUnsent(): string {
 
 /** What the services have yet to hear of the member, who has to sign in on this phone again for that; empty if there is nothing. */
 export async function unsentText(): Promise<string> {
-  if (findUnsent()) sendAll()
+  if (findUnsent() || useLearner().untoldMajor) sendAll()
   const end = Date.now() + PATIENCE
   while (findUnsent() && useSession().isLogin && !isOffline() && Date.now() < end) await pause(GLANCE)
   const unsent = findUnsent()

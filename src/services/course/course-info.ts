@@ -7,7 +7,7 @@ import type { CourseNote, CoursePaper, CourseQuestion } from './course-study'
 import { COURSE_TYPE } from './courses'
 import type { CourseComment } from './evaluations'
 import type { LectureFile } from './lecture-files'
-import type { LectureSale } from './lecture-start'
+import type { LectureSale } from './lecture-sale'
 import type { Teacher } from './teachers'
 
 /** One course of a package. */

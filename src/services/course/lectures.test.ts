@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { schoolTime } from '@/utils/dates'
-import { lectureMark } from './lecture-start'
-import type { LectureSale } from './lecture-start'
+import { lectureMark } from './lecture-sale'
+import type { LectureSale } from './lecture-sale'
 import { BUTTON, buttonOf, handoutsOf } from './lectures'
 import { linkIn } from './materials'
 

@@ -2,7 +2,7 @@ import { change, endpoint } from '@/calls'
 import { isOwned, type CourseInfo } from './course-info'
 import { courseReads, type Course } from './courses'
 import { addressIn, type HandedFile } from './handed-files'
-import { endOf, startOf } from './lecture-start'
+import { endOf, startOf } from './lecture-sale'
 
 /** Those that the member has booked, as the school's list has them. */
 export const getMyLectures = endpoint<Course[]>('GET', '/api-pro/school/member/getMyCourse', { reads: courseReads })

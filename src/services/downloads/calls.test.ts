@@ -1,10 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { phone } from '@/runtime'
+import { installPages, phone } from '@/runtime'
 import type { DownloadItem } from '@/store/records'
 import { askAddress } from './calls'
 
-beforeEach(() => setActivePinia(createPinia()))
+beforeEach(() => {
+  setActivePinia(createPinia())
+  installPages([])
+})
 
 test.each([
   [{ videoId: 1, ccVideoId: 'c' }, false, { videoId: '1', serviceProvider: '1' }],

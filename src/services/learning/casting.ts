@@ -52,8 +52,7 @@ async function ask(...change: Parameters<Cast>): Promise<Playing | undefined> {
   if (current !== cast) return undefined
   usePlayer().setPushingStatus(Boolean(playing))
   if (!playing || order !== orders) return undefined
-  const lesson = left()
-  if (lesson) leaveTelevision(playing.second, !playing.isPaused)
+  if (left()) leaveTelevision(playing.second, !playing.isPaused)
   return playing
 }
 

@@ -7,7 +7,7 @@ import { LEARNED } from './learning-records'
 
 const PER_WEEK = 7
 
-const daysAfter = (date: Date, days: number): Date => new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
+export const daysAfter = (date: Date, days: number): Date => new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
 
 /**
  * How much was studied, day by day; `<DaysPanel>` shows it. The days end today until the learner has chosen another one.

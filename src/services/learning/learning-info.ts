@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { useAnswer, usePhoneToday, type Loaded, type Pager } from '@/page'
 import { useSession } from '@/store/session'
 import { formatPhoneDate } from '@/utils/format-date'
+import { daysAfter } from './learning-days'
 import { LEARNED } from './learning-records'
 import { getStatistics } from './my-courses'
 
@@ -15,7 +16,7 @@ export function useLearningInfo(beside: () => { state: Loaded['state'] | Pager<u
   const today = usePhoneToday()
   const dayText = (day: Date): string => formatPhoneDate(day, 'YYYY-MM-DD')
   const span = computed(() => {
-    const days = shown?.() ?? [new Date(new Date(today.value).setDate(today.value.getDate() - 6)), today.value]
+    const days = shown?.() ?? [daysAfter(today.value, -6), today.value]
     return { startTime: dayText(days[0]!), endTime: dayText(days.at(-1)!) }
   })
 

@@ -69,6 +69,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   const page = usePage()
   const session = useSession()
   const player = usePlayer()
+  const isCast = (lessonId: Id): boolean => player.isPushing && sameId(player.pushedLesson?.id, lessonId)
   const records = useLearningRecords(() => course().courseId)
   /** Nobody was signed in when the lesson began. */
   let isGuests = false
@@ -83,7 +84,7 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   /** The place on record that the film has taken, or given it. */
   let kept: number | undefined
   /** Where the film was when it was last shown or started. */
-  let from = 0
+  let begunAt = 0
   /** The film of the lesson that starts: an impatient finger doesn't look for it anew. */
   let finding: ReturnType<typeof findFilm> | undefined
   /** The newest film, if it has begun by itself after another one. */
@@ -144,8 +145,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     guess = undefined
     const { chapter, courseId, initialTime, studied } = lesson
     const log = currentLog()
-    // Another phone has gone further meanwhile: that place holds until the film has got there, too.
-    const isBehind = log !== undefined && log.playTime !== kept && playTime < log.playTime
+    // Another phone has gone further meanwhile: that place holds until the film, or the television, has got there, too.
+    const isBehind = log !== undefined && (isCast(chapter.chapterId) || log.playTime !== kept) && playTime < log.playTime
     // A film that stands where it was put leaves the learner where they had stopped.
     const hasMoved = playTime !== initialTime && !isBehind
     const place = { moduleId: chapter.chapterId, playTime: hasMoved ? playTime : undefined, totalTime }
@@ -237,8 +238,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     // The same film begins anew only when it is told so. In the video cloud that is one lesson, whatever its address.
     const isSame = lesson && isCurrent(lesson.chapter) && (lesson.cloud ? state.lesson?.cloud : lesson.src === state.lesson?.src)
     const order: FilmOrder | undefined = isSame ? { second: lesson.initialTime, plays: true } : undefined
-    from = lesson?.initialTime ?? 0
-    const place = { playTime: from, totalTime: 0 }
+    begunAt = lesson?.initialTime ?? 0
+    const place = { playTime: begunAt, totalTime: 0 }
     Object.assign(state, settled, { lesson, order, place, isRunning: false, playChapterId: lesson?.videoParams.chapterId ?? '' })
   }
 
@@ -382,21 +383,21 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { lesson, place } = state
     const log = currentLog()
     // A lesson that is cast is where the television is.
-    if (!lesson || !log || log.playTime === kept || (player.isPushing && sameId(player.pushedLesson?.id, log.moduleId))) return
+    if (!lesson || !log || log.playTime === kept || isCast(log.moduleId)) return
     // Who has chosen a second before anybody knew where they had stopped stays there.
     const isChosen = kept === undefined && lesson.initialTime > 0
-    if (!isChosen && Math.abs(place.playTime - from) > SETTLED) return
+    if (!isChosen && Math.abs(place.playTime - begunAt) > SETTLED) return
     kept = log.playTime
     if (isChosen) return
-    from = toSecond((course().resumeAt ?? beforeEnd)(log))
-    state.lesson = { ...lesson, initialTime: from }
-    state.place = { ...place, playTime: from }
-    state.order = { second: from, plays: false }
+    begunAt = toSecond((course().resumeAt ?? beforeEnd)(log))
+    state.lesson = { ...lesson, initialTime: begunAt }
+    state.place = { ...place, playTime: begunAt }
+    state.order = { second: begunAt, plays: false }
   }
   watch(() => currentLog()?.playTime, follow)
 
   function takePlace(): void {
-    from = state.place.playTime
+    begunAt = state.place.playTime
     follow()
   }
   page.onShow(takePlace)

@@ -83,7 +83,7 @@ export function useQuestionList(type: ListType) {
       counted.value = { under, total }
       if (isMoved) void list.refresh()
     }
-    return reply.data ?? reply.rows
+    return reply.data
   }
 
   // It also tells how many favourites there are.

@@ -41,7 +41,7 @@ type Written = Params & { memberId: Id; questionId: Id; content: string }
 
 /** Goes out once: after a lost answer the newest rows tell whether it has arrived. */
 const writing =
-  (name: string, send: EndpointCall<unknown>, list: EndpointCall<{ content: string }[]>) =>
+  (name: string, send: (written: Written) => Promise<unknown>, list: EndpointCall<{ content: string }[]>) =>
   (written: Written): Promise<void> =>
     sendOnce([name, written.questionId, written.content], {
       send: () => send(written),

@@ -95,9 +95,9 @@ export function useQuestionPages(source: () => Params, heldBack: () => void) {
       pending.add(id)
       failed.delete(id)
     }
-    const reply = await paperApi.getQuestions.whole({ ...source(), ids: ids.join(',') }, { quiet: true }).catch(orNothing)
-    const isTold = reply?.data !== undefined
-    if (isTold) take(reply.data ?? [])
+    const told = await paperApi.getQuestions({ ...source(), ids: ids.join(',') }, { quiet: true }).catch(orNothing)
+    const isTold = told !== undefined
+    if (isTold) take(told ?? [])
     for (const id of ids) {
       pending.delete(id)
       if (questions.has(id)) withheld.delete(id)

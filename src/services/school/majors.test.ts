@@ -20,6 +20,10 @@ vi.mock('@/calls/request', () => ({
     sent.push([path.split('/').at(-1)!, params])
     return answer.by(path, params)
   },
+  wholeCall: (_method: string, path: string) => async (params: Params) => {
+    sent.push([path.split('/').at(-1)!, params])
+    return { data: await answer.by(path, params) }
+  },
 }))
 
 beforeEach(() => {

@@ -13,7 +13,7 @@ export const without = (intentions: FavorMajor[], one: FavorMajor): FavorMajor[]
 
 /** They belong to whoever is signed in, or to the next who signs in. What a former member has picked stays theirs. */
 function keep(intentions: FavorMajor[]): void {
-  const memberId = useSession().uid || undefined
+  const memberId = useSession().studentId || undefined
   useLearner().setFavorMajors(intentions.map((major) => ({ memberId, ...major })))
 }
 

@@ -32,12 +32,10 @@ export function useShownCart({ read = readLines, covers }: { read?: () => Promis
       return lines
     },
     () => (session.isLogin ? {} : undefined),
-    { covers },
+    { covers, renewedBy: [SHOP_CHANGED] },
   )
 
   const { load } = valid
-  page.onShow(() => void load())
-  page.on(SHOP_CHANGED, () => page.isFront() && void load())
   // There may be fewer left, or the shop has done it all the same.
   page.on<boolean>(QUANTITY_ANSWERED, (isRefused) => isRefused && page.isFront() && void load())
 

@@ -105,9 +105,8 @@ export async function areCoinsDue(): Promise<boolean> {
       log.info('App Store', error)
       throw '暂时无法查询上次付款的结果，请稍后再试'
     })
-  const isDue = isAwaited()
   void receipts.sendAll()
-  return isDue
+  return isAwaited()
 }
 
 /** Brings what was paid for, as far as store and school can be asked. */

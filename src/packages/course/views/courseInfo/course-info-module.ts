@@ -122,8 +122,6 @@ export const useCourseInfoModule = registerModuleCustom(() => {
     const choice = { ...wanted.value, ...change }
     wanted.value = choice
     await course.load()
-    // The page may have asked once more meanwhile.
-    if (course.state === 'loading') await new Promise((settled) => watch(() => course.state, settled, { once: true }))
     if (wanted.value === choice && chosen.value !== choice) {
       tell(course.reason || UNANSWERED)
       wanted.value = chosen.value

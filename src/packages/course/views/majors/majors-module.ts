@@ -25,7 +25,9 @@ export const useMajorsModule = registerModuleCustom(() => {
   /** The intentions shown, or ticked. */
   const favorArr = keptChoice<FavorMajor[]>('intentions', [])
   const isEdit = ref(false)
-  const isFirstUse = computed(() => !learner.favorMajors.length)
+  const isTicking = ref(false)
+  /** Who has ticked something goes on with that, though their list comes meanwhile. */
+  const isFirstUse = computed(() => !learner.favorMajors.length || isTicking.value)
 
   const curMajorDicts = computed(() => learner.majorDicts.filter(({ code }) => code !== 'zk'))
   /** The one kind of exam that the school offers, if it isn't both. */

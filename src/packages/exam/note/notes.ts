@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { ifGone } from '@/calls'
 import { keptChoice, keptDraft, useAction, usePager } from '@/page'
 import { usePage } from '@/runtime'
 import { delQuestionNote, editQuestionNote, getQuestionNoteList, sendable, type QuestionNoteRow, type QuestionQuery } from '@/services/question/question-notes'
@@ -11,7 +12,7 @@ import { pause } from '@/utils/time'
 const MOVING = 800
 
 /** The learner's notes on a question, or on all of them. */
-export function useQuestionNotes() {
+export function useNotes() {
   const page = usePage<QuestionQuery>()
   const session = useSession()
   const { questionId = '', grade = '' } = givenIn(page.query)
@@ -60,7 +61,7 @@ export function useQuestionNotes() {
   const remove = useAction(async ({ id }: QuestionNoteRow) => {
     removing.value = id
     try {
-      await delQuestionNote({ id })
+      await delQuestionNote({ id }).catch(ifGone)
     } finally {
       await list.refresh()
       removing.value = undefined
