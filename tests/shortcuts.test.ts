@@ -32,7 +32,8 @@ test('the home page shows the shortcuts that a learner has put there; only confi
   await phone.expectPage(HOME)
   await expect(grid(phone)).toHaveText(after)
   await grid(phone).filter({ hasText: '答疑' }).click()
-  await phone.expectPage('/packages/course/views/videoQuestion/videoQuestion')
+  // Its questions are a member's own.
+  await phone.expectPage('/packages/shop/pages/users/login/index')
 })
 
 test('an exam added to the academic info is one more on the home page', async ({ phone }) => {

@@ -3,7 +3,7 @@ import type { ActivityType } from '../data/activities'
 import { number } from '../fields'
 import { schoolOf, taughtAt } from '../school/catalogue'
 import { Refusal, type Call } from '../topic'
-import { findOffer, isOpen, leftOf, limitOf, offers, priceIn, quotaLeft, soldIn, type Offer } from './activities'
+import { ALL_PIECES, findOffer, isOpen, leftOf, limitOf, offers, priceIn, quotaLeft, soldIn, type Offer } from './activities'
 import { productDetail } from './product-detail'
 
 /** Activities as their own pages are told them. */
@@ -37,7 +37,7 @@ export function offerDetail(call: Call, offer: Offer) {
       ...inOffer(product.price),
       id: offer.id,
       productId: product.id,
-      quota: quotaLeft(call, offer),
+      quota: offer.when === 'coming' ? ALL_PIECES : quotaLeft(call, offer),
       sales: product.sales + soldIn(call, offer),
     },
     productAttr,
