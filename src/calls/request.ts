@@ -2,6 +2,7 @@ import { config } from '@/config'
 import { httpRequest, log, networkType, storage, type Answer, type RequestOptions } from '@/runtime'
 import { isBlank, showLoadingCustom } from '@/store/loading'
 import { useScreen } from '@/store/screen'
+import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { begunBy } from './begun-by'
@@ -121,6 +122,8 @@ async function send<Data>(path: string, options: Options, flags: Flags, isTheirs
       if (code === 200) return body
       log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(options.data ?? {}), code, msg)
       if (code === LOGIN_OVER) {
+        // A page beneath the login that still took them for signed in would lead there again and again.
+        useSession().clearUserInfo({ hasLapsed: true })
         void (flags.quiet || toLogin())
         throw refuse('login', msg, { code })
       }

@@ -74,7 +74,7 @@ export function createPager<Row>({ load, pageSize = 10, isNew }: PagerOptions<Ro
     const answer = await job.catch((error) => log.error('paged list', error))
     // The list has started again meanwhile. While nothing else is there, this will do.
     if (own !== newest) {
-      if (about === subjects && !pager.rows.length && answer && answer !== 'nothing') pager.rows = answer.rows
+      if (about === subjects && pager.state === 'loading' && !pager.rows.length && answer && answer !== 'nothing') pager.rows = answer.rows
       return
     }
     owed = answer ? 0 : anew

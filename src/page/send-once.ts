@@ -72,11 +72,16 @@ function hasCome(now?: Mark, { before, by }: Pick<Sent, 'before' | 'by'> = {}): 
   return by === undefined || now === before ? now > before : Sub(now, before) === by || undefined
 }
 
+/** Looking is a part of sending, whoever asks for it: nobody takes for sent what wasn't. */
+function aloud(reason: unknown): never {
+  throw isUnanswered(reason) ? { ...(reason as Refusal), isQuiet: false } : reason
+}
+
 async function deliver(key: string, content: number, { send, look, by, before, maybe, each, former: text = '上次的已经提交' }: Sending): Promise<void> {
   // Nothing leaves the phone.
   if ((await networkType()) === 'none') throw unanswered()
   const former = cache.get<Unheard>(key) || undefined
-  const there = look && (former || before === undefined) ? await look() : before
+  const there = look && (former || before === undefined) ? await look().catch(aloud) : before
   const note = (): void => cache.set(key, { content, before: there, by, until: Date.now() + ON_ITS_WAY } satisfies Unheard, KEPT_SECONDS)
 
   const isThere = hasCome(there, former)

@@ -1,4 +1,4 @@
-import { defineAsyncComponent, h, shallowRef, type Component } from 'vue'
+import { defineAsyncComponent, h, shallowRef, type Component, type SetupContext } from 'vue'
 import { isAppThere } from './lifecycle'
 import { log } from './log'
 import NotFetched from './NotFetched.vue'
@@ -35,7 +35,8 @@ export function whenNeeded<Part extends Component>(load: () => Promise<{ default
   return defineAsyncComponent({
     loader: async () => (await (beside ? untilFetched(load) : load())).default,
     delay: 0,
-    loadingComponent: (given: object) => (meanwhile ? h(meanwhile, { ...given, retry: retry.value }) : retry.value && h(NotFetched, { onRetry: retry.value })),
+    loadingComponent: (given: object, { slots }: Pick<SetupContext, 'slots'>) =>
+      meanwhile ? h(meanwhile, { ...given, retry: retry.value }, slots) : retry.value && h(NotFetched, { onRetry: retry.value }),
     onError(error, again, _fail, tries) {
       log.error('part', error)
       if (tries > 1) void replaceFormerRelease()

@@ -76,8 +76,9 @@ export const useMajorsModule = registerModuleCustom(() => {
   function selectMajor(major: FavorMajor): void {
     if (isYear(major)) return
     formerProvince = undefined
-    if (!isFirstUse.value) void study(major)
-    else favorArr.value = isMajor(major) ? without(favorArr.value, major) : [...favorArr.value, major]
+    if (!isFirstUse.value) return void study(major)
+    favorArr.value = isMajor(major) ? without(favorArr.value, major) : [...favorArr.value, major]
+    isTicking.value = favorArr.value.length > 0
   }
 
   /** Ends the first use: the first major ticked becomes the current one. */
