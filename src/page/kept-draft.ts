@@ -52,16 +52,16 @@ export function keptDraft(about: string): Draft {
 
 /**
  * The same for a form of several fields. `start` is what it begins with, which may come later: only what has been changed is kept.
- * A field takes whole values: a list is replaced, not added to. `edits`: it changes what exists already. Who leaves the page without
- * saving has given the changes up, and would take them for saved.
+ * A field takes whole values: a list is replaced, not added to. `isSaving`: for what exists already. Who leaves the page without
+ * saving it has given the changes up, and would take them for saved.
  */
 export function keptForm<Fields extends object>(
   about: string,
   start: MaybeRefOrGetter<Fields>,
-  { edits = false } = {},
+  { isSaving }: { isSaving?: () => boolean } = {},
 ): Omit<Draft, 'text'> & { form: Fields } {
   const { text, forget, clear } = keptDraft(about)
-  if (edits && !usePage().wasOpen) text.value = ''
+  if (isSaving) usePage().onUnload(() => isSaving() || (text.value = ''))
   const changes = computed(() => readJson<Partial<Fields>>(text.value) ?? {})
   const fieldOf = (name: keyof Fields) =>
     computed({
