@@ -83,6 +83,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
   let guess: { choice: number; wanted: Wanted; isBlind: boolean } | undefined
   /** The place on record that the film has taken, or given it. */
   let kept: number | undefined
+  /** The one that this page has written itself: from there a cast lesson may go back, too. */
+  let written: number | undefined
   /** Where the film was when it was last shown or started. */
   let begunAt = 0
   /** The film of the lesson that starts: an impatient finger doesn't look for it anew. */
@@ -146,12 +148,12 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     const { chapter, courseId, initialTime, studied } = lesson
     const log = currentLog()
     // Another phone has gone further meanwhile: that place holds until the film, or the television, has got there, too.
-    const isBehind = log !== undefined && (isCast(chapter.chapterId) || log.playTime !== kept) && playTime < log.playTime
+    const isBehind = log !== undefined && log.playTime !== (isCast(chapter.chapterId) ? written : kept) && playTime < log.playTime
     // A film that stands where it was put leaves the learner where they had stopped.
     const hasMoved = playTime !== initialTime && !isBehind
     const place = { moduleId: chapter.chapterId, playTime: hasMoved ? playTime : undefined, totalTime }
     keepPlace(courseId, place, { ...studied, initialTime }, seconds)
-    if (!isBehind) kept = currentLog()?.playTime
+    if (!isBehind) written = kept = currentLog()?.playTime
     if (!isOffline) sendReports(isLeaving)
     keepProgress(chapter, { initialTime: playTime, playProgress: Math.floor((playTime / totalTime) * 100) })
     return true

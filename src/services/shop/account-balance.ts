@@ -1,5 +1,4 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { UNANSWERED } from '@/calls'
 import { useAnswer } from '@/page'
 import { cache, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
@@ -30,14 +29,10 @@ export function useAccountBalance() {
   page.every(AGAIN_MS, () => void (isAwaited.value && page.isShown() && statistics.load()))
 
   /** What has been recharged in all. To be asked before a wallet opens: without it nobody can tell later whether more has come. */
-  async function soFar(): Promise<number> {
-    if (!statistics.data) await statistics.load()
-    if (!statistics.data) throw statistics.reason || UNANSWERED
-    return total.value
-  }
+  const soFar = async (): Promise<number> => Number((await getuserDalance())?.recharge ?? 0)
 
   /** A wallet may have taken a recharge, and the shop hasn't heard of it yet. `before`: what there was until then. */
-  function awaitMore(before: number): void {
+  function awaitMore(before: number | ''): void {
     former.value = before
     cache.set(key(), before, KEPT_SECONDS)
   }
@@ -53,5 +48,5 @@ export function useAccountBalance() {
     return false
   }
 
-  return reactive({ statistics, isAwaited, soFar, awaitMore, hasArrived })
+  return reactive({ former, statistics, isAwaited, soFar, awaitMore, hasArrived })
 }

@@ -26,6 +26,8 @@ interface CustomPaper {
 
 /** Each paper uses up one of the membership's. */
 const customize = change<CustomPaper>('POST', '/api-pro/exam/paper/customize', { needed: true })
+/** The last one, also for who has left while it was made, and asked for it again. */
+let made: CustomPaper
 
 const BENEFIT = 'B105'
 const paperType = PAPER_TYPE.assembled
@@ -89,7 +91,6 @@ export function useMakeUp() {
       limitTime: Number(time.text),
       vipId: session.examAuthInfo.vipId,
     }
-    let made!: CustomPaper
     const send = async () => (made = await customize(wish))
     // It may have been counted also when no answer has come.
     await sendOnce(['customize'], { send, content: wish, maybe: '试卷可能已生成，可在历史组卷中查看' }).finally(() => void uses.load())

@@ -78,14 +78,19 @@ export const useUserPaymentModule = registerModuleCustom(() => {
       if (payType.value === 'alipay') return { payType: payType.value, ...(await alipayFull({ ...order, from: 'appAliPay', payType: payType.value })) }
       return { payType: 'weixin' as const, ...(await appWechat({ ...order, from: wechatChannel(), type: 0 })) }
     }
-    const { outcome } = await notice.during(payWithoutOrder(page, ask), '正在支付')
+    // The phone may end the app while another one has the wallet open.
+    const { former } = account
+    account.awaitMore(before)
+    let outcome: Awaited<ReturnType<typeof payWithoutOrder>>['outcome'] = 'failed'
+    try {
+      outcome = (await notice.during(payWithoutOrder(page, ask), '正在支付')).outcome
+    } finally {
+      if (outcome !== 'paid' && outcome !== 'unclear') account.awaitMore(former)
+    }
     if (outcome === 'paid') {
       return (await notice.during(account.hasArrived(before), '正在支付')) ? showAccount('支付成功') : showAccount(UNSURE, 'none')
     }
-    if (outcome === 'unclear') {
-      account.awaitMore(before)
-      return void warnOfPayingTwice()
-    }
+    if (outcome === 'unclear') return void warnOfPayingTwice()
     if (outcome !== 'left') void toast(outcome === 'cancelled' ? '取消支付' : '支付失败')
   }
 
