@@ -152,7 +152,7 @@ test('commission that was withdrawn isn’t taken for what has never been moved'
   await phone.once('**/user/transferIn', (route) => route.abort())
   await phone.press('立即转入')
   await phone.answer('确定')
-  await expect(page.getByText('请求失败')).toBeVisible()
+  await expect(page.getByText('佣金可能已转入')).toBeVisible()
   const headers = { Authorization: `Bearer ${await phone.stored('token')}` }
   await page.request.post('/api-shop/front/user/extractCash', { headers, data: { extractType: 'weixin', wechat: 'qiao', money: '60' } })
   await phone.press('立即转入')

@@ -122,9 +122,11 @@ async function send<Data>(path: string, options: Options, flags: Flags, isTheirs
       if (code === 200) return body
       log.info('refused', path, flags.isPrivate ? '***' : withoutSecrets(options.data ?? {}), code, msg)
       if (code === LOGIN_OVER) {
-        // A page beneath the login that still took them for signed in would lead there again and again.
-        useSession().clearUserInfo({ hasLapsed: true })
-        void (flags.quiet || toLogin())
+        if (!flags.quiet) {
+          // A page beneath the login that still took them for signed in would lead there again and again.
+          useSession().clearUserInfo({ hasLapsed: true })
+          void toLogin()
+        }
         throw refuse('login', msg, { code })
       }
       // Without a code it has been cut off, or somebody on the way has answered, such as a Wi-Fi that wants a login.

@@ -19,6 +19,8 @@ interface Sent {
   content?: unknown
   /** Two alike are two, such as payments. */
   each?: boolean
+  /** Another one than the last goes out, though that has arrived. */
+  others?: boolean
   /** By how much, where other things change what `look()` answers, too: after any other change only the learner can tell. */
   by?: number
   /** What `look()` answers before, where that is known without asking. */
@@ -77,7 +79,7 @@ function aloud(reason: unknown): never {
   throw isUnanswered(reason) ? { ...(reason as Refusal), isQuiet: false } : reason
 }
 
-async function deliver(key: string, content: number, { send, look, by, before, maybe, each, former: text = '上次的已经提交' }: Sending): Promise<void> {
+async function deliver(key: string, content: number, { send, look, by, before, maybe, each, others, former: text = '上次的已经提交' }: Sending): Promise<void> {
   // Nothing leaves the phone.
   if ((await networkType()) === 'none') throw unanswered()
   const former = cache.get<Unheard>(key) || undefined
@@ -87,8 +89,10 @@ async function deliver(key: string, content: number, { send, look, by, before, m
   const isThere = hasCome(there, former)
   if (former && isThere) {
     storage.remove(key)
-    if (former.content === content && !each) return
-    throw refuse('refused', text, { code: FORMER })
+    const isSame = former.content === content
+    if (isSame && !each) return
+    // What is typed of another payment is still to be sent.
+    if (isSame || !others) throw refuse('refused', text, { code: isSame || !each ? FORMER : undefined })
   }
   const isUnclear = former && (isThere === undefined || Date.now() < former.until)
   if (isUnclear && maybe && !(await modal({ content: `${maybe}，要再提交一次吗？` }))) throw DROPPED
@@ -106,7 +110,8 @@ async function deliver(key: string, content: number, { send, look, by, before, m
       note()
       const now = (await Promise.race([look?.().catch(() => undefined), pause(PATIENCE)])) ?? undefined
       const isHeard = hasCome(now, { before: there, by })
-      if (!isHeard) throw isHeard === undefined && maybe ? unclear(maybe) : refusal
+      // It may be on its way still.
+      if (!isHeard) throw maybe ? unclear(maybe) : refusal
       storage.remove(key)
       return
     }

@@ -25,6 +25,7 @@ export async function putIntoCart(added: Added): Promise<void> {
       look: () => countPieces(added.productId),
       by: added.cartNum,
       each: true,
+      others: true,
       former: '刚才的商品已在购物车中，未重复添加',
     })
   await changing(changingCart(cartSettled().then(send)))
