@@ -430,7 +430,9 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     // It plays there already, as it does nowhere else.
     if (isUniPlayer && lesson.cloud) return
     const film = lesson.src ? lesson : await findAddress(lesson.chapter, course().studiedAs)
-    if (state.lesson !== lesson) return
+    const now = state.lesson
+    // Another lesson has been chosen meanwhile, or the way back.
+    if (!now || now.inCloud !== lesson.inCloud || state.isUniPlayer === isUniPlayer) return
     const { definitions } = film
     // The cloud's player doesn't tell which one the learner has chosen there.
     const option = usualDefinition(definitions)
@@ -442,8 +444,8 @@ export function useLessonPlayer(course: () => PlayedCourse) {
     studyTime.hand()
     isBroken = false
     const cloud = isUniPlayer ? lesson.inCloud : undefined
-    const studied = { ...lesson.studied, definition: option?.value ?? lesson.studied.definition }
-    state.lesson = { ...lesson, src, definitions, cloud, initialTime: state.place.playTime, studied }
+    const studied = { ...now.studied, definition: option?.value ?? now.studied.definition }
+    state.lesson = { ...now, src, definitions, cloud, initialTime: state.place.playTime, studied }
   }
 
   function videoTime({ detail }: { detail: { currentTime: number; duration: number } }): void {
