@@ -54,6 +54,7 @@ test('an order whose payment the shop hasn’t heard of is neither paid again no
 
   await first.getByRole('button', { name: '立即付款' }).click()
   await methods(phone).getByRole('button', { name: '余额支付' }).click()
+  await phone.answer('确定', '该订单可能已支付')
   await expect(page.getByText('该订单已付款，正在等待支付结果')).toBeVisible()
   await expect(page.getByText('该订单已付款，正在等待支付结果')).toBeHidden()
   await first.getByRole('button', { name: '取消订单' }).click()
@@ -144,6 +145,8 @@ test('paid on a page of the browser, an order of the list leads to its result', 
   await phone.open(ORDERS)
   await cards(phone).getByRole('button', { name: '立即付款' }).click()
   await methods(phone).getByRole('button', { name: '微信支付' }).click()
+  // What became of the first page of the browser nobody knows.
+  await phone.answer('确定', '该订单可能已支付')
   await page.getByRole('button', { name: '支付', exact: true }).click()
   await phone.expectPage(RESULT)
   await expect(phone.front.getByRole('status').getByText('支付成功')).toBeVisible()

@@ -1,6 +1,6 @@
 import { change, endpoint, type Params } from '@/calls'
 import { sendOnce } from '@/page'
-import type { Id } from '@/utils/ids'
+import { sameId, type Id } from '@/utils/ids'
 
 export const INVOICES_CHANGED = 'invoicesChanged'
 
@@ -80,7 +80,8 @@ export const applyInvoice = (application: Params, { orderNo }: Pick<Invoice, 'or
   sendOnce(['invoice', orderNo], {
     send: () => postApplication(application),
     async look() {
-      const [invoice] = (await getInvoice({ orderNo }, { noLoading: true })) ?? []
+      // The service also finds numbers that only hold this one.
+      const invoice = (await getInvoice({ orderNo }, { noLoading: true }))?.find((row) => sameId(row.orderNo, orderNo))
       return Number(([INVOICE.asked, INVOICE.issued, INVOICE.sent] as (number | undefined)[]).includes(invoice?.applyStatus))
     },
     before: 0,

@@ -1,7 +1,8 @@
-import { asMember, change, endpoint, toLogin, type Endpoint, type Reads } from '@/calls'
+import { asMember, change, endpoint, isRefused, toLogin, type Endpoint, type Reads } from '@/calls'
 import { sendOnce, useAction, type Action, type Target } from '@/page'
-import { modal, usePage } from '@/runtime'
+import { cache, modal, schoolNow, storage, usePage } from '@/runtime'
 import { useSession } from '@/store/session'
+import { nextMidnight } from '@/utils/dates'
 import { sameId, type Id } from '@/utils/ids'
 import { pause } from '@/utils/time'
 import { keepHandIn, waitingFor } from './kept-answers'
@@ -129,6 +130,9 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     if (!(await Promise.race([sendWaiting(last.id), pause(PATIENCE)]))) throw '上次闯关的答案还没有交上，请稍后再试'
   }
 
+  /** A card has been spent on it, and its try hasn't begun yet. */
+  const revivedKey = (battierId: Id): string => `revived:${useSession().uid}:${battierId}`
+
   /** Another try costs a card, unless the barrier has been cleared. */
   async function revive(battierId: Id): Promise<boolean> {
     const chain = await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true })
@@ -140,6 +144,7 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
       await page.replace(won.to, won.query)
       return false
     }
+    if (cache.get(revivedKey(battierId))) return true
     if (!chain.useNum) {
       await sayTitled('今日已经没有复活卡了!')
       return false
@@ -149,6 +154,8 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
     const send = () => arcadeApi.useRevive({ arcadeDetailsId })
     const look = async () => -((await arcadeApi.getBarrierList({ arcadeDetailsId }, { noLoading: true }))?.useNum ?? Infinity)
     await sendOnce(['revive', battierId], { send, look, before: -chain.useNum })
+    const now = schoolNow()
+    cache.set(revivedKey(battierId), true, (nextMidnight(now) - now) / 1000)
     return true
   }
 
@@ -166,6 +173,10 @@ export function useBarrierStart(arcadeDetailsId: Id, refresh: () => unknown): Ac
       { ...paper, paperType: PAPER_TYPE.barrier },
       { examType: 1, logType: 'exam', year },
       { examTime, isOriginal: 0, battierId, arcadeDetailsId },
-    )
+    ).catch((reason: unknown) => {
+      if (isRefused(reason)) storage.remove(revivedKey(battierId))
+      throw reason
+    })
+    storage.remove(revivedKey(battierId))
   })
 }

@@ -1,5 +1,5 @@
 import { getServerUrl, isUnanswered } from '@/calls'
-import { browserAddress, isIos, leaveFor, modal, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts } from '@/runtime'
+import { browserAddress, cache, isIos, leaveFor, modal, PaymentCancelled, PaymentUnclear, requestPayment, storage, systemFacts } from '@/runtime'
 import { getUserInfo } from '@/services/account/session'
 import { changing } from './changes'
 import { orderPay, type JsConfig, type PayAnswer, type PayRequest } from './order'
@@ -33,13 +33,16 @@ interface Tried extends Partial<Due> {
   orderNo?: string
 }
 
-/** What has come of each order that was tried to be paid; the learner has been told. */
-const outcomes = new Map<string, Outcome>()
+const KEPT_SECONDS = 24 * 3600
 
-export const wasTried = (orderNo: string): boolean => outcomes.has(orderNo)
+/** What has come of each order that was tried to be paid; the learner has been told. It outlives a reload. */
+const keyOf = (orderNo: string): string => `tried:${orderNo}`
+const outcomeOf = (orderNo: string): Outcome | '' => cache.get<Outcome>(keyOf(orderNo))
+
+export const wasTried = (orderNo: string): boolean => Boolean(outcomeOf(orderNo))
 
 /** Before the shop has heard of a payment it holds the order for unpaid. */
-export const mayBePaid = (orderNo: string): boolean => ['paid', 'unclear', 'inBrowser'].includes(outcomes.get(orderNo) ?? '')
+export const mayBePaid = (orderNo: string): boolean => ['paid', 'unclear', 'inBrowser'].includes(outcomeOf(orderNo))
 
 /** The balance is part of the member's record. */
 export const renewBalance = (): void => void getUserInfo()
@@ -93,8 +96,8 @@ export const payForOrder = (page: PayPlace, order: OrderPayment): Promise<Tried>
       const { orderNo, payType, payPrice } = order
       /** Without a wallet only the balance pays, or nothing is left to pay. */
       const isBookable = payType === 'yue' || !Number(payPrice)
-      const former = outcomes.get(orderNo)
-      const note = (outcome?: Outcome): unknown => (outcome ? outcomes.set(orderNo, outcome) : outcomes.delete(orderNo))
+      const former = outcomeOf(orderNo)
+      const note = (outcome: Outcome | ''): void => (outcome ? cache.set(keyOf(orderNo), outcome, KEPT_SECONDS) : storage.remove(keyOf(orderNo)))
       // From now on the shop may book it at any moment.
       if (isBookable) note('unclear')
       try {
