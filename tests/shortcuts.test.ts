@@ -49,7 +49,8 @@ test('an exam added to the academic info is one more on the home page', async ({
   await phone.expectPage('/packages/course/views/majors/newMajors')
   await phone.front.getByRole('button', { name: '一级建造师' }).click()
   await phone.expectPage('/packages/me/pages/subjectInfo/subjectInfo')
-  await expect(names).toHaveText([...before, '一级建造师'])
+  // It is an intention, too, which comes first where the service hears of that last.
+  await expect.poll(async () => (await names.allInnerTexts()).toSorted()).toEqual([...before, '一级建造师'].toSorted())
   await phone.open()
   await expect(phone.front.getByRole('navigation', { name: '考试' }).getByRole('button', { name: '一级建造师' })).toBeVisible()
 })

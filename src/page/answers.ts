@@ -139,8 +139,8 @@ function useLoaded<Data, Shown>(
   async function ask(params: Params, own: number): Promise<void> {
     const about = subjects
     const { data, refusal } = await outcomeOf(call(params, flagsFor(isShown, isTapped, options)))
-    // While nothing else is there, one that is overtaken will do.
     const answer = refusal ? undefined : read(data)
+    // While nothing else is there, one that is overtaken will do.
     if (own !== latest && (answer === undefined || isShown || about !== subjects)) return newest
     if (closes && refusal?.kind === 'gone' && !(lasts && wasShown) && page.isFront()) {
       void toast(refusal.text)
