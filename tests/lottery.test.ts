@@ -68,6 +68,8 @@ test('whoever waits for midnight has new draws then, even if the first call is l
   })
   await page.clock.fastForward(24 * 3600_000)
   await expect.poll(() => asked).toBe(1)
+  // What is asked for in the same moment would be the same call.
+  await page.clock.runFor(1000)
   await page.clock.fastForward(24 * 3600_000)
   await expect(draws(phone)).toHaveText('获得3次抽奖机会')
 })
