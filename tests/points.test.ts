@@ -197,6 +197,7 @@ test('a try at a list that has failed brings the sum above it, too; a centre wit
   await phone.signInAs('collector')
   await phone.open(LEDGER)
   await expect(phone.front.getByText('当前积分：')).toContainText('--')
+  await expect(phone.front.getByRole('button', { name: '重新加载' })).toBeVisible()
   await page.unroute(calls)
   await phone.press('重新加载')
   await expect(phone.front.getByText('当前积分：')).toContainText('660')
