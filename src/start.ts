@@ -22,11 +22,11 @@ import {
 import type { Link } from './services/account/arrival'
 import { checkToken, followPromoter } from './services/account/session'
 import { findSchool, getOrgInfo, LONGER_TIMEOUT, type Found } from './services/school/school'
-import { LINK } from './store/traces'
 import { useLearner } from './store/learner'
 import { useSchool } from './store/school'
 import { useScreen } from './store/screen'
 import { useSession } from './store/session'
+import { LINK } from './store/traces'
 import { sameId } from './utils/ids'
 import { pause } from './utils/time'
 

@@ -6,6 +6,16 @@ const STORES = `${SHOP}/users/goods_details_store/index`
 
 const addresses = (phone: Phone): Locator => phone.front.getByRole('article')
 
+/** All but its last line is filled in. */
+async function beginAddress(phone: Phone): Promise<void> {
+  await phone.signInAs('learner')
+  await phone.open(ADDRESSES)
+  await phone.press('添加新地址')
+  await phone.front.getByLabel('姓名').fill('林小满')
+  await phone.front.getByLabel('联系电话').fill('19900001111')
+  await chooseRegion(phone, '湖北省')
+}
+
 test('a new address is checked field by field; a place brings its own region, and what is too long isn’t cut', async ({ page, phone }) => {
   await phone.store({ phone: { outcomes: { permission: 'granted', choosePlace: '湖北省黄石市黄石港区湖滨大道市场路3号2单元1501室' } } })
   await phone.signInAs('learner')
@@ -68,12 +78,7 @@ test('addresses are changed, one of them is the default one, and the last can be
 })
 
 test('a new address stands in the list though its form was left while it was being saved', async ({ page, phone }) => {
-  await phone.signInAs('learner')
-  await phone.open(ADDRESSES)
-  await phone.press('添加新地址')
-  await phone.front.getByLabel('姓名').fill('林小满')
-  await phone.front.getByLabel('联系电话').fill('19900001111')
-  await chooseRegion(phone, '湖北省')
+  await beginAddress(phone)
   await phone.front.getByRole('textbox', { name: '详细地址' }).fill('市场路5号')
   await phone.once('**/editAddress', late(1500))
   await phone.press('立即保存')
@@ -83,12 +88,7 @@ test('a new address stands in the list though its form was left while it was bei
 })
 
 test('an address is made once, and deleted at once, though the answers get lost', async ({ page, phone }) => {
-  await phone.signInAs('learner')
-  await phone.open(ADDRESSES)
-  await phone.press('添加新地址')
-  await phone.front.getByLabel('姓名').fill('林小满')
-  await phone.front.getByLabel('联系电话').fill('19900001111')
-  await chooseRegion(phone, '湖北省')
+  await beginAddress(phone)
   const detail = phone.front.getByRole('textbox', { name: '详细地址' })
   await phone.loseAnswer('**/editAddress')
   await phone.loseAnswer('**/getAddressList?*')

@@ -6,9 +6,9 @@ import { dayText } from '../dates'
 import { findMajor } from '../school/catalogue'
 import { spread } from '../spread'
 import { Refusal } from '../topic'
-import type { Attempt, Practice } from './practice'
 import { handIn, isLost, type Wanted } from './attempts'
 import { findPaper, papersOf, periodOf, type Paper } from './papers'
+import type { Attempt, Practice } from './practice'
 import { hasPassed } from './reports'
 
 /** How far learners have come in a contest. All of it follows from their attempts. */

@@ -1,7 +1,7 @@
 import { isOfPoint } from '../../src/services/question/paper-types'
 import { RESULT } from '../../src/services/question/questions'
-import { type Attempt, type Given, type Practice, resultOf } from './practice'
 import { isBegun, isClosed, latestAttempt, questionsOf, type Wanted } from './attempts'
+import { resultOf, type Attempt, type Given, type Practice } from './practice'
 import type { Question } from './question-bank'
 
 /** By question. */

@@ -6,10 +6,10 @@ import { teamContests, type TeamContest } from '../data/team-contests'
 import { schoolmates } from '../learning/schoolmates'
 import { findMajor } from '../school/catalogue'
 import { Refusal, type Call } from '../topic'
-import type { Attempt, Practice } from './practice'
 import { isLost, latestAttempt, type Wanted } from './attempts'
 import { hasBenefit } from './memberships'
 import { findPaper, isRunning, papersOfType, periodOf, type Paper } from './papers'
+import type { Attempt, Practice } from './practice'
 import { rankingOf } from './timed-exams'
 
 /** Contests that teams of two enter. An entry is a subject's paper; places and prizes follow from the attempts begun in time. */

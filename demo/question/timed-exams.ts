@@ -5,10 +5,10 @@ import { dateTimeText } from '../dates'
 import { same } from '../fields'
 import { spread } from '../spread'
 import { Refusal } from '../topic'
-import type { Attempt, Practice } from './practice'
 import { latestAttempt, type Wanted } from './attempts'
 import { practiceOf } from './own-practice'
 import { findPaper, isRunning, papersOf, periodOf, questionsIn, scoreOf, type Paper } from './papers'
+import type { Attempt, Practice } from './practice'
 import { wholeScore } from './reports'
 
 /** Exams that the school sets for its learners, once for each, between two points in time. */

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, reactive, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { tabStorage, usePage } from '@/runtime'
-import { DRAFTS } from '@/store/traces'
 import { useSession } from '@/store/session'
+import { DRAFTS } from '@/store/traces'
 import type { Id } from '@/utils/ids'
 import { readJson } from '@/utils/json'
 

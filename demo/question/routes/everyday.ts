@@ -7,11 +7,11 @@ import { schoolmates } from '../../learning/schoolmates'
 import { findMajor } from '../../school/catalogue'
 import { spread } from '../../spread'
 import { ok, Refusal, type Call, type Routes } from '../../topic'
-import type { Attempt, Practice } from '../practice'
 import { contentOf, questionsOf, tallyOf } from '../attempts'
 import { dailyRanking, OTHERS } from '../daily-ranking'
 import { practiceOf } from '../own-practice'
 import { papersOf, type Paper } from '../papers'
+import type { Attempt, Practice } from '../practice'
 
 /** How many days the strip shows. */
 const DAYS = 15

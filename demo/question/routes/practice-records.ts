@@ -3,9 +3,9 @@ import { needMember } from '../../account/access'
 import { same, text } from '../../fields'
 import { findMajor } from '../../school/catalogue'
 import { page, type Routes } from '../../topic'
-import type { Attempt, Practice } from '../practice'
 import { contentOf, isBegun, isClocked, lastUsed, latestAttempt } from '../attempts'
 import { practiceOf } from '../own-practice'
+import type { Attempt, Practice } from '../practice'
 import { recordOf } from '../reports'
 
 const { mock, past, prediction, sequential, assembled } = PAPER_TYPE

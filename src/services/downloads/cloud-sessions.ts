@@ -2,8 +2,8 @@ import { events, log, storage } from '@/runtime'
 import { getCCSdkSid } from '@/services/course/video-cloud'
 import { GENERIC_SCHOOL, useSchool } from '@/store/school'
 import { sameId } from '@/utils/ids'
-import { downloadEngine } from './own-engine'
 import { overBreaks, whileWanted } from './network'
+import { downloadEngine } from './own-engine'
 
 /** Names the quality that is downloaded when the learner has chosen none. */
 const QUALITY = 20

@@ -1,7 +1,7 @@
 import { openKept } from '@/runtime/kept-files'
 import type { DownloadItem } from '@/store/records'
-import { downloadEngine } from './own-engine'
 import { isSameVideo, keepOnly } from './lists'
+import { downloadEngine } from './own-engine'
 import { tidy } from './tidy'
 
 /**

@@ -1,7 +1,7 @@
 import { createOutbox, isRefused, outcomeOf, type Flags, type Params, type Refusal } from '@/calls'
 import { events, modal, schoolNow, storage } from '@/runtime'
-import { ANSWER_DRAFTS } from '@/store/traces'
 import { useSession } from '@/store/session'
+import { ANSWER_DRAFTS } from '@/store/traces'
 import { sameId, type Id } from '@/utils/ids'
 import { paperApi, type GivenAnswer, type SavedAnswers } from './papers'
 

@@ -5,8 +5,8 @@ import type { FavorMajor, MajorCategory } from '@/store/records'
 import { useSession } from '@/store/session'
 import type { Id } from '@/utils/ids'
 import { filterFavorMajors, intentionsIn, keepIntentions } from './intentions'
-import { editIntentions, pickIntention } from './picked-intentions'
 import { changeMajor } from './majors'
+import { editIntentions, pickIntention } from './picked-intentions'
 
 type Params = Record<string, unknown>
 
