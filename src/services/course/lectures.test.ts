@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { schoolTime } from '@/utils/dates'
-import { lectureMark } from './lecture-sale'
-import type { LectureSale } from './lecture-sale'
+import { lectureMark, type LectureSale } from './lecture-sale'
 import { BUTTON, buttonOf, handoutsOf } from './lectures'
 import { linkIn } from './materials'
 

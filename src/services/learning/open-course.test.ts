@@ -8,8 +8,7 @@ import type { DownloadItem } from '@/store/records'
 import { useSession } from '@/store/session'
 import { openPage } from '@/testing'
 import type { Id } from '@/utils/ids'
-import { myCourseReads } from './my-courses'
-import type { MyCourse } from './my-courses'
+import { myCourseReads, type MyCourse } from './my-courses'
 import { useOpenCourse } from './open-course'
 
 const course: MyCourse = { courseId: 5, goodsId: 50, courseName: '精讲班', courseType: 1, isValid: 1, completeStatus: 0 }
